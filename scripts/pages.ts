@@ -1,0 +1,38 @@
+import { resolve } from 'node:path';
+import { build, type Plugin } from 'vite';
+import { partials } from '../vite_partials';
+
+const src = resolve(import.meta.dirname, '../src');
+const PAGES = ['index.html', 'desktop/renderer.html', 'desktop/editor/index.html'];
+
+/** Hosts open the pages from files or schemes of their own, where module scripts and credentialed links are refused. */
+const plainTags: Plugin = {
+  name: 'plain-tags',
+  transformIndexHtml: {
+    order: 'post',
+    handler: (html) =>
+      html.replaceAll('<script type="module" crossorigin', '<script defer').replaceAll(' crossorigin', ''),
+  },
+};
+
+/** Builds each page into one classic script, into a folder that is emptied first. */
+export async function buildPages(folder: string): Promise<void> {
+  for (const [index, page] of PAGES.entries()) {
+    await build({
+      configFile: false,
+      root: src,
+      base: './',
+      publicDir: index ? false : 'assets',
+      logLevel: 'warn',
+      plugins: [partials(src), plainTags],
+      build: {
+        outDir: folder,
+        emptyOutDir: index === 0,
+        modulePreload: false,
+        cssCodeSplit: false,
+        chunkSizeWarningLimit: 4000,
+        rollupOptions: { input: resolve(src, page), output: { format: 'iife' } },
+      },
+    });
+  }
+}

@@ -1,0 +1,34 @@
+import { resolve } from 'node:path';
+import { createServer } from 'vite';
+import { type Pages, startSimulator } from './simulator';
+
+const root = resolve(import.meta.dirname, '..');
+
+/** `npm start`: the simulated PC with the pages as they are in the source. Options: --host ADDRESS, --port PORT. */
+export async function main(args: string[]): Promise<void> {
+  const option = (name: string) => args[args.indexOf(`--${name}`) + 1 || args.length];
+  const host = option('host') ?? '127.0.0.1';
+  const port = Number(option('port') ?? 5173);
+  let pages: Pages = (_request, _response, next) => next();
+  const simulator = await startSimulator({
+    host,
+    port,
+    pages: (request, response, next) => pages(request, response, next),
+    folder: resolve(root, '.scratch', host),
+  });
+  const vite = await createServer({
+    configFile: resolve(root, 'vite.config.ts'),
+    cacheDir: resolve(root, 'node_modules/.vite', host),
+    plugins: [
+      {
+        name: 'simulated-host',
+        transformIndexHtml: () => [
+          { tag: 'script', attrs: { src: '/simulator/host.js' }, injectTo: 'head-prepend' },
+        ],
+      },
+    ],
+    server: { middlewareMode: true, hmr: { server: simulator.server } },
+  });
+  pages = vite.middlewares;
+  console.log(`Varnokit is at ${simulator.url}simulator/`);
+}
