@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { BadRequest, OPEN_TO_PAGES, type Route, readCall, send } from './http';
+import { Pc } from './pc';
 import { siteRoutes } from './site';
 
 /** Serves the built pages or those of the development server. */
@@ -17,7 +18,9 @@ export interface SimulatorOptions {
 }
 
 /** A PC with a running game. All its doors lie on one address, so several can run side by side. */
-export async function startSimulator({ host, port, pages }: SimulatorOptions) {
+export async function startSimulator({ host, port, pages, folder }: SimulatorOptions) {
+  const url = `http://${host}:${port}/`;
+  const pc = new Pc(folder, url);
   const doors: Server[] = [];
   const open = async (port: number, routes: readonly Route[], rest?: Pages): Promise<Server> => {
     const server = createServer((request, response) => {
@@ -32,9 +35,10 @@ export async function startSimulator({ host, port, pages }: SimulatorOptions) {
     doors.push(server);
     return server;
   };
-  const server = await open(port, siteRoutes(), pages);
+  const server = await open(port, siteRoutes(pc), pages);
   return {
-    url: `http://${host}:${port}/`,
+    url,
+    pc,
     server,
     close() {
       for (const door of doors) {

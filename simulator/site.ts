@@ -1,23 +1,24 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
+import { controlRoutes } from './control';
+import { hostRoutes } from './host/routes';
 import type { Route } from './http';
+import type { Pc } from './pc';
+import { serviceRoutes } from './services/routes';
+
+const FILES: Record<string, [file: string, type: string]> = {
+  '/simulator/': ['links.html', 'text/html; charset=utf-8'],
+  '/simulator/host.js': ['host/host.js', 'text/javascript; charset=utf-8'],
+};
 
 /** What the simulator itself answers on the address of the pages. */
-export function siteRoutes(): Route[] {
-  return [
-    async ({ path }) =>
-      path === '/simulator/host.js'
-        ? {
-            headers: { 'Content-Type': 'text/javascript' },
-            body: await readFile(resolve(import.meta.dirname, 'host.js')),
-          }
-        : undefined,
-    async ({ path }) =>
-      path === '/simulator/'
-        ? {
-            headers: { 'Content-Type': 'text/html' },
-            body: await readFile(resolve(import.meta.dirname, 'links.html')),
-          }
-        : undefined,
-  ];
+export function siteRoutes(pc: Pc): Route[] {
+  return [siteFile, ...controlRoutes(pc), ...hostRoutes(pc), ...serviceRoutes(pc)];
 }
+
+const siteFile: Route = async ({ path }) => {
+  const known = FILES[path];
+  if (!known) return undefined;
+  const [file, type] = known;
+  return { headers: { 'Content-Type': type }, body: await readFile(resolve(import.meta.dirname, file)) };
+};
