@@ -1,0 +1,65 @@
+import { make } from './elements';
+
+interface Question {
+  message: string;
+  /** What the confirming button says. */
+  action?: string;
+  /** A dangerous action looks like one. */
+  danger?: boolean;
+}
+
+/** Shows a message until the user closes it. */
+export async function showMessage(message: string): Promise<void> {
+  await open({ message, action: 'OK' }, []);
+}
+
+/** Asks for a yes or no. Closing the dialog means no. */
+export async function confirmAction(question: Question): Promise<boolean> {
+  return (await open(question, [cancelButton()])) === 'confirm';
+}
+
+/** Asks for a text; null when the user cancels. A password is not shown while typing. */
+export async function askText(
+  question: Question & { value?: string; label?: string; password?: boolean },
+): Promise<string | null> {
+  const input = make('input', {
+    type: question.password ? 'password' : 'text',
+    value: question.value ?? '',
+    'aria-label': question.label ?? question.message,
+    autocomplete: 'off',
+  });
+  const answer = await open(question, [cancelButton()], input);
+  return answer === 'confirm' ? input.value : null;
+}
+
+const cancelButton = () => make('button', { type: 'button', text: 'Cancel', data: { answer: 'cancel' } });
+
+function open(question: Question, others: HTMLButtonElement[], input?: HTMLInputElement): Promise<string> {
+  const { message, action = 'OK', danger = false } = question;
+  const confirm = make('button', { class: danger ? 'danger' : 'primary', type: 'submit', text: action });
+  const form = make(
+    'form',
+    { method: 'dialog' },
+    make('p', { class: 'dialog-message', text: message }),
+    input,
+    make('div', { class: 'dialog-actions' }, ...others, confirm),
+  );
+  const dialog = make('dialog', { class: 'question', 'aria-label': message }, form);
+  return new Promise((resolve) => {
+    form.addEventListener('submit', () => {
+      dialog.returnValue = 'confirm';
+    });
+    form.addEventListener('click', (event) => {
+      const answer = (event.target as HTMLElement).dataset.answer;
+      if (answer) dialog.close(answer);
+    });
+    dialog.addEventListener('close', () => {
+      dialog.remove();
+      resolve(dialog.returnValue);
+    });
+    document.body.append(dialog);
+    dialog.showModal();
+    (input ?? confirm).focus();
+    input?.select();
+  });
+}

@@ -1,0 +1,39 @@
+/** The element with this id. Throws when the page has none, so that a missing control shows at start. */
+export function byId<T extends HTMLElement = HTMLElement>(id: string): T {
+  const element = document.getElementById(id);
+  if (!element) throw new Error(`The page has no element "${id}".`);
+  return element as T;
+}
+
+/** The element with this id, for controls that not every layout shows. */
+export function maybeById<T extends HTMLElement = HTMLElement>(id: string): T | null {
+  return document.getElementById(id) as T | null;
+}
+
+/** All matching elements below a node, in page order. */
+export function all<T extends Element = HTMLElement>(selector: string, root: ParentNode = document): T[] {
+  return [...root.querySelectorAll<T>(selector)];
+}
+
+type Properties = { class?: string; text?: string; data?: Record<string, string> } & Record<string, unknown>;
+
+/**
+ * Makes an element: `class`, `text` and `data` (dataset), other names as attributes, `true` for a bare attribute.
+ * Text always enters as text, never as markup.
+ */
+export function make<K extends keyof HTMLElementTagNameMap>(
+  tag: K,
+  { class: className, text, data, ...attributes }: Properties = {},
+  ...children: (Node | string | null | undefined | false)[]
+): HTMLElementTagNameMap[K] {
+  const element = document.createElement(tag);
+  if (className) element.className = className;
+  if (text !== undefined) element.textContent = text;
+  if (data) Object.assign(element.dataset, data);
+  for (const [name, value] of Object.entries(attributes)) {
+    if (value === false || value === null || value === undefined) continue;
+    element.setAttribute(name, value === true ? '' : String(value));
+  }
+  for (const child of children) if (child) element.append(child);
+  return element;
+}

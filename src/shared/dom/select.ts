@@ -1,0 +1,42 @@
+export interface Choice {
+  value: string;
+  label: string;
+  /** Data such as player names, which the translator leaves alone. */
+  data?: boolean;
+  disabled?: boolean;
+}
+
+const labels = new WeakMap<HTMLOptionElement, string>();
+
+/**
+ * Brings the options of a list in line with the wanted ones and keeps its value while that is offered.
+ * Options are reused and nothing is written without need: writing closes a picker that is open.
+ * Answers the value that is chosen afterwards.
+ */
+export function fillSelect(
+  select: HTMLSelectElement,
+  choices: readonly Choice[],
+  wanted = select.value,
+): string {
+  const old = new Map([...select.options].map((option) => [option.value, option]));
+  const kept = new Set<HTMLOptionElement>();
+  choices.forEach((choice, index) => {
+    let option = old.get(choice.value);
+    if (!option || kept.has(option)) {
+      option = document.createElement('option');
+      option.value = choice.value;
+    }
+    kept.add(option);
+    if (labels.get(option) !== choice.label) {
+      option.textContent = choice.label;
+      labels.set(option, choice.label);
+    }
+    if (option.disabled !== Boolean(choice.disabled)) option.disabled = Boolean(choice.disabled);
+    if (choice.data) option.dataset.i18nSkip = '';
+    if (select.options[index] !== option) select.insertBefore(option, select.options[index] ?? null);
+  });
+  for (const option of [...select.options]) if (!kept.has(option)) option.remove();
+  const value = choices.some((choice) => choice.value === wanted) ? wanted : (choices[0]?.value ?? '');
+  if (select.value !== value) select.value = value;
+  return value;
+}

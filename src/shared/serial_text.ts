@@ -1,0 +1,16 @@
+import { textOf } from './text';
+
+/** The 85 signs an item serial is written with. */
+const SERIAL_SIGNS = '0-9A-Za-z!#$%&()*+\\-;<=>?@^_`{/}~';
+
+const FULL_SERIAL = new RegExp(`^@U[${SERIAL_SIGNS}]+$`);
+
+/** Whether a text is one item serial and nothing else, blanks around it apart. */
+export function isSerial(value: unknown): boolean {
+  return FULL_SERIAL.test(textOf(value));
+}
+
+/** All item serials in a text, in order. */
+export function findSerials(text: string): string[] {
+  return text.match(new RegExp(`@U[${SERIAL_SIGNS}]+`, 'g')) ?? [];
+}

@@ -1,0 +1,109 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest';
+import { make } from './dom/elements';
+import { reconcile } from './dom/list';
+import { fillSelect } from './dom/select';
+import { setLine } from './dom/status_text';
+import { playerLabel, playerValue, resolveTarget, targetIndex, targetName } from './players';
+import { findSerials, isSerial } from './serial_text';
+import { compactKey, leadingInt, leadingNumber, wholeTextNumber } from './text';
+
+it('reads numbers in three ways', () => {
+  const readings = ['3.9', '12abc', '1e3', '-5', '2.5x', '.5', '', 'abc', ' 7 '].map((text) => [
+    leadingInt(text, -1),
+    leadingNumber(text, -1),
+    wholeTextNumber(text, -1),
+  ]);
+  expect(readings).toEqual([
+    [3, 3.9, 3.9],
+    [12, 12, -1],
+    [1, 1000, 1000],
+    [-5, -5, -5],
+    [2, 2.5, -1],
+    [-1, 0.5, 0.5],
+    [-1, -1, -1],
+    [-1, -1, -1],
+    [7, 7, 7],
+  ]);
+  expect(compactKey('  Hello, World!! ')).toBe('hello_world');
+});
+
+it('addresses players by slot and name', () => {
+  expect([{ index: 0, name: 'Amy' }, { index: 2 }, { index: '', name: 'Amy' }].map(playerValue)).toEqual([
+    '0|Amy',
+    '2',
+    'Amy',
+  ]);
+  expect([playerLabel({ index: 1 }), playerLabel({})]).toEqual(['1 | Unknown player', 'Unknown player']);
+  expect(['2|Ann|B', '12', 'Ann', 'x|Ann'].map((value) => [targetName(value), targetIndex(value)])).toEqual([
+    ['Ann|B', '2'],
+    ['', '12'],
+    ['Ann', ''],
+    ['Ann', ''],
+  ]);
+});
+
+it('finds the player a stored value means', () => {
+  const party = [
+    { index: 0, name: 'Sam' },
+    { index: 1, name: 'Sam' },
+    { index: 2, name: 'Ana' },
+  ];
+  const resolved = ['1|Sam', '7|Ana', 'ana', '2', '3', '9|Zed', ''].map((value) =>
+    resolveTarget(value, party),
+  );
+  expect(resolved).toEqual(['1|Sam', '2|Ana', '', '2|Ana', '', '', '']);
+  expect(resolveTarget('5|ANA', party, { ignoreCase: true })).toBe('2|Ana');
+});
+
+it('finds serials with all their signs', () => {
+  const serial = '@Ugb>1LfC<JDA_O=90(p!;GXu2r/~l';
+  expect(findSerials(`a ${serial}| "${serial}", x`)).toEqual([serial, serial]);
+  expect([serial, ` ${serial} `, '@U', `${serial} x`, '@U a'].map(isSerial)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+  ]);
+});
+
+it('keeps the value of a list while its options change', () => {
+  const select = make('select');
+  fillSelect(select, [
+    { value: '', label: 'Choose' },
+    { value: '0|Amy', label: '0 | Amy', data: true },
+  ]);
+  select.value = '0|Amy';
+  const amy = select.selectedOptions[0];
+  expect(
+    fillSelect(select, [
+      { value: '1|Ben', label: '1 | Ben' },
+      { value: '0|Amy', label: '0 | Amy' },
+    ]),
+  ).toBe('0|Amy');
+  expect(select.selectedOptions[0]).toBe(amy);
+  expect(fillSelect(select, [{ value: '1|Ben', label: '1 | Ben' }])).toBe('1|Ben');
+});
+
+it('reuses the nodes of a list by key', () => {
+  const list = make('ul');
+  const draw = (items: string[]) =>
+    reconcile(list, items, { key: (item) => item, create: (item) => make('li', { text: item }) });
+  draw(['a', 'b', 'c']);
+  const nodes = new Map([...list.children].map((node) => [node.textContent, node]));
+  draw(['c', 'd', 'a']);
+  expect([...list.children].map((node) => node.textContent)).toEqual(['c', 'd', 'a']);
+  expect(list.children[0]).toBe(nodes.get('c'));
+  expect(list.children[2]).toBe(nodes.get('a'));
+});
+
+it('marks a line with one state and leaves a translated text alone', () => {
+  const line = make('p');
+  setLine(line, 'Saved.', 'ok');
+  line.textContent = 'Gespeichert.';
+  setLine(line, 'Saved.', 'warning');
+  expect([line.textContent, line.className]).toEqual(['Gespeichert.', 'warning']);
+  setLine(line, 'Saved.');
+  expect(line.className).toBe('');
+});

@@ -1,0 +1,58 @@
+/** A value as trimmed text; nothing gives the empty text. */
+export function textOf(value: unknown): string {
+  return String(value ?? '').trim();
+}
+
+/** The leading whole number of a text: 12 for "12abc", 3 for "3.9"; the fallback when there is none. */
+export function leadingInt(value: unknown, fallback = 0): number {
+  const match = /^[+-]?\d+/.exec(textOf(value));
+  return match ? Number(match[0]) : fallback;
+}
+
+/** The leading decimal number of a text, fraction and exponent allowed: 2.5 for "2.5x". */
+export function leadingNumber(value: unknown, fallback = 0): number {
+  const match = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?/i.exec(textOf(value));
+  return match ? Number(match[0]) : fallback;
+}
+
+/** The number that the whole text is, the fallback for anything else, also for blank text. */
+export function wholeTextNumber(value: unknown, fallback = 0): number {
+  const text = textOf(value);
+  const number = text === '' ? Number.NaN : Number(text);
+  return Number.isFinite(number) ? number : fallback;
+}
+
+export function clamp(value: number, min: number, max: number): number {
+  return Math.min(max, Math.max(min, value));
+}
+
+const ESCAPES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+};
+
+/** A value as text that is safe inside markup. Prefer text nodes; this is for texts that become markup elsewhere. */
+export function escapeHtml(value: unknown): string {
+  return String(value ?? '').replace(/[&<>"']/g, (sign) => ESCAPES[sign]!);
+}
+
+/** A key for comparing names: lower case, every run of other signs one "_", none at the ends. */
+export function compactKey(value: unknown): string {
+  return textOf(value)
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '_')
+    .replace(/^_|_$/g, '');
+}
+
+/** A value as a person reads it: text unchanged, anything else as indented JSON. */
+export function pretty(value: unknown): string {
+  return typeof value === 'string' ? value : (JSON.stringify(value, null, 2) ?? '');
+}
+
+/** What went wrong, as a sentence for the user. */
+export function errorText(error: unknown): string {
+  return (error instanceof Error ? error.message : textOf(error)) || 'Unknown error.';
+}
