@@ -1,7 +1,9 @@
 import type { Route } from '../http';
 import type { Pc } from '../pc';
+import { saveRoutes } from './saves';
+import { serialRoutes } from './serials';
 
-/** The online services: serial conversion, save encryption, game-data files. */
-export function serviceRoutes(_pc: Pc): Route[] {
-  return [];
+/** The online services: serial conversion and save encryption. */
+export function serviceRoutes(pc: Pc): Route[] {
+  return [...serialRoutes(pc), ...saveRoutes(pc)];
 }

@@ -1,0 +1,88 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Answer, Route } from '../http';
+import type { Pc } from '../pc';
+import { decodeSerial, encodeSerial } from './serial_format';
+
+/** The three addresses of the serial service; the primary one only decodes. */
+export type SerialDoor = 'primary' | 'hosted' | 'pc';
+
+type Entry = { success: true; deserialized: string } | { success: false; error: string };
+
+/**
+ * The serial service under all its addresses.
+ *
+ * Faults, for all addresses (`serial.status`) or one of them (`serial.primary.status`):
+ * `delay` (value: ms), `silent`, `status` (value: HTTP status), `not-json`, `error` (value: message), `empty`,
+ * and for lists `bare-keys`, `index-keys`, `list`, `texts`, `map`, `half`, `short`, `blank`.
+ */
+export function serialRoutes(pc: Pc): Route[] {
+  return [
+    ({ method, path, json }) => {
+      const door = doorOf(path);
+      return door && method === 'POST' ? answerSerials(pc, door, json()) : undefined;
+    },
+  ];
+}
+
+function doorOf(path: string): SerialDoor | undefined {
+  if (/\/api\/v1\/deserialize(_bulk)?$/.test(path)) return 'primary';
+  if (path === '/api.php') return 'pc';
+  return path.endsWith('/brask/api.php') ? 'hosted' : undefined;
+}
+
+/** Answers one request body; the PC's host uses it for requests that the phone sends through it. */
+export async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Promise<Answer> {
+  const fault = (name: string) =>
+    pc.faults.strike(`serial.${door}.${name}`) ?? pc.faults.strike(`serial.${name}`);
+  const delay = fault('delay');
+  if (delay) await wait(Number(delay.value ?? 3000));
+  if (fault('silent')) await new Promise(() => {});
+  const status = fault('status');
+  if (status) return { status: Number(status.value ?? 503), body: 'The service is busy.' };
+  if (fault('not-json')) return { body: '<html>Maintenance</html>' };
+  if (fault('empty')) return { body: {} };
+  const error = fault('error');
+  if (error) return { body: { error: error.value ?? 'Something went wrong' } };
+
+  const order = (Array.isArray(body) ? { serials: body } : body) as Record<string, unknown> | null;
+  if (Array.isArray(order?.serials)) return { body: decodeMany(order.serials.map(String), fault) };
+  if (Array.isArray(order?.deserialized_strings)) {
+    const serials = order.deserialized_strings.map((line) => {
+      const reply = convert(String(line), encodeSerial);
+      return reply.success ? reply.deserialized : '';
+    });
+    if (fault('blank')) serials[0] = '';
+    return { body: fault('short') ? serials.slice(1) : serials };
+  }
+  if (typeof order?.serial_b85 === 'string') return { body: convert(order.serial_b85, decodeSerial) };
+  if (typeof order?.deserialized === 'string') {
+    const reply = convert(order.deserialized, encodeSerial);
+    return { body: reply.success ? { serial_b85: reply.deserialized } : { error: reply.error } };
+  }
+  return { status: 400, body: { error: 'Nothing to convert' } };
+}
+
+/** Converts a text, or each of its lines: the builder sends the lines of several items at once. */
+function convert(text: string, one: (text: string) => string): Entry {
+  try {
+    const lines = text.split('\n').filter((line) => line.trim());
+    if (!lines.length) throw new Error('Nothing to convert');
+    return { success: true, deserialized: lines.map((line) => one(line.trim())).join('\n') };
+  } catch (error) {
+    return { success: false, error: (error as Error).message };
+  }
+}
+
+function decodeMany(serials: string[], fault: (name: string) => unknown): unknown {
+  const wanted = fault('half') ? serials.slice(0, Math.ceil(serials.length / 2)) : serials;
+  const entries = wanted.map((serial): [string, Entry] => [serial, convert(serial, decodeSerial)]);
+  if (fault('list')) return entries.map(([, entry]) => entry);
+  if (fault('texts'))
+    return Object.fromEntries(entries.map(([key, entry]) => [key, entry.success ? entry.deserialized : '']));
+  if (fault('map')) return Object.fromEntries(entries);
+  if (fault('index-keys'))
+    return { results: Object.fromEntries(entries.map(([, entry], at) => [`index_${at}`, entry])) };
+  if (fault('bare-keys'))
+    return { results: Object.fromEntries(entries.map(([key, entry]) => [key.replace(/^@/, ''), entry])) };
+  return { results: Object.fromEntries(entries) };
+}

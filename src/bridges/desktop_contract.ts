@@ -1,0 +1,455 @@
+import { textOf } from '../shared/text';
+import { withTimeLimit } from '../shared/time';
+import type {
+  CacheInfo,
+  Catalog,
+  CodeSubmission,
+  DataRefresh,
+  DataStatus,
+  EditorFile,
+  EditorFileKind,
+  EditorPrefs,
+  FailureReporting,
+  FavoriteActors,
+  InventorySnapshot,
+  MobileGatewayInfo,
+  ModDetection,
+  RemoteLink,
+  SavedItemsFile,
+  SaveReplayStatus,
+  TravelFavorites,
+  UpdateCheck,
+  UpdateState,
+  VersionInfo,
+  WalkthroughSettings,
+} from './host_records';
+
+export type * from './host_records';
+
+/** A request to the running game, by way of the PC's host. */
+export interface BridgeRequest {
+  method?: 'GET' | 'POST';
+  path: '/status' | '/quick_menu' | '/action';
+  payload?: { action: string; payload: Record<string, unknown>; timeout: number };
+  timeoutMs?: number;
+  /** Hashes of the status texts that a phone holds already. */
+  mobileStatusHashes?: string[];
+}
+
+export interface BridgeReply {
+  status?: number;
+  data?: Record<string, unknown>;
+}
+
+/** A document that the host keeps, as it is stored now. */
+interface Stored<Document> {
+  data?: Document;
+  warnings?: string[];
+}
+
+interface Verdict {
+  status?: string;
+  summary?: string;
+  output?: string;
+  total?: number;
+  results?: { status?: string; message?: string }[];
+}
+
+type Values = Record<string, unknown>;
+
+/**
+ * What the desktop tools may ask of their host: arguments, and the fields of the answer beside its `ok` and
+ * `message`. Promises and the forms of a failure are added by `QeltHost` and `callHost`.
+ */
+export interface HostMethods {
+  // the running game, item cards, save replay
+  bridgeRequest(request: BridgeRequest): BridgeReply;
+  nativeItemPreview(
+    serial: string,
+    expanded?: boolean,
+    layout?: 'compact',
+  ): {
+    offline?: boolean;
+    serial?: string;
+    session?: string;
+    image?: { base64: string; layout?: 'expanded' | 'compact'; warnings?: string[] };
+    widget?: Record<string, string | number>;
+  };
+  beginNativePreview(): unknown;
+  itemCardImages(serials: string[]): {
+    items?: { serial: string; image: string; itemCard?: { name?: string } }[];
+  };
+  captureNativeCard(card: Values): { base64?: string };
+  saveNativeCardScreenshot(card: Values): { path?: string; cancelled?: boolean };
+  serialCardResolve(request: { serials: string[]; clearCache?: boolean }): {
+    cards?: { ok?: boolean; message?: string; serial?: string; card?: Values }[];
+  };
+  saveReplay(action: string, payload: Values): SaveReplayStatus;
+
+  // serial tools, code catalogue, community library
+  serialToolsConvert(text: string): {
+    serialized?: string;
+    deserialized?: string;
+    breakdown?: string;
+    parts_breakdown?: string;
+  };
+  serialDecodeCheck(request: { text: string; level: number }): {
+    results?: { ok?: boolean; message?: string }[];
+  };
+  validatorBasic(text: string): Verdict;
+  validatorBulk(text: string): Verdict;
+  bl4PartsBreakdown(serial: string): { breakdown?: string };
+  loadBl4Catalog(): Catalog;
+  refreshRyxCatalog(): Catalog & { refreshed?: number };
+  submitRyxCode(submission: CodeSubmission): {
+    endpoint?: string;
+    status?: number;
+    editUrl?: string;
+    published?: boolean;
+    data?: unknown;
+    rawText?: string;
+  };
+  communityFolders(action: string, payload?: Values): Values;
+  openDeveloperPortal(): unknown;
+
+  // documents kept on the PC
+  loadSerialBookmarks(): Stored<SavedItemsFile>;
+  saveSerialBookmarks(document: SavedItemsFile): Stored<SavedItemsFile>;
+  previewSaveItems(request: { retry: boolean; account: string; file?: EditorFile }): {
+    canceled?: boolean;
+    needsAccount?: boolean;
+    name?: string;
+    level?: number;
+    backpack?: number;
+    equipped?: number;
+    suggestedFolder?: string;
+  };
+  commitSaveItems(request: { mode: 'new' | 'existing'; folder: string; skipDuplicates: boolean }): {
+    destination?: string;
+    imported?: number;
+    skipped?: number;
+  };
+  loadInventorySnapshot(): { snapshot?: InventorySnapshot | null };
+  saveInventorySnapshot(snapshot: InventorySnapshot): unknown;
+  readDevSpawnerCatalog(): { data?: Values };
+  loadDevSpawnerFavorites(): Stored<FavoriteActors>;
+  saveDevSpawnerFavorites(favorites: FavoriteActors): Stored<FavoriteActors>;
+  loadTravelFavorites(): Stored<TravelFavorites>;
+  saveTravelFavorites(favorites: TravelFavorites): Stored<TravelFavorites>;
+  loadMovementSettings(): Stored<{ preset?: unknown; autoApplyOnStart?: boolean }>;
+  saveMovementSettings(settings: { version: 1; preset: unknown; autoApplyOnStart: boolean }): Stored<{
+    preset?: unknown;
+    autoApplyOnStart?: boolean;
+  }>;
+  loadRaritySettings(): Stored<{ preset?: unknown; rememberOnStart?: boolean; updated_at?: string }>;
+  saveRaritySettings(settings: { version: 1; preset: unknown; rememberOnStart: boolean }): Stored<{
+    preset?: unknown;
+    rememberOnStart?: boolean;
+    updated_at?: string;
+  }>;
+  loadWalkthroughSettings(): Stored<WalkthroughSettings>;
+  saveWalkthroughSettings(settings: WalkthroughSettings): unknown;
+  readResourceJson(name: string): { data?: unknown };
+  getTutorialCopy(): {
+    source?: string;
+    data?: {
+      layout_revision?: number;
+      layout?: 'workspace' | 'classic';
+      tours?: Record<string, { index: number; title?: string; body?: string }[]>;
+    };
+  };
+
+  // the editor's host
+  dorvEditorUrl(): { url?: string; hosted?: boolean };
+  loadDorvEditorPrefs(): Stored<EditorPrefs>;
+  saveDorvEditorPrefs(changes: EditorPrefs): Stored<EditorPrefs>;
+  dorvEditorOpenFile(kind?: EditorFileKind): Partial<EditorFile>;
+  dorvEditorReopenFile(kind?: EditorFileKind): Partial<EditorFile>;
+  dorvEditorSaveFile(file: {
+    base64: string;
+    suggestedName?: string;
+    overwritePath?: string;
+    overwrite?: boolean;
+    kind?: EditorFileKind;
+  }): { path?: string; name?: string; canceled?: boolean };
+
+  // the game's mods, updates of the desktop app; `folder` is the game's sdk_mods folder or empty
+  detectSdkMods(): ModDetection;
+  browseSdkMods(folder?: string): ModDetection;
+  detectRez2(folder: string): ModDetection;
+  recheckSdkStack(folder: string): ModDetection;
+  installSdkMod(folder: string): ModDetection;
+  installRez2(folder: string, options: { installQelt: boolean }): { detection?: ModDetection };
+  enableRequiredSdkMods(folder?: string): ModDetection;
+  getVersionInfo(folder: string): VersionInfo;
+  checkUpdates(folder: string): UpdateCheck;
+  downloadUpdate(): { state?: UpdateState };
+  installDownloadedUpdate(folder: string): unknown;
+  readSdkLogTail(request: { lines: number }): { path?: string; text?: string; lines?: string[] };
+
+  // data catalogues, caches, saved data
+  refreshDataCatalogs(options: { quiet: boolean; retries: number }): DataRefresh;
+  getDataCatalogStatus(): DataStatus;
+  getDataCacheInfo(): CacheInfo;
+  openDataCacheFolder(): CacheInfo;
+  clearDataCatalogCache(): CacheInfo;
+  getUserDataInfo(): {
+    path?: string;
+    files?: { label: string; fileName: string; exists: boolean; size: number; modifiedAt: string }[];
+  };
+  openUserDataFolder(): unknown;
+  exportUserDataBackup(): {
+    canceled?: boolean;
+    download?: { name: string; base64: string; mime: string };
+  };
+
+  // window, links, reports
+  getWindowSettings(): { opacity?: number };
+  setWindowOpacity(fraction: number): unknown;
+  focusMainWindow(): unknown;
+  openExternal(address: string): unknown;
+  saveReportFile(text: string): { path?: string; canceled?: boolean };
+  failureReportingGet(): FailureReporting;
+  failureReportingSet(choice: FailureReporting): FailureReporting;
+
+  // links to phones
+  remoteAfkInfo(): RemoteLink;
+  remoteAfkStart(): RemoteLink;
+  remoteAfkStop(): RemoteLink;
+  /** The image address of a pairing code. */
+  remoteAfkQr(): { url?: string };
+  mobileGatewayGetInfo(): MobileGatewayInfo;
+  mobileGatewayStart(): MobileGatewayInfo;
+  mobileGatewayStop(): MobileGatewayInfo;
+  mobileGatewayRotateCode(): MobileGatewayInfo;
+  mobileGatewayMakeQr(text: string): { dataUrl?: string };
+}
+
+export type HostMethod = keyof HostMethods;
+
+/** What the host may tell the desktop tools unasked. */
+export interface HostEvents {
+  onUpdateState: UpdateState;
+  onDataCatalogProgress: { id?: string; phase?: 'download' | 'manifest'; message?: string };
+  onDataCatalogRefreshed: DataRefresh & { ok?: boolean; message?: string };
+}
+
+export type HostEvent = keyof HostEvents;
+
+/** The channels that carry the calls and events between a page and its host. */
+export const QeltDesktopContract: {
+  readonly methods: Readonly<Record<HostMethod, string>>;
+  readonly events: Readonly<Record<HostEvent, string>>;
+} = {
+  methods: {
+    bridgeRequest: 'bridge:request',
+    nativeItemPreview: 'app:nativeItemPreview',
+    beginNativePreview: 'app:beginNativePreview',
+    itemCardImages: 'app:itemCardImages',
+    captureNativeCard: 'app:captureNativeCard',
+    saveNativeCardScreenshot: 'app:saveNativeCardScreenshot',
+    serialCardResolve: 'app:serialCardResolve',
+    saveReplay: 'app:saveReplay',
+    serialToolsConvert: 'app:serialToolsConvert',
+    serialDecodeCheck: 'app:serialDecodeCheck',
+    validatorBasic: 'app:validatorBasic',
+    validatorBulk: 'app:validatorBulk',
+    bl4PartsBreakdown: 'app:bl4PartsBreakdown',
+    loadBl4Catalog: 'app:loadBl4Catalog',
+    refreshRyxCatalog: 'app:refreshRyxCatalog',
+    submitRyxCode: 'app:submitRyxCode',
+    communityFolders: 'app:communityFolders',
+    openDeveloperPortal: 'app:openDeveloperPortal',
+    loadSerialBookmarks: 'app:loadSerialBookmarks',
+    saveSerialBookmarks: 'app:saveSerialBookmarks',
+    previewSaveItems: 'app:previewSaveItems',
+    commitSaveItems: 'app:commitSaveItems',
+    loadInventorySnapshot: 'app:loadInventorySnapshot',
+    saveInventorySnapshot: 'app:saveInventorySnapshot',
+    readDevSpawnerCatalog: 'app:readDevSpawnerCatalog',
+    loadDevSpawnerFavorites: 'app:loadDevSpawnerFavorites',
+    saveDevSpawnerFavorites: 'app:saveDevSpawnerFavorites',
+    loadTravelFavorites: 'app:loadTravelFavorites',
+    saveTravelFavorites: 'app:saveTravelFavorites',
+    loadMovementSettings: 'app:loadMovementSettings',
+    saveMovementSettings: 'app:saveMovementSettings',
+    loadRaritySettings: 'app:loadRaritySettings',
+    saveRaritySettings: 'app:saveRaritySettings',
+    loadWalkthroughSettings: 'app:loadWalkthroughSettings',
+    saveWalkthroughSettings: 'app:saveWalkthroughSettings',
+    readResourceJson: 'app:readResourceJson',
+    getTutorialCopy: 'app:getTutorialCopy',
+    dorvEditorUrl: 'app:dorvEditorUrl',
+    loadDorvEditorPrefs: 'app:loadDorvEditorPrefs',
+    saveDorvEditorPrefs: 'app:saveDorvEditorPrefs',
+    dorvEditorOpenFile: 'app:dorvEditorOpenFile',
+    dorvEditorReopenFile: 'app:dorvEditorReopenFile',
+    dorvEditorSaveFile: 'app:dorvEditorSaveFile',
+    detectSdkMods: 'app:detectSdkMods',
+    browseSdkMods: 'app:browseSdkMods',
+    detectRez2: 'app:detectRez2',
+    recheckSdkStack: 'app:recheckSdkStack',
+    installSdkMod: 'app:installSdkMod',
+    installRez2: 'app:installRez2',
+    enableRequiredSdkMods: 'app:enableRequiredSdkMods',
+    getVersionInfo: 'app:getVersionInfo',
+    checkUpdates: 'app:checkUpdates',
+    downloadUpdate: 'app:downloadUpdate',
+    installDownloadedUpdate: 'app:quitAndInstallUpdate',
+    readSdkLogTail: 'app:readSdkLogTail',
+    refreshDataCatalogs: 'app:refreshDataCatalogs',
+    getDataCatalogStatus: 'app:getDataCatalogStatus',
+    getDataCacheInfo: 'app:getDataCacheInfo',
+    openDataCacheFolder: 'app:openDataCacheFolder',
+    clearDataCatalogCache: 'app:clearDataCatalogCache',
+    getUserDataInfo: 'app:getUserDataInfo',
+    openUserDataFolder: 'app:openUserDataFolder',
+    exportUserDataBackup: 'app:exportUserDataBackup',
+    getWindowSettings: 'app:getWindowSettings',
+    setWindowOpacity: 'app:setWindowOpacity',
+    focusMainWindow: 'app:focusMainWindow',
+    openExternal: 'app:openExternal',
+    saveReportFile: 'app:saveReportFile',
+    failureReportingGet: 'app:failureReportingGet',
+    failureReportingSet: 'app:failureReportingSet',
+    remoteAfkInfo: 'remoteAfk:info',
+    remoteAfkStart: 'remoteAfk:start',
+    remoteAfkStop: 'remoteAfk:stop',
+    remoteAfkQr: 'remoteAfk:qr',
+    mobileGatewayGetInfo: 'mobileGateway:getInfo',
+    mobileGatewayStart: 'mobileGateway:start',
+    mobileGatewayStop: 'mobileGateway:stop',
+    mobileGatewayRotateCode: 'mobileGateway:rotateCode',
+    mobileGatewayMakeQr: 'mobileGateway:makeQr',
+  },
+  events: {
+    onUpdateState: 'app:updateState',
+    onDataCatalogProgress: 'app:dataCatalogProgress',
+    onDataCatalogRefreshed: 'app:dataCatalogRefreshed',
+  },
+};
+
+/** `window.qelt`: the host as the page sees it. Older hosts lack methods, and answers come from outside. */
+export type QeltHost = {
+  [M in HostMethod]?: (...args: Parameters<HostMethods[M]>) => Promise<unknown>;
+} & {
+  /** Subscribes, and answers what ends the subscription. */
+  [E in HostEvent]?: (callback: (payload: HostEvents[E]) => void) => () => void;
+} & {
+  /** Where a file that the user picked lies on disk; empty when unknown. */
+  getPathForFile?: (file: File) => string;
+};
+
+declare global {
+  interface Window {
+    qelt?: QeltHost;
+  }
+}
+
+type Fields<M extends HostMethod> = ReturnType<HostMethods[M]>;
+
+/**
+ * How a host call ended. A failure tells how it came about: the host lacks the method, refused, threw, or did
+ * not answer in time, in which case the work may still be done. `message` is empty when the host gave none.
+ */
+export type HostReply<M extends HostMethod> =
+  | ({ ok: true; message: string } & Fields<M>)
+  | ({ ok: false; message: string; failure: 'missing' | 'refused' | 'thrown' | 'late' } & Partial<Fields<M>>);
+
+const MINUTE = 60_000;
+const LATE = 'The PC did not answer in time.';
+
+/** Methods that wait for the user, or load and install something. */
+const SLOW: ReadonlySet<HostMethod> = new Set<HostMethod>([
+  'browseSdkMods',
+  'dorvEditorOpenFile',
+  'dorvEditorReopenFile',
+  'dorvEditorSaveFile',
+  'downloadUpdate',
+  'exportUserDataBackup',
+  'installRez2',
+  'installSdkMod',
+  'previewSaveItems',
+  'refreshDataCatalogs',
+  'refreshRyxCatalog',
+  'saveNativeCardScreenshot',
+  'saveReportFile',
+]);
+
+/** Methods whose answer carries no `ok`, or may lack it: they failed only when it is false. */
+const OK_UNSAID: ReadonlySet<HostMethod> = new Set<HostMethod>([
+  'failureReportingGet',
+  'failureReportingSet',
+  'focusMainWindow',
+  'getVersionInfo',
+  'loadDorvEditorPrefs',
+  'mobileGatewayGetInfo',
+  'mobileGatewayRotateCode',
+  'mobileGatewayStart',
+  'mobileGatewayStop',
+  'openExternal',
+  'remoteAfkInfo',
+  'remoteAfkStart',
+  'remoteAfkStop',
+  'saveDorvEditorPrefs',
+  'saveWalkthroughSettings',
+  'setWindowOpacity',
+]);
+
+/** Whether the page has a host that knows this method or event. */
+export function hostOffers(name: HostMethod | HostEvent): boolean {
+  return typeof window.qelt?.[name] === 'function';
+}
+
+/** Calls a host method. Never throws and always ends: a missing method, a rejection and silence are failures. */
+export function callHost<M extends HostMethod>(
+  name: M,
+  ...args: Parameters<HostMethods[M]>
+): Promise<HostReply<M>> {
+  return callHostWithin(usualLimit(name, args), name, ...args);
+}
+
+/** `callHost` with a time limit of the caller's own, in milliseconds. */
+export async function callHostWithin<M extends HostMethod>(
+  limit: number,
+  name: M,
+  ...args: Parameters<HostMethods[M]>
+): Promise<HostReply<M>> {
+  const host = window.qelt;
+  const method = host?.[name] as ((...args: unknown[]) => Promise<unknown>) | undefined;
+  if (typeof method !== 'function') return failed('missing', 'This is not available in this app build.');
+  const call = async () => readAnswer(name, await method.apply(host, args));
+  try {
+    return await withTimeLimit(call(), limit, LATE);
+  } catch (error) {
+    const message = error instanceof Error ? error.message : textOf(error);
+    return failed(message === LATE ? 'late' : 'thrown', message);
+  }
+}
+
+/** Subscribes to a host event where the host offers it; answers what ends the subscription. */
+export function onHost<E extends HostEvent>(name: E, callback: (payload: HostEvents[E]) => void): () => void {
+  const subscribe = window.qelt?.[name] as ((callback: unknown) => () => void) | undefined;
+  return typeof subscribe === 'function' ? subscribe.call(window.qelt, callback) : () => {};
+}
+
+/** The game has its own limit, which the host keeps; the page waits longer, so that the host's word counts. */
+function usualLimit(name: HostMethod, args: unknown[]): number {
+  if (name === 'bridgeRequest') return ((args[0] as BridgeRequest).timeoutMs ?? 30_000) + MINUTE / 2;
+  return SLOW.has(name) ? 10 * MINUTE : MINUTE;
+}
+
+function readAnswer<M extends HostMethod>(name: M, answer: unknown): HostReply<M> {
+  // Some hosts answer an address alone.
+  if (typeof answer === 'string') return { ok: true, message: '', url: answer } as unknown as HostReply<M>;
+  const record = (answer !== null && typeof answer === 'object' ? answer : {}) as Values;
+  const message = typeof record.message === 'string' ? record.message : '';
+  const ok = OK_UNSAID.has(name) ? record.ok !== false : record.ok === true || record.ok === 'true';
+  return (ok
+    ? { ...record, ok, message }
+    : { ...record, ok, message, failure: 'refused' }) as unknown as HostReply<M>;
+}
+
+function failed<M extends HostMethod>(failure: 'missing' | 'thrown' | 'late', message: string): HostReply<M> {
+  return { ok: false, message, failure } as unknown as HostReply<M>;
+}

@@ -1,0 +1,42 @@
+/**
+ * Where the editor's online services are. Set these to the real services' addresses;
+ * as they stand, they lead to the simulator on the page's own address.
+ */
+export const SERVICE_ADDRESSES = {
+  /** Decodes serials; the routes `/deserialize_bulk` and `/deserialize` are appended. */
+  deserializer: '/brask/api/v1',
+  /** Converts both ways on one route. */
+  converter: '/brask/api.php',
+  /** Decrypts and encrypts save files. */
+  saves: '/sealbox/api.php',
+};
+
+/** Settings that whoever hosts the page may have put on its window. */
+interface HostSettings {
+  API_BASE_URL?: unknown;
+  API_FALLBACK_URL?: unknown;
+  SAVE_API_BASE_URL?: unknown;
+  getLocalApiUrl?: unknown;
+}
+
+const host = () => globalThis as HostSettings;
+const textOr = (value: unknown, fallback: string) => (typeof value === 'string' && value ? value : fallback);
+
+/** The editor's own serial endpoint: what the host provides, else the hosted converter. */
+export function getLocalApiUrl(): string {
+  const provider = host().getLocalApiUrl;
+  try {
+    return textOr(typeof provider === 'function' ? provider() : '', SERVICE_ADDRESSES.converter);
+  } catch {
+    return SERVICE_ADDRESSES.converter;
+  }
+}
+
+/** Where serials are encoded first. */
+export const braskApiBase = () => textOr(host().API_BASE_URL, getLocalApiUrl());
+
+/** Where serials are encoded when the first address fails. */
+export const braskApiFallback = () => textOr(host().API_FALLBACK_URL, SERVICE_ADDRESSES.converter);
+
+/** Where saves are decrypted and encrypted. */
+export const getSaveApiBaseUrl = () => textOr(host().SAVE_API_BASE_URL, SERVICE_ADDRESSES.saves);

@@ -1,0 +1,158 @@
+import { errorText } from '../../../shared/text';
+import { withTimeLimit } from '../../../shared/time';
+import { braskApiBase, braskApiFallback, SERVICE_ADDRESSES } from './addresses';
+
+/** What came of one request. `status` is 0 when no reply came; `text` is the body of a refusal. */
+export type ServiceReply =
+  { ok: true; body: unknown } | { ok: false; message: string; status: number; text: string };
+
+/**
+ * Posts a JSON body and reads the JSON reply. The time-out (ms) covers the body too.
+ * Callers choose addresses, order of attempts and texts.
+ */
+export async function askService(address: string, body: unknown, timeout: number): Promise<ServiceReply> {
+  const abort = new AbortController();
+  try {
+    const reply = post(address, body, abort.signal);
+    return await withTimeLimit(reply, timeout, 'The service did not answer in time.');
+  } catch (error) {
+    return { ok: false, message: errorText(error), status: 0, text: '' };
+  } finally {
+    abort.abort();
+  }
+}
+
+async function post(address: string, body: unknown, signal: AbortSignal): Promise<ServiceReply> {
+  const response = await fetch(address, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+    signal,
+  });
+  const { ok, status } = response;
+  return ok
+    ? { ok, body: await response.json() }
+    : { ok, message: `HTTP error! status: ${status}`, status, text: await response.text() };
+}
+
+/** What a service says about one serial. */
+export interface SerialEntry {
+  success?: boolean;
+  deserialized?: string;
+  error?: string;
+}
+
+/** A decoded serial: its item-code line, and the entry as the service sent it. */
+export interface SerialServiceResult {
+  success: true;
+  deserialized: string;
+  itemData: SerialEntry;
+}
+
+export interface BulkDecodeResult {
+  /** By serial, with its "@". */
+  results: Record<string, SerialServiceResult>;
+  /** The serials nobody could decode, in the order asked for. */
+  missing: string[];
+}
+
+const DECODE_ONE_TIMEOUT = 10_000;
+const ENCODE_ONE_TIMEOUT = 30_000;
+
+/** The time-out for decoding a list: 10 s and 1 ms for each serial, 5 minutes at most. */
+export const decodeManyTimeout = (count: number) => Math.min(300_000, 10_000 + count);
+
+/** A serial with its leading "@". */
+export const withAt = (serial: string) => (serial.startsWith('@') ? serial : `@${serial}`);
+
+/** What a map keyed by serial holds for one of them, whether its keys have the leading "@" or not. */
+export function resolveSerialResult<T>(
+  map: Record<string, T> | undefined | null,
+  serial: string,
+): T | undefined {
+  if (!map) return undefined;
+  const key = [serial, withAt(serial), withAt(serial).slice(1)].find((key) => Object.hasOwn(map, key));
+  return key === undefined ? undefined : map[key];
+}
+
+export function isDeserializeSuccess(entry: SerialEntry | undefined): entry is SerialEntry {
+  return Boolean(entry) && (entry!.success ?? Boolean(entry!.deserialized));
+}
+
+/** Decodes many serials: all in one request, what is left over in a second one to the other address. */
+export async function deserializeSerialsBulk(serials: readonly string[]): Promise<BulkDecodeResult> {
+  const results: BulkDecodeResult['results'] = {};
+  let missing = serials.map(withAt);
+  const ask = async (name: string, address: string, body: unknown) => {
+    const reply = await askService(address, body, decodeManyTimeout(missing.length));
+    if (!reply.ok) console.warn(`${name} bulk deserialize failed:`, reply.message);
+    const map = reply.ok ? resultsOf(reply.body) : undefined;
+    for (const serial of missing) {
+      const result = toResult(resolveSerialResult(map, serial));
+      if (result) results[serial] = result;
+    }
+    missing = missing.filter((serial) => !results[serial]);
+  };
+  // The primary service refuses pages that were opened from a file.
+  if (missing.length && globalThis.location?.protocol !== 'file:')
+    await ask('Primary', `${SERVICE_ADDRESSES.deserializer}/deserialize_bulk`, missing);
+  if (missing.length) await ask('Fallback', SERVICE_ADDRESSES.converter, { serials: missing });
+  return { results, missing };
+}
+
+/** Decodes one serial, trying every address and route there is. */
+export async function deserializeSerialHelper(
+  given: string,
+): Promise<({ ok: true } & SerialServiceResult) | { ok: false; message: string }> {
+  const serial = withAt(given);
+  const found = (await deserializeSerialsBulk([serial])).results[serial];
+  if (found) return { ok: true, ...found };
+  for (const [name, address] of [
+    ['Primary', `${SERVICE_ADDRESSES.deserializer}/deserialize`],
+    ['Fallback', SERVICE_ADDRESSES.converter],
+  ] as const) {
+    const reply = await askService(address, { serial_b85: serial }, DECODE_ONE_TIMEOUT);
+    if (!reply.ok) {
+      console.warn(`${name} single deserialize failed:`, reply.message, reply.text);
+      continue;
+    }
+    const result = toResult(resolveSerialResult(resultsOf(reply.body), serial) ?? reply.body);
+    if (result) return { ok: true, ...result };
+  }
+  return { ok: false, message: 'Deserialization failed' };
+}
+
+/** Encodes an item-code line. */
+export async function serializeDeserialized(
+  line: string,
+): Promise<{ ok: true; serial: string } | { ok: false; message: string }> {
+  let message = '';
+  for (const address of [braskApiBase(), braskApiFallback()]) {
+    const reply = await askService(address, { deserialized: line }, ENCODE_ONE_TIMEOUT);
+    const serial = reply.ok ? (reply.body as { serial_b85?: unknown } | null)?.serial_b85 : undefined;
+    if (typeof serial === 'string' && serial) return { ok: true, serial };
+    message = reply.ok || reply.status ? 'Fallback API returned invalid response' : reply.message;
+    console.warn('Serialize failed:', reply.ok ? reply.body : reply.message);
+  }
+  return { ok: false, message: `Both serialize APIs failed. Last error: ${message}` };
+}
+
+/** An item-code line as the service wants it: trimmed and closed by a bar. */
+export function ensureTrailingPipe(line: string): string {
+  const text = line.trim();
+  return !text || text.endsWith('|') ? text : `${text}|`;
+}
+
+/** The results map of a reply: its field `results`, or the reply itself. */
+function resultsOf(body: unknown): Record<string, unknown> | undefined {
+  const isRecord = (value: unknown): value is Record<string, unknown> =>
+    typeof value === 'object' && value !== null && !Array.isArray(value);
+  if (!isRecord(body)) return undefined;
+  return isRecord(body.results) ? body.results : body;
+}
+
+function toResult(entry: unknown): SerialServiceResult | undefined {
+  const itemData = typeof entry === 'object' && entry ? (entry as SerialEntry) : undefined;
+  if (!isDeserializeSuccess(itemData)) return undefined;
+  return { success: true, deserialized: String(itemData.deserialized ?? ''), itemData };
+}
