@@ -1,0 +1,265 @@
+import { publish } from '../shared/publish';
+import { nextFrame } from '../shared/time';
+import { type Catalogue, loadCatalogue } from './catalogue';
+import { COUNT_FORMATS, holdsSerial, normalise, Phrases } from './phrases';
+import { currentLanguage } from './runtime';
+
+/** What the page's code wrote last, and what the translator left in its place. */
+interface Memory {
+  source: string;
+  output: string;
+}
+
+const ATTRIBUTES = ['title', 'placeholder', 'aria-label'] as const;
+
+/** Where game data and the user's own texts stand. */
+const DATA = [
+  ...['script', 'style', 'pre', 'code', 'iframe'],
+  ...['[contenteditable="true"]', '[data-i18n-skip]', '[data-language-selector]'],
+  ...['.bl4-item-card', '.saved-item-card', '.bookmark-row', '.saved-folder-nav', '.bl4-code-card'],
+  ...[
+    '#communityResults',
+    '#communityPreviewItems',
+    '#communityPreviewTitle',
+    '#communityPreviewDescription',
+  ],
+  ...['#invEquippedGrid', '#invBackpackGrid', '#bl4CatalogGrid'],
+  ...['#afkLog', '#quickMenuSlotGrid', '#devMyFavoriteRows', '#travelFavoriteRows', '#hoardWaveList'],
+].join();
+
+const EDITOR_DATA = [
+  DATA,
+  'select option:not([data-i18n-ui])',
+  ...['.part-name', '.item-name', '.part-code', '.serial-code'],
+  ...['#mi_fileList', '#fileList', '#mi_itemPartsBreakdownAdvanced', '#itemPartsBreakdownAdvanced'],
+].join();
+
+/** Selects that list players, folders, places and the like; only their empty prompt is interface text. */
+const DATA_SELECTS = [
+  ...[
+    'targetSelect',
+    'boostSpawnAnchor',
+    'boostSerialTargetSelect',
+    'bookmarkTargetSelect',
+    'invTargetSelect',
+  ],
+  ...[
+    'invGiveTargetSelect',
+    'afkBookmarkFolder',
+    'afkBookmarks',
+    'bookmarkFolderPath',
+    'bookmarkGroupFilter',
+  ],
+  ...[
+    'bookmarkGroup',
+    'communitySubmitFolder',
+    'saveItemsExisting',
+    'bl4CreatorFilter',
+    'locationBookmarkList',
+  ],
+  ...['travelMapList', 'travelStationList', 'itempoolList', 'hoardActorList', 'challengeListSelect'],
+]
+  .map((id) => `#${id}`)
+  .join();
+
+/** One stretch of translating lasts this long (ms), then the page goes on. */
+const STRETCH = 12;
+
+/** A text that a page shows, and the catalogue's key for it; null when it has no translation. */
+export interface FoundText {
+  source: string;
+  key: string | null;
+}
+
+/** Keeps a page in the chosen language while the page's own code writes English. */
+export class PageTranslator {
+  private readonly phrases: Phrases;
+  private readonly texts = new WeakMap<Node, Memory>();
+  private readonly attributes = new WeakMap<Element, Map<string, Memory>>();
+  private readonly observer = new MutationObserver((changes) => this.follow(changes));
+  /** Nodes still to be visited, the next one last. */
+  private waiting: Node[] = [];
+  private working = false;
+
+  constructor(readonly catalogue: Catalogue) {
+    this.phrases = new Phrases(catalogue);
+  }
+
+  /** Translates the whole page, a long one in several stretches, and follows it from then on. */
+  apply(): void {
+    this.observer.observe(document.body, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributes: true,
+      attributeFilter: [...ATTRIBUTES],
+    });
+    this.waiting = [document.body];
+    this.work();
+  }
+
+  /** The translation of a text that isn't on the page. */
+  text(text: string): string {
+    return this.phrases.translate(normalise(text), currentLanguage());
+  }
+
+  /** What the page's code wrote, whatever language is shown. */
+  originalText(node: Node): string {
+    if (node.nodeType !== Node.TEXT_NODE) {
+      return [...node.childNodes].map((child) => this.originalText(child)).join('');
+    }
+    const memory = this.texts.get(node);
+    const shown = node.nodeValue ?? '';
+    return memory?.output === shown ? memory.source : shown;
+  }
+
+  /** Lists every interface text below a node with the key that covers it. */
+  audit(root: Node = document.body): FoundText[] {
+    const found = new Map<string, FoundText>();
+    const add = (text: string) => {
+      const source = normalise(text);
+      const isClockTime = /^\d+[\d/.,: ]+[AP]M$/.test(source);
+      if (found.has(source) || !/[A-Za-z]{2}/.test(source) || isClockTime || holdsSerial(source)) return;
+      found.set(source, { source, key: this.phrases.keyOf(source) });
+    };
+    const visit = (node: Node) => {
+      if (node.nodeType === Node.TEXT_NODE) add(this.originalText(node));
+      if (!(node instanceof Element) || isData(node)) return;
+      for (const name of ATTRIBUTES) {
+        const shown = node.getAttribute(name);
+        const memory = this.attributes.get(node)?.get(name);
+        if (shown !== null) add(memory?.output === shown ? memory.source : shown);
+      }
+      if (hasOwnTexts(node)) node.childNodes.forEach(visit);
+    };
+    const parent = root instanceof Element ? root : root.parentElement;
+    if (parent && !isInData(parent)) visit(root);
+    return [...found.values()];
+  }
+
+  /** Visits what waits until the stretch is over; the rest follows in the next frame. */
+  private work(): void {
+    if (this.working) return;
+    // What others changed before this stretch is not lost with the translator's own writes.
+    this.queue(this.observer.takeRecords());
+    const end = performance.now() + STRETCH;
+    for (let count = 1; this.waiting.length; count++) {
+      this.visit(this.waiting.pop()!);
+      if (count % 64 === 0 && performance.now() > end) break;
+    }
+    this.observer.takeRecords();
+    if (!this.waiting.length) return;
+    this.working = true;
+    void nextFrame().then(() => {
+      this.working = false;
+      this.work();
+    });
+  }
+
+  private follow(changes: MutationRecord[]): void {
+    this.queue(changes);
+    this.work();
+  }
+
+  private queue(changes: MutationRecord[]): void {
+    const nodes = new Set<Node>();
+    for (const { type, target, addedNodes } of changes) {
+      if (type === 'childList') for (const node of addedNodes) nodes.add(node);
+      else if (type === 'characterData') nodes.add(target);
+      else if (!isInData(target as Element)) this.renderAttributes(target as Element);
+    }
+    for (const node of [...nodes].reverse()) {
+      const parent = node.parentElement;
+      if (parent && !isInData(parent) && !parent.closest('[data-i18n]')) this.waiting.push(node);
+    }
+  }
+
+  private visit(node: Node): void {
+    if (node.nodeType === Node.TEXT_NODE) {
+      if (node.parentElement) this.renderText(node);
+      return;
+    }
+    if (!(node instanceof Element) || !node.isConnected || isData(node)) return;
+    this.renderAttributes(node);
+    if (!hasOwnTexts(node)) return;
+    for (let child = node.lastChild; child; child = child.previousSibling) this.waiting.push(child);
+  }
+
+  private renderText(node: Node): void {
+    const shown = node.nodeValue ?? '';
+    let memory = this.texts.get(node);
+    if (memory?.output !== shown) {
+      memory = { source: shown, output: shown };
+      this.texts.set(node, memory);
+    }
+    const { source } = memory;
+    const text = normalise(source);
+    const translation = this.phrases.translate(text, currentLanguage());
+    memory.output =
+      translation === text ? source : `${/^\s*/.exec(source)![0]}${translation}${/\s*$/.exec(source)![0]}`;
+    if (memory.output !== shown) node.nodeValue = memory.output;
+  }
+
+  private renderAttributes(element: Element): void {
+    for (const name of ATTRIBUTES) {
+      const shown = element.getAttribute(name);
+      if (shown === null) continue;
+      const memories = this.attributes.get(element) ?? new Map<string, Memory>();
+      this.attributes.set(element, memories);
+      const known = memories.get(name);
+      const source = known?.output === shown ? known.source : shown;
+      const text = normalise(source);
+      const translation = this.phrases.translate(text, currentLanguage());
+      const output = translation === text ? source : translation;
+      memories.set(name, { source, output });
+      if (output !== shown) element.setAttribute(name, output);
+    }
+  }
+}
+
+/** Starts translating the page; the last step of its start. */
+export function startPageTranslator(catalogue: Catalogue = loadCatalogue()): void {
+  const translator = new PageTranslator(catalogue);
+  publish({
+    QeltTranslateUi: {
+      apply: () => translator.apply(),
+      text: (text: string) => translator.text(text),
+      originalText: (node: Node) => translator.originalText(node),
+      catalog: catalogue,
+      countFormats: COUNT_FORMATS,
+      audit: (root?: Node) => translator.audit(root),
+    },
+  });
+  window.addEventListener('qelt-language-change', () => translator.apply());
+  translator.apply();
+}
+
+/** Inputs have no texts of their own, and marked elements take theirs from the built-in rows. */
+function hasOwnTexts(element: Element): boolean {
+  return !element.matches('input, textarea, [data-i18n]');
+}
+
+/** Whether an element begins a part of the page that holds data. */
+function isData(element: Element): boolean {
+  return element.matches(isEditor() ? EDITOR_DATA : DATA) || isDataOption(element);
+}
+
+/** Whether an element lies anywhere within data. */
+function isInData(element: Element): boolean {
+  if (element.closest(isEditor() ? EDITOR_DATA : DATA)) return true;
+  const option = element.closest('option');
+  return option !== null && isDataOption(option);
+}
+
+function isDataOption(element: Element): boolean {
+  return (
+    element instanceof HTMLOptionElement &&
+    element.value !== '' &&
+    !element.hasAttribute('data-i18n-ui') &&
+    element.closest(DATA_SELECTS) !== null
+  );
+}
+
+function isEditor(): boolean {
+  return document.documentElement.dataset.qeltLanguageSurface === 'editor';
+}

@@ -1,0 +1,152 @@
+import { all, make, maybeById } from '../shared/dom/elements';
+import { readStoredText, writeStoredText } from '../shared/platform/storage';
+import { publish } from '../shared/publish';
+import { type Catalogue, loadCatalogue, REVIEWED_KEYS } from './catalogue';
+import { isLocale, LOCALES, type Locale } from './locales';
+import { languageRows, type RowKey, type Rows } from './rows';
+
+const STORED_LANGUAGE = 'qelt.ui.language.v1';
+const READY = 'qelt-ui-language-ready';
+const CHANGED = 'qelt-ui-language';
+
+/** Which elements take which built-in row. */
+const BOUND: Record<string, RowKey> = {
+  afkStart: 'start',
+  afkMobileStart: 'start',
+  afkStop: 'stop',
+  afkMobileStop: 'stop',
+  afkShiftOpen: 'openShift',
+  afkShiftClose: 'closeShift',
+  afkCloseShift: 'restore',
+  walkthroughHeaderBtn: 'walkthroughs',
+  afkWalkthroughBtn: 'afkWalkthrough',
+  afkPull: 'pull',
+  afkLoadBookmarks: 'refresh',
+  afkAddBookmarks: 'addPool',
+  afkAddGuaranteedBookmarks: 'addFixed',
+  bookmarkCreateFolderBtn: 'createFolder',
+  bookmarkMoveFolderBtn: 'moveFolder',
+};
+
+/** Inputs whose enclosing label takes a row. */
+const BOUND_LABELS: Record<string, RowKey> = {
+  afkAutoAccept: 'auto_accept',
+  afkAutoKick: 'auto_kick',
+  afkCleanupRewards: 'cleanup_rewards',
+  afkCount: 'count',
+  afkRandomCount: 'count',
+};
+
+let language: Locale = 'en';
+let rows: Rows = {};
+
+/** The language that the page shows. */
+export function currentLanguage(): Locale {
+  return language;
+}
+
+/** A built-in text by its key, with `{name}` replaced by the value of that name. */
+export function t(key: string, values: Record<string, unknown> = {}): string {
+  const row = Object.hasOwn(rows, key) ? rows[key] : undefined;
+  const text = row?.[LOCALES.indexOf(language)] || row?.[0] || key;
+  return text.replace(/\{(\w+)\}/g, (placeholder, name) =>
+    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+  );
+}
+
+/** Changes the language of this page and of those that follow it. Anything but a known code is ignored. */
+export function setLanguage(code: unknown): void {
+  if (!isLocale(code)) return;
+  language = code;
+  writeStoredText(STORED_LANGUAGE, code);
+  applyRows();
+  window.dispatchEvent(new Event('qelt-language-change'));
+  editorView()?.postMessage({ type: CHANGED, language }, '*');
+}
+
+/** Starts the interface language of a page: reads the choice, binds the built-in rows, follows other views. */
+export function startLanguage(catalogue: Catalogue = loadCatalogue()): void {
+  rows = languageRows(catalogue, REVIEWED_KEYS);
+  const stored = readStoredText(STORED_LANGUAGE);
+  language = isLocale(stored) ? stored : 'en';
+  bindRows();
+  for (const select of languageSelectors()) {
+    select.addEventListener('change', () => setLanguage(select.value));
+  }
+  publish({
+    qeltI18n: {
+      t,
+      setLanguage,
+      apply: applyRows,
+      locales: LOCALES,
+      rows,
+      get language() {
+        return language;
+      },
+    },
+  });
+  window.addEventListener('message', obeyMessage);
+  if (isEmbeddedEditor()) window.parent.postMessage({ type: READY }, '*');
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (key === STORED_LANGUAGE) setLanguage(isLocale(newValue) ? newValue : 'en');
+  });
+  applyRows();
+}
+
+function languageSelectors(): HTMLSelectElement[] {
+  return all<HTMLSelectElement>('select[data-language-selector]');
+}
+
+function applyRows(): void {
+  document.documentElement.lang = language;
+  for (const element of all('[data-i18n]')) element.textContent = t(element.dataset.i18n!);
+  for (const select of languageSelectors()) select.value = language;
+}
+
+function editorView(): Window | null | undefined {
+  return maybeById<HTMLIFrameElement>('editorFrame')?.contentWindow;
+}
+
+function isEmbeddedEditor(): boolean {
+  return document.documentElement.dataset.qeltLanguageSurface === 'editor' && window.parent !== window;
+}
+
+/** The editor view asks its host for the language, and takes it from nobody else. */
+function obeyMessage({ data, source }: MessageEvent): void {
+  if (!source) return;
+  if (data?.type === READY && source === editorView()) {
+    (source as Window).postMessage({ type: CHANGED, language }, '*');
+  }
+  if (data?.type === CHANGED && isEmbeddedEditor() && source === window.parent) setLanguage(data.language);
+}
+
+function bindRows(): void {
+  for (const [id, key] of Object.entries(BOUND)) bind(maybeById(id), key);
+  for (const input of all('[data-afk-boost], [data-afk]')) {
+    const boost = input.dataset.afkBoost || input.dataset.afk || '';
+    const key = input.closest('.afk-amount') ? `${boost}_amount` : boost;
+    if (Object.hasOwn(rows, key)) bindLabel(input, key);
+  }
+  for (const [id, key] of Object.entries(BOUND_LABELS)) bindLabel(maybeById(id), key);
+  for (const id of ['bookmarkGroup', 'bookmarkFolderPath']) {
+    bind(document.querySelector<HTMLElement>(`label[for="${id}"]`), 'folder');
+  }
+  for (const option of all<HTMLOptionElement>('#afkMode option, #afkLootMode option')) {
+    bind(option, option.value === 'all' ? 'all' : 'random');
+  }
+}
+
+function bind(element: HTMLElement | null, key: string): void {
+  if (element) element.dataset.i18n = key;
+}
+
+/** Binds the words of the label around an input, and leaves the input in its place. */
+function bindLabel(input: HTMLElement | null, key: string): void {
+  for (const node of [...(input?.closest('label')?.childNodes ?? [])]) {
+    if (node.nodeType === Node.TEXT_NODE && node.textContent!.trim()) {
+      const words = make('span');
+      bind(words, key);
+      node.replaceWith(words);
+    }
+  }
+}
