@@ -2,11 +2,38 @@
 // Runs before every command, so it must be quick when there is nothing to do.
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { findChromium } from './chromium.mjs';
 
 const root = resolve(import.meta.dirname, '..');
+
+/** Waits while another command installs: two at once would spoil each other's packages. */
+function waitForTurn() {
+  const lock = resolve(root, '.scratch/installing');
+  mkdirSync(resolve(root, '.scratch'), { recursive: true });
+  for (;;) {
+    try {
+      writeFileSync(lock, String(process.pid), { flag: 'wx' });
+      return () => rmSync(lock, { force: true });
+    } catch (error) {
+      if (error.code !== 'EEXIST') throw error;
+    }
+    if (!isRunning(lock)) rmSync(lock, { force: true });
+    else Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500);
+  }
+}
+
+/** Whether the process that left a lock still lives. */
+function isRunning(lock) {
+  try {
+    const owner = Number(readFileSync(lock, 'utf8'));
+    // The owner's number is written just after the file is made.
+    return !owner || process.kill(owner, 0);
+  } catch (error) {
+    return error.code === 'EPERM';
+  }
+}
 
 function installPackages() {
   const stamp = resolve(root, 'node_modules/.installed');
@@ -14,10 +41,17 @@ function installPackages() {
     .update(readFileSync(resolve(root, 'package-lock.json')))
     .update(process.version)
     .digest('hex');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
-  console.log('Installing packages …');
-  execFileSync('npm', ['ci'], { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
-  writeFileSync(stamp, wanted);
+  const isCurrent = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted;
+  if (isCurrent()) return;
+  const done = waitForTurn();
+  try {
+    if (isCurrent()) return;
+    console.log('Installing packages …');
+    execFileSync('npm', ['ci'], { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
+    writeFileSync(stamp, wanted);
+  } finally {
+    done();
+  }
 }
 
 function installChromium() {
