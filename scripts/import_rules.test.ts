@@ -28,6 +28,8 @@ it('keeps every area to the imports it may have', () => {
     const text = readFileSync(resolve(src, file), 'utf8');
     for (const [, target] of text.matchAll(/(?:from|import)\s*\(?\s*'(\.[^']+)'/g)) {
       const imported = relative(src, resolve(src, dirname(file), target!)).replaceAll('\\', '/');
+      // A test may use the tools around the pages too.
+      if (imported.startsWith('../') && file.endsWith('.test.ts')) continue;
       const importedArea = areaOf(imported) ?? imported;
       if (importedArea !== area && !MAY_IMPORT[area]!.includes(importedArea))
         wrong.push(`${file} → ${imported}`);

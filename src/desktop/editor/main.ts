@@ -1,6 +1,29 @@
+import { startPageTranslator } from '../../i18n/page_translator';
+import { startLanguage } from '../../i18n/runtime';
 import { runSteps, type Step } from '../../shared/steps';
+import { wireHostFiles } from './shell/host_files';
+import { wirePanels } from './shell/panels';
+import { wireSteamIdFields } from './shell/platform_id';
+import { initYamlEditorResize } from './shell/save_buffer';
+import { setupSaveFileInput } from './shell/save_open';
+import { wireSaveWriting } from './shell/save_write';
+import { wireTabs } from './shell/tabs';
+import { installWheelGuard } from './shell/wheel_guard';
+import { publishWorkspace } from './shell/workspace';
 
 /** The start of the page, in order. Each feature brings its own step. */
-const STEPS: readonly Step[] = [];
+const STEPS: readonly Step[] = [
+  ['tabs', wireTabs],
+  ['panels', wirePanels],
+  ['account id', wireSteamIdFields],
+  ['save opening', setupSaveFileInput],
+  ['save writing', wireSaveWriting],
+  ['host files', wireHostFiles],
+  ['workspace', publishWorkspace],
+  ['wheel guard', installWheelGuard],
+  ['YAML editor', initYamlEditorResize],
+  ['language', startLanguage],
+  ['translator', startPageTranslator],
+];
 
 runSteps(STEPS);

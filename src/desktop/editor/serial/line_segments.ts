@@ -1,0 +1,161 @@
+import { leadingInt } from '../../../shared/text';
+import { parseSerialPatternSpans } from './item_line';
+
+// Reading and editing a line segment by segment, for lines that users typed: whatever an edit does not name
+// stays as it was written.
+
+const COSMETIC = /^["']?c["']?\s*,/i;
+const COSMETIC_WITHOUT_COMMA = /^"c"\s*(?:"(?:\\.|[^"\\])*"|\d+)$/i;
+
+/** Whether a trimmed segment picks a skin instead of listing parts. */
+export function isValidatorCosmeticListSegment(segment: string): boolean {
+  return COSMETIC.test(segment);
+}
+
+const filledSegments = (text: string) =>
+  text
+    .split('|')
+    .map((segment) => segment.trim())
+    .filter(Boolean);
+
+/** A part list without its skin. The validator counts parts in this text. */
+export function stripCosmeticSelectionSegments(list: unknown): string {
+  if (typeof list !== 'string') return '';
+  const isCosmetic = (segment: string) => COSMETIC.test(segment) || COSMETIC_WITHOUT_COMMA.test(segment);
+  return filledSegments(list)
+    .filter((segment) => !isCosmetic(segment))
+    .join('|');
+}
+
+export interface SplitLine {
+  /** The segment right before the part list. */
+  seedPart: string | null;
+  /** The part list with its skin. */
+  serialListStr: string;
+  /** Everything between header and part list, as it was written. */
+  rawPipeBeforePartList: string | null;
+}
+
+/** Splits the segments of a line that are not blank, header first. */
+export function splitSerialHeaderSeedAndList(segments: readonly string[]): SplitLine {
+  const at = segments.findIndex((segment) => segment.includes('{'));
+  if (at < 0) return { seedPart: null, serialListStr: '', rawPipeBeforePartList: null };
+  return {
+    seedPart: at > 1 ? segments[at - 1]!.trim() : null,
+    serialListStr: segments.slice(at).join('|').trim(),
+    rawPipeBeforePartList: at > 1 ? segments.slice(1, at).join('|') : null,
+  };
+}
+
+export interface SeedSegmentValues {
+  seed: number | null;
+  seed2: number | null;
+}
+
+/** The seeds of "2, 306", "2, 306, 7", "306" or "5, 9". */
+export function parseRavorSeedSegment(segment: string | null | undefined): SeedSegmentValues {
+  const pieces = (segment ?? '').split(',').map((piece) => leadingInt(piece, Number.NaN));
+  const numbers = pieces.filter((number) => !Number.isNaN(number));
+  // The game writes a 2 before its seed.
+  if (numbers.length > 1 && numbers[0] === 2) numbers.shift();
+  return { seed: numbers[0] ?? null, seed2: numbers[1] ?? null };
+}
+
+export interface ModdedSerialFlags {
+  firmwareLock: boolean;
+  buyback: boolean;
+}
+
+/** The flags between a line's header and its part list. */
+export function parseModdedFirmwareBuybackFlagsFromDeserialized(line: string): ModdedSerialFlags {
+  const segments = filledSegments(line);
+  const flags = segments.slice(
+    1,
+    Math.max(
+      1,
+      segments.findIndex((segment) => segment.includes('{')),
+    ),
+  );
+  return {
+    firmwareLock: flags.some((flag) => /^9\s*,\s*1$/.test(flag)),
+    buyback: flags.some((flag) => /^10\s*,\s*1$/.test(flag)),
+  };
+}
+
+/** One segment with single blanks between its parts; what stood between them goes. A skin stays as it is. */
+export function normalizeSegmentBraceTokenSpacing(segment: string): string {
+  if (COSMETIC.test(segment.trim())) return segment.trimEnd();
+  const spans = parseSerialPatternSpans(segment);
+  if (!spans.length) return segment.trim();
+  const lead = segment.slice(0, spans[0]!.start);
+  const trail = segment.slice(spans.at(-1)!.end);
+  return (
+    (lead && !lead.trim() ? ' ' : lead) +
+    spans.map((span) => span.text).join(' ') +
+    (trail.trim() ? trail : '')
+  );
+}
+
+/** A part list with the blanks of every segment put right. */
+export function normalizePipeJoinedPartListBraceSpacing(list: string): string {
+  return list.split('|').map(normalizeSegmentBraceTokenSpacing).join('|');
+}
+
+/** Where the part list begins: behind the last bar before the first brace. */
+function partListStart(line: string): number {
+  const brace = line.indexOf('{');
+  return brace < 0 ? line.length : line.lastIndexOf('|', brace) + 1;
+}
+
+/** A line with single blanks between its parts; everything before the part list stays as it was. */
+export function normalizeDeserializedSerialInterPartSpacing(line: string): string {
+  const start = partListStart(line);
+  return line.slice(0, start) + normalizePipeJoinedPartListBraceSpacing(line.slice(start));
+}
+
+/** Where the validator found a part. */
+export interface PartPlace {
+  /** The part's place among the parts of the list without its skin. */
+  patternTokenIndex?: number | null | undefined;
+  /** Its place in the list of numbers between brackets. */
+  withinArrayIndex?: number | null | undefined;
+  isArrayBlock?: boolean | undefined;
+  isQuotedKeyPart?: boolean | undefined;
+}
+
+/** The line without one part, or null when the part is not there. */
+export function removeOneValidatorPartFromDeserializedSerial(line: string, place: PartPlace): string | null {
+  const start = partListStart(line);
+  const list = line.slice(start);
+  const segments = filledSegments(list);
+  const partSegments = segments.filter((segment) => !COSMETIC.test(segment));
+  // Parts are counted over all segments; one that goes across a bar belongs to none of them.
+  const joined = partSegments.join('|');
+  const span = parseSerialPatternSpans(joined)[place.patternTokenIndex ?? -1];
+  if (!span || span.text.includes('|')) return null;
+  const before = joined.slice(0, span.start).split('|');
+  const segment = partSegments[before.length - 1]!;
+  const from = before.at(-1)!.length;
+  const inList = place.isArrayBlock && !place.isQuotedKeyPart ? place.withinArrayIndex : null;
+  const left = inList == null ? '' : withoutListEntry(span.text, inList);
+  const edited = (segment.slice(0, from) + left + segment.slice(from + span.text.length)).trim();
+
+  let part = 0;
+  const rebuilt = segments
+    .map((other) => (!COSMETIC.test(other) && part++ === before.length - 1 ? edited : other))
+    .filter(Boolean)
+    .join('|');
+  const closing = rebuilt && list.trimEnd().endsWith('|') ? '|' : '';
+  return normalizeDeserializedSerialInterPartSpacing(line.slice(0, start) + rebuilt + closing);
+}
+
+/** A part like {12:[4 5]} without one of its numbers, or nothing when none would be left. */
+function withoutListEntry(part: string, index: number): string {
+  const [, head = '', list] = /^\{([^[]+?:)?\s*\[([^\]]*)\]\s*\}$/.exec(part) ?? [];
+  const entries = (list ?? '').split(/[\s,]+/).filter(Boolean);
+  const places = entries.flatMap((entry, at) => (/^[+-]?\d/.test(entry) ? [at] : []));
+  const place = places[index];
+  if (place === undefined) return list === undefined ? '' : part;
+  entries.splice(place, 1);
+  return entries.length ? `{${head}[${entries.join(' ')}]}` : '';
+}

@@ -1,0 +1,35 @@
+import { make } from '../../../shared/dom/elements';
+
+export type NotificationType = 'success' | 'error' | 'info';
+
+interface Options {
+  /** 0 keeps the toast until another one with its replace id comes. */
+  durationMs?: number;
+  replaceId?: string;
+}
+
+const FADE = 280;
+const replaceable = new Map<string, { toast: HTMLElement; timer: number }>();
+
+/** Shows a short message over the page. A new one takes the place of an older one with the same replace id. */
+export function showNotification(
+  message: string,
+  type: NotificationType = 'success',
+  { durationMs = 3000, replaceId }: Options = {},
+): void {
+  const toast = make('div', { class: 'notification', role: 'status', text: message, data: { type } });
+  if (replaceId) {
+    const former = replaceable.get(replaceId);
+    clearTimeout(former?.timer);
+    former?.toast.remove();
+    toast.dataset.notificationReplaceId = replaceId;
+  }
+  document.body.append(toast);
+  const timer = durationMs > 0 ? window.setTimeout(() => fade(toast), durationMs) : 0;
+  if (replaceId) replaceable.set(replaceId, { toast, timer });
+}
+
+function fade(toast: HTMLElement): void {
+  toast.classList.add('fading');
+  window.setTimeout(() => toast.remove(), FADE);
+}

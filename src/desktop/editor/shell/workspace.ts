@@ -1,0 +1,29 @@
+import { byId } from '../../../shared/dom/elements';
+import { publish } from '../../../shared/publish';
+import { yamlEditor } from './save_buffer';
+import { dropOpening } from './save_open';
+import { saveEditorState } from './save_state';
+import { setSaveProcessingState } from './save_write';
+import { showSaveStatus } from './status_line';
+
+/** Closes the open save. The account id and the remembered file stay. */
+export function clearSaveEditorWorkspace(): void {
+  dropOpening();
+  setSaveProcessingState(false);
+  Object.assign(saveEditorState, { opened: null, chosen: null });
+  yamlEditor().open('');
+  for (const id of [
+    'save-yaml-content',
+    'save-file-selected-name',
+    'overwrite-save-btn',
+    'overwrite-save-note',
+  ]) {
+    byId(id).hidden = true;
+  }
+  showSaveStatus('save-decrypt-status', '', true);
+}
+
+/** Other documents clear the save tab by this name. */
+export function publishWorkspace(): void {
+  publish({ clearSaveEditorWorkspace });
+}
