@@ -1,0 +1,121 @@
+import type { DepEntry, GameDataRecord, RootDefinition, TableItem } from './record';
+import { normalizeDepTableName } from './slot_name';
+
+/** Quick look-ups over one game-data record. Wherever several things share a key, the first in data order wins. */
+export interface GameIndex {
+  /** By root key, ignoring case. */
+  root(key: string): RootDefinition | undefined;
+  /** By item type id. */
+  rootByNumber(number: number): RootDefinition | undefined;
+  /** The first root that lists a composition of exactly this key, and the composition. */
+  composition(key: string): FoundEntry | undefined;
+  /** The composition table's own item of exactly this key. */
+  tableComposition(key: string): TableItem | undefined;
+  /** The first entry of any root with this key, ignoring case, in any slot or in the given one. */
+  entry(key: string, slot?: string): FoundEntry | undefined;
+  /** The entries of one root. */
+  entriesOf(root: RootDefinition): RootEntries;
+}
+
+export interface FoundEntry {
+  readonly root: RootDefinition;
+  readonly entry: DepEntry;
+}
+
+/** Look-ups over the entries of one root. Slots are slot keys, as `normalizeDepTableName` gives them. */
+export interface RootEntries {
+  readonly slots: ReadonlyMap<string, readonly DepEntry[]>;
+  /** By part key, ignoring case, in any slot or in the given one. */
+  entry(key: string, slot?: string): DepEntry | undefined;
+  /** By part number. */
+  byNumber(number: number): DepEntry | undefined;
+}
+
+const indexes = new WeakMap<GameDataRecord, GameIndex>();
+const rootEntries = new WeakMap<RootDefinition, RootEntries>();
+
+/** The index of a record, built at the first call. */
+export function indexOf(record: GameDataRecord): GameIndex {
+  return remembered(indexes, record, buildIndex);
+}
+
+/** The look-ups over one root's entries, built at the first call; needs no record. */
+export function entriesOf(root: RootDefinition): RootEntries {
+  return remembered(rootEntries, root, indexEntries);
+}
+
+/** The number that stands for a part in a serial: its serial index, or the raw record's where that is 0 or missing. */
+export function partNumber(entry: Pick<DepEntry, 'serialIndex' | 'serialindex'>): number | null {
+  const raw = entry.serialindex;
+  const fallback = raw !== null && typeof raw === 'object' ? raw.index : null;
+  const number = Number.parseInt(String(entry.serialIndex || (fallback ?? entry.serialIndex)), 10);
+  return Number.isNaN(number) ? null : number;
+}
+
+function remembered<K extends object, V>(memory: WeakMap<K, V>, key: K, build: (key: K) => V): V {
+  const known = memory.get(key);
+  if (known) return known;
+  const built = build(key);
+  memory.set(key, built);
+  return built;
+}
+
+function buildIndex(record: GameDataRecord): GameIndex {
+  const roots = new Map<string, RootDefinition>();
+  const rootsByNumber = new Map<number, RootDefinition>();
+  const compositions = new Map<string, FoundEntry>();
+  const entries = new Map<string, FoundEntry>();
+  for (const root of record.rootDefinitions) {
+    setFirst(roots, root.key.toLowerCase(), root);
+    if (root.serialIndex !== null) setFirst(rootsByNumber, root.serialIndex, root);
+    for (const entry of root.depEntries) {
+      const found = { root, entry };
+      const key = entry.key.toLowerCase();
+      setFirst(entries, key, found);
+      setFirst(entries, slotted(key, normalizeDepTableName(entry.depTableName)), found);
+      if (entry.depTableName === 'inv_comp') setFirst(compositions, entry.key, found);
+    }
+  }
+  const tableCompositions = new Map<string, TableItem>();
+  for (const item of record.subItemsByTable.get('inv_comp')?.items ?? []) {
+    setFirst(tableCompositions, item.key, item);
+  }
+  return {
+    root: (key) => roots.get(key.toLowerCase()),
+    rootByNumber: (number) => rootsByNumber.get(number),
+    composition: (key) => compositions.get(key),
+    tableComposition: (key) => tableCompositions.get(key),
+    entry: (key, slot) => entries.get(slotted(key.toLowerCase(), slot)),
+    entriesOf,
+  };
+}
+
+function indexEntries(root: RootDefinition): RootEntries {
+  const slots = new Map<string, DepEntry[]>();
+  const byKey = new Map<string, DepEntry>();
+  const byNumber = new Map<number, DepEntry>();
+  for (const entry of root.depEntries) {
+    const slot = normalizeDepTableName(entry.depTableName);
+    const inSlot = slots.get(slot);
+    if (inSlot) inSlot.push(entry);
+    else slots.set(slot, [entry]);
+    const key = entry.key.toLowerCase();
+    setFirst(byKey, key, entry);
+    setFirst(byKey, slotted(key, slot), entry);
+    const number = partNumber(entry);
+    if (number !== null) setFirst(byNumber, number, entry);
+  }
+  return {
+    slots,
+    entry: (key, slot) => byKey.get(slotted(key.toLowerCase(), slot)),
+    byNumber: (number) => byNumber.get(number),
+  };
+}
+
+function slotted(key: string, slot: string | undefined): string {
+  return slot === undefined ? key : `${key}\n${slot}`;
+}
+
+function setFirst<K, V>(map: Map<K, V>, key: K, value: V): void {
+  if (!map.has(key)) map.set(key, value);
+}

@@ -1,0 +1,168 @@
+import type { ExtractedPart, ExtractedRoot, Inventory } from './inventory_extraction';
+import type { TableStatistics } from './record';
+import { listOf, member } from './tables';
+
+/** A root with the names of the files that brought it. */
+export type MergedRoot = ExtractedRoot & {
+  readonly sourceFile: string;
+  readonly sourceFiles: readonly string[];
+};
+
+export interface MergedTable {
+  readonly depTableId: number | string | null;
+  readonly items: readonly ExtractedPart[];
+}
+
+/**
+ * Joins the inventories of several files. The first file that brings a root or part keeps it;
+ * later ones add parts and fill what is missing. The inventories stay as they are.
+ */
+export class InventoryMerge {
+  readonly #roots = new Map<string, MergingRoot>();
+  readonly #tables = new Map<string, MergingTable>();
+
+  add(inventory: Inventory, fileName: string): void {
+    for (const root of inventory.roots) {
+      const known = this.#roots.get(root.key);
+      if (known) known.add(root, fileName);
+      else this.#roots.set(root.key, new MergingRoot(root, fileName));
+    }
+    for (const [name, { id, items, count = 0 }] of inventory.tables) {
+      const table = this.#tables.get(name) ?? new MergingTable(id);
+      this.#tables.set(name, table);
+      table.listedCount += count;
+      for (const item of items) table.add(item);
+    }
+  }
+
+  roots(): MergedRoot[] {
+    return [...this.#roots.values()].map((root) => root.definition());
+  }
+
+  tables(): Map<string, MergedTable> {
+    return new Map(
+      [...this.#tables]
+        .filter(([, { items }]) => items.length)
+        .map(([name, { id, items }]) => [name, { depTableId: id, items }]),
+    );
+  }
+
+  tableStatistics(): Map<string, TableStatistics> {
+    return new Map(
+      [...this.#tables].map(([name, { id, items, listedCount }]) => [
+        name,
+        { id, count: items.length || listedCount },
+      ]),
+    );
+  }
+}
+
+class MergingTable {
+  readonly items: ExtractedPart[] = [];
+  /** The number that exported files give for a table whose items they do not list. */
+  listedCount = 0;
+  readonly #known = new Set<string>();
+
+  constructor(readonly id: number | string | null) {}
+
+  add(item: ExtractedPart): void {
+    const identity = `${item.key}\n${item.rootKey}\n${item.depIndex}`;
+    if (this.#known.has(identity)) return;
+    this.#known.add(identity);
+    this.items.push(item);
+  }
+}
+
+class MergingRoot {
+  #root: ExtractedRoot;
+  readonly #files: string[];
+  readonly #entries: ExtractedPart[];
+  /** Positions of the entries by part and table; built when a second file brings the root. */
+  #positions: Map<string, number[]> | undefined;
+
+  constructor(root: ExtractedRoot, fileName: string) {
+    this.#root = root;
+    this.#files = [fileName];
+    this.#entries = [...root.depEntries];
+  }
+
+  definition(): MergedRoot {
+    return {
+      ...this.#root,
+      depEntries: this.#entries,
+      sourceFile: this.#files[0]!,
+      sourceFiles: this.#files,
+    };
+  }
+
+  add(root: ExtractedRoot, fileName: string): void {
+    const known = this.#root;
+    const parttypes = partTypesOf(root);
+    this.#root = {
+      ...known,
+      serialIndex: known.serialIndex ?? root.serialIndex,
+      ...(known.serialindex?.index == null && root.serialindex && { serialindex: root.serialindex }),
+      ...(parttypes.length > 0 &&
+        partTypesOf(known).length === 0 && {
+          parttypes,
+          ...(known.data && { data: { ...known.data, parttypes } }),
+        }),
+    };
+    for (const entry of root.depEntries) this.#addEntry(entry);
+    if (!this.#files.includes(fileName)) this.#files.push(fileName);
+  }
+
+  #addEntry(entry: ExtractedPart): void {
+    const positions = this.#positionsOf(entry);
+    const same = positions.find((position) => this.#entries[position]!.depIndex === entry.depIndex);
+    const position = same ?? positions[0];
+    const known = position === undefined ? undefined : this.#entries[position];
+    if (position === undefined || !known) {
+      this.#append(entry, positions);
+    } else if (same !== undefined) {
+      if (known.serialIndex === null && entry.serialIndex !== null) {
+        const rawIndex = entry.serialindex ?? entry.item?.serialindex;
+        this.#entries[position] = {
+          ...known,
+          serialIndex: entry.serialIndex,
+          ...(rawIndex != null && { serialindex: rawIndex as ExtractedPart['serialindex'] }),
+        };
+      }
+    } else if (known.serialIndex === null && entry.serialIndex !== null) {
+      this.#entries[position] = entry;
+    } else if (known.serialIndex === null || entry.serialIndex !== null) {
+      this.#append(entry, positions);
+    }
+  }
+
+  #append(entry: ExtractedPart, positions: number[]): void {
+    positions.push(this.#entries.length);
+    this.#entries.push(entry);
+  }
+
+  #positionsOf(entry: ExtractedPart): number[] {
+    if (!this.#positions) {
+      this.#positions = new Map();
+      for (const [position, known] of this.#entries.entries()) {
+        listAt(this.#positions, partIdentity(known)).push(position);
+      }
+    }
+    return listAt(this.#positions, partIdentity(entry));
+  }
+}
+
+function partIdentity(entry: ExtractedPart): string {
+  return `${entry.key}\n${entry.depTableName}`;
+}
+
+function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
+  const known = lists.get(key);
+  if (known) return known;
+  const list: T[] = [];
+  lists.set(key, list);
+  return list;
+}
+
+function partTypesOf(root: ExtractedRoot): readonly string[] {
+  return root.parttypes ?? (listOf(member(root.data, 'parttypes')) as string[]);
+}

@@ -1,0 +1,56 @@
+import type { Raw } from './record';
+
+/**
+ * Game files hold one table each: `{ <table>: { records: [{ entries: [{ <name>: <definition> }] }] } }`.
+ * These readers pass over whatever does not have that form.
+ */
+
+/** A JSON object, not a list. */
+export function isRecord(value: unknown): value is Raw {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** A member of a value that may or may not be a record. */
+export function member(value: unknown, name: string): unknown {
+  return isRecord(value) ? value[name] : undefined;
+}
+
+export function isText(value: unknown): value is string {
+  return typeof value === 'string' && value !== '';
+}
+
+export function listOf(value: unknown): readonly unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+/** Whether a parsed file holds this table. */
+export function hasTable(file: unknown, table: string): boolean {
+  return Array.isArray(member(member(file, table), 'records'));
+}
+
+/** The entries of a table in file order. */
+export function tableEntries(file: unknown, table: string): Raw[] {
+  return listOf(member(member(file, table), 'records')).flatMap((record) =>
+    listOf(member(record, 'entries')).filter(isRecord),
+  );
+}
+
+/** The named definitions of a table's entries that are records, in file order. */
+export function definitions(file: unknown, table: string): [name: string, definition: Raw][] {
+  return tableEntries(file, table).flatMap((entry) =>
+    Object.entries(entry).filter((pair): pair is [string, Raw] => isRecord(pair[1])),
+  );
+}
+
+/** The name inside the first reference of a type, as in `missionset'MissionSet_Main'`; empty when there is none. */
+export function referredName(text: unknown, type: string): string {
+  return isText(text) ? (new RegExp(`${type}'([^']+)'`, 'i').exec(text)?.[1] ?? '') : '';
+}
+
+/** Every text within a value, however deep. */
+export function forEachText(node: unknown, visit: (text: string) => void): void {
+  if (typeof node === 'string') visit(node);
+  else if (typeof node === 'object' && node !== null) {
+    for (const value of Object.values(node)) forEachText(value, visit);
+  }
+}

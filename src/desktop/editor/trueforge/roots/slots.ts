@@ -1,0 +1,102 @@
+import { indexOf } from '../../gamedata/index';
+import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { normalizeDepTableName } from '../../gamedata/slot_name';
+
+/** What the slot orders read of a root; a bare key and base type will do. */
+export type SlotRoot = Pick<RootDefinition, 'key'> &
+  Partial<Pick<RootDefinition, 'basetype' | 'parttypes' | 'data'>>;
+
+/** A root's own slot names, as the game data write them. */
+export function partTypesOf(root: SlotRoot): readonly string[] {
+  if (Array.isArray(root.parttypes)) return root.parttypes;
+  const raw = root.data?.parttypes;
+  return Array.isArray(raw) ? raw : [];
+}
+
+/** The order in which a root's own data name its slots, the composition first. */
+export function getCanonicalPartTypeOrder(root: SlotRoot | null | undefined): string[] {
+  const slots = new Set(['inv_comp']);
+  for (const name of root ? partTypesOf(root) : []) slots.add(normalizeDepTableName(name));
+  slots.delete('unknown');
+  return [...slots];
+}
+
+/** Slot key → its place in the root's canonical order. */
+export function buildCanonicalPartTypeMap(root: SlotRoot | null | undefined): Map<string, number> {
+  return new Map(getCanonicalPartTypeOrder(root).map((slot, rank) => [slot, rank]));
+}
+
+type RootTest = (key: string, basetype: string) => boolean;
+
+const isHeavyWeapon: RootTest = (key, basetype) => key.endsWith('_hw') || basetype.includes('heavy_weapon');
+
+/** The generic root that lends its slots to a root without any; the first test that holds decides. */
+const LENDERS: readonly (readonly [genericKey: string, test: (key: string) => boolean])[] = [
+  ['classmod', (key) => /^classmod(?:_|$)/.test(key)],
+  ['enhancement', (key) => key === 'enhancement' || key.endsWith('_enhancement')],
+  ['repair_kit', (key) => key.startsWith('repair_kit') || key.includes('repkit')],
+  ['grenade_gadget', (key) => key.includes('grenade_gadget')],
+  ['weapon', (key) => /^weapon(?:_|$)/.test(key)],
+];
+
+const words = (text: string) => text.split(' ');
+
+/** Slots of roots for which the game data name none at all; the first test that holds decides. */
+const FIXED_ORDERS: readonly (readonly [test: RootTest, slots: readonly string[]])[] = [
+  [
+    (key, basetype) =>
+      key === 'shield' ||
+      key.endsWith('_shield') ||
+      /energy_shield|armor_shield/.test(key) ||
+      /energy_shield|armor_shield/.test(basetype),
+    words(
+      'inv_comp body element primary_augment secondary_augment firmware endgame unique pearl_elem pearl_stat',
+    ),
+  ],
+  [
+    (key) => /repair|repkit/.test(key),
+    words(
+      'inv_comp body payload element primary_augment secondary_augment augment_element_resist ' +
+        'augment_element_immunity augment_element_nova augment_element_splat firmware endgame',
+    ),
+  ],
+  [
+    isHeavyWeapon,
+    words('inv_comp body body_acc body_ele barrel barrel_acc firmware endgame pearl_elem pearl_stat'),
+  ],
+  [
+    () => true,
+    words(
+      'inv_comp body body_acc body_ele barrel barrel_acc magazine magazine_ted_thrown scope scope_acc grip ' +
+        'foregrip secondary_ele pearl_elem pearl_stat',
+    ),
+  ],
+];
+
+/**
+ * The order in which a root's slots are laid out and filled: its own, else that of a related root,
+ * else a fixed one. Without game data only the first and the last are left.
+ */
+export function getPartSelectionOrderFromRoot(
+  root: SlotRoot,
+  data: GameDataRecord | null,
+): readonly string[] {
+  if (partTypesOf(root).length) return getCanonicalPartTypeOrder(root);
+  const key = root.key.toLowerCase();
+  const basetype = (root.basetype ?? '').toLowerCase();
+  const lender = data && lendingRoot(data, key, basetype);
+  if (lender) return getCanonicalPartTypeOrder(lender);
+  return FIXED_ORDERS.find(([test]) => test(key, basetype))![1];
+}
+
+function lendingRoot(data: GameDataRecord, key: string, basetype: string): RootDefinition | undefined {
+  const genericKey = LENDERS.find(([, test]) => test(key))?.[0];
+  const generic = genericKey && indexOf(data).root(genericKey);
+  if (generic && partTypesOf(generic).length) return generic;
+  if (!isHeavyWeapon(key, basetype)) return undefined;
+  return data.rootDefinitions.find(
+    (root) =>
+      partTypesOf(root).length > 0 &&
+      isHeavyWeapon(root.key.toLowerCase(), (root.basetype ?? '').toLowerCase()),
+  );
+}

@@ -1,0 +1,74 @@
+/**
+ * The passive skills of class mods come in chains of tiers: `passive_glow_tier_2` counts only after
+ * `passive_glow_tier_1`. A mod's body may bring the first tiers of a chain itself.
+ */
+import type { RootDefinition } from '../../gamedata/record';
+import type { LinePart } from './line_part';
+import { lowerTags } from './tags';
+
+export interface PassiveTier {
+  readonly chainKey: string;
+  readonly tier: number;
+}
+
+/** A tier as its tag writes it. */
+export const tierTag = ({ chainKey, tier }: PassiveTier) => `${chainKey}_tier_${tier}`;
+
+/** Reads a tag such as `glow_tier_2`. */
+export function parseClassModTierToken(token: string): PassiveTier | null {
+  const match = /^(\w+)_tier_([1-5])$/.exec(token.trim().toLowerCase());
+  return match ? { chainKey: match[1]!, tier: Number(match[2]) } : null;
+}
+
+const tiersIn = (tags: readonly string[]) => tags.map(parseClassModTierToken).filter((tier) => tier !== null);
+
+/** The chain and tier of a passive part: by its key, else by its tags. */
+export function getClassModPassiveTierMeta(part: LinePart): PassiveTier | null {
+  if (!part.foundPart || part.partType !== 'passive_points') return null;
+  const match = /^(?:passive_)?(.+)_tier_([1-5])$/i.exec(part.partKey || part.foundPart.key);
+  if (match) return { chainKey: match[1]!.toLowerCase(), tier: Number(match[2]) };
+  const { addtags, dependencytags } = part.foundPart;
+  return tiersIn(lowerTags(addtags))[0] ?? tiersIn(lowerTags(dependencytags))[0] ?? null;
+}
+
+export interface TierOrderIssue {
+  /** The tag of the tier that should have come. */
+  readonly expectedTag: string;
+  readonly observedTag: string;
+  readonly message: string;
+}
+
+/** The passive parts of a class mod that come before the tiers below them. */
+export function detectClassModPassiveTierOrderIssues<P extends LinePart>(
+  parts: readonly P[],
+  root: RootDefinition,
+): Map<P, TierOrderIssue> {
+  const issues = new Map<P, TierOrderIssue>();
+  if (!root.key.toLowerCase().includes('classmod')) return issues;
+  const nextTiers = new Map<string, number>();
+  const broughtTiers = new Set<string>();
+  const firstTier = (chainKey: string) => {
+    let tier = 1;
+    while (broughtTiers.has(tierTag({ chainKey, tier }))) tier++;
+    return tier;
+  };
+  for (const part of parts) {
+    if (!part.found || !part.foundPart) continue;
+    if (part.partType !== 'passive_points') {
+      for (const tier of tiersIn(lowerTags(part.foundPart.addtags))) broughtTiers.add(tierTag(tier));
+      continue;
+    }
+    const observed = getClassModPassiveTierMeta(part);
+    if (!observed) continue;
+    const { chainKey } = observed;
+    const tier = nextTiers.get(chainKey) ?? firstTier(chainKey);
+    if (observed.tier === tier) {
+      nextTiers.set(chainKey, tier + 1);
+      continue;
+    }
+    const [expectedTag, observedTag] = [tierTag({ chainKey, tier }), tierTag(observed)];
+    const message = `Out-of-order passive tier selection: expected ${expectedTag} before ${observedTag}`;
+    issues.set(part, { expectedTag, observedTag, message });
+  }
+  return issues;
+}

@@ -1,0 +1,151 @@
+import { entriesOf, indexOf } from '../../gamedata/index';
+import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { normalizeDepTableName } from '../../gamedata/slot_name';
+import { getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
+import type { CountRule, SlotRules } from './model';
+import { isPartValid, type TestedRules } from './part_test';
+
+const hasOptions = (slot: string) => slot !== 'unknown' && slot !== 'inv_comp';
+
+/** How many parts a slot may choose from, their tags aside. */
+export function getAvailableOptionCountForSlot(
+  root: RootDefinition,
+  rules: SlotRules | null,
+  slotName: string,
+): number {
+  const slot = normalizeDepTableName(slotName);
+  if (!hasOptions(slot)) return 0;
+  return getAllowedPartsForTable(rules, slotName)?.size ?? entriesOf(root).slots.get(slot)?.length ?? 0;
+}
+
+/** The parts that a slot may take while the given tags are in play. */
+export function getDependencyQualifiedDepEntriesForSlot(
+  data: GameDataRecord,
+  root: RootDefinition,
+  rules: SlotRules,
+  slotName: string,
+  tagPool: ReadonlySet<string>,
+): DepEntry[] {
+  return candidates(data, root, rules, slotName).filter((entry) =>
+    isPartValid(entry, { ...rules, tagPool }, slotName),
+  );
+}
+
+/** Whether a slot has any part to take under the rules' own tags. */
+export function hasQualifiedOption(
+  data: GameDataRecord,
+  root: RootDefinition,
+  rules: TestedRules,
+  slotName: string,
+): boolean {
+  return candidates(data, root, rules, slotName).some((entry) => isPartValid(entry, rules, slotName));
+}
+
+/** Roots whose variants list too little themselves. */
+const LENDERS = ['classmod', 'enhancement'];
+
+function candidates(
+  data: GameDataRecord,
+  root: RootDefinition,
+  rules: SlotRules,
+  slotName: string,
+): readonly DepEntry[] {
+  const slot = normalizeDepTableName(slotName);
+  if (!hasOptions(slot)) return [];
+  const index = indexOf(data);
+  const found = new Map<string, DepEntry>();
+  for (const entry of entriesOf(root).slots.get(slot) ?? []) {
+    if (entry.key) found.set(entry.key.toLowerCase(), entry);
+  }
+  for (const allowed of getAllowedPartsForTable(rules, slotName) ?? []) {
+    const key = allowed.toLowerCase();
+    const entry = found.has(key) ? undefined : index.entry(key, slot)?.entry;
+    if (entry) found.set(key, entry);
+  }
+  if (found.size) return [...found.values()];
+  const lender = LENDERS.find((key) => root.key.toLowerCase().includes(key));
+  const generic = lender && index.root(lender);
+  return (generic && entriesOf(generic).slots.get(slot)) || [];
+}
+
+/** Slots that may stay empty when nothing fits them. */
+export const allowsZeroOptionMinBypass = (slot: string) =>
+  slot.endsWith('_acc') || slot === 'barrel_licensed';
+
+/** Slots known only from a root's list of slots never need a part. */
+export const isKnownByNameOnly = (countSource: string) => countSource.startsWith('parttypes_fallback');
+
+/** Whether a slot needs a part although no rule gives it a minimum. */
+export function isInferredRequiredSlot(
+  count: CountRule | null | undefined,
+  availableOptions: number,
+  slotName = '',
+): boolean {
+  if (!count || normalizeDepTableName(slotName) === 'firmware') return false;
+  return (
+    !count.hasExplicitMin && !isClosed(count) && !isKnownByNameOnly(count.countSource) && availableOptions > 0
+  );
+}
+
+/** How many parts a slot needs. Callers that know better how many options there are pass their number. */
+export function resolveRequiredMinForSlot(
+  count: CountRule | null | undefined,
+  root: RootDefinition,
+  rules: SlotRules | null,
+  slotName: string,
+  { availableOptions }: { readonly availableOptions?: number } = {},
+): number {
+  const slot = normalizeDepTableName(slotName);
+  if (slot === 'firmware') return 0;
+  const options = Math.max(0, availableOptions ?? getAvailableOptionCountForSlot(root, rules, slotName));
+  if (!options) return count?.countSource === 'pearlescent_implied_1_1' ? count.min : 0;
+  // A slot without any count rule needs a part as soon as it has one to choose.
+  const isInferred = !count || isInferredRequiredSlot(count, options);
+  const required = count?.hasExplicitMin ? count.min : isInferred ? 1 : 0;
+  return allowsZeroOptionMinBypass(slot) ? Math.min(required, options) : required;
+}
+
+export interface SlotConstraintDiagnostic {
+  readonly slotName: string;
+  readonly normalizedSlot: string;
+  readonly source: string;
+  readonly inherited: boolean;
+  readonly allowedParts: readonly string[];
+  readonly allRootParts: readonly string[];
+  readonly excludedParts: readonly string[];
+}
+
+/** For each restricted slot, which of the root's parts it takes and which not. */
+export function buildSlotConstraintDiagnostics(
+  root: RootDefinition,
+  rules: SlotRules | null,
+): SlotConstraintDiagnostic[] {
+  return [...(rules?.slotConstraints.values() ?? [])]
+    .map(({ slotName, normalizedSlot, source, inherited, allowedParts }) => {
+      const allowed = [...allowedParts].filter(Boolean);
+      const entries = entriesOf(root).slots.get(normalizedSlot) ?? [];
+      const ownParts = distinct(
+        entries.flatMap((entry) => [entry.key.trim(), slotValue(entry, entry.depTableName).trim()]),
+      );
+      const allRootParts = ownParts.length ? ownParts : distinct(allowed);
+      const isAllowed = new Set(allowed.map((key) => key.toLowerCase()));
+      return {
+        slotName,
+        normalizedSlot,
+        source,
+        inherited,
+        allowedParts: allowed,
+        allRootParts,
+        excludedParts: allRootParts.filter((key) => !isAllowed.has(key.toLowerCase())),
+      };
+    })
+    .filter(({ allowedParts }) => allowedParts.length)
+    .sort((a, b) => a.slotName.localeCompare(b.slotName));
+}
+
+/** The keys without empty ones and repeats, ignoring case. */
+function distinct(keys: readonly string[]): string[] {
+  const first = new Map<string, string>();
+  for (const key of keys) if (key && !first.has(key.toLowerCase())) first.set(key.toLowerCase(), key);
+  return [...first.values()];
+}
