@@ -2,23 +2,62 @@ import type { Fault } from './faults';
 import type { Route } from './http';
 import type { Pc } from './pc';
 
+/** What a test or the simulator's own page orders. */
+interface Order {
+  /** Switches faults on (`{}`, `{"value": …, "times": …}`) or off (`null`). `faults.ts` names them all. */
+  faults?: Record<string, Fault | null>;
+  /** Switches all faults off and empties the log. */
+  clear?: boolean;
+  /** Ends the game and starts it anew. */
+  restart?: boolean;
+  /** How much faster than real time the game runs. */
+  speed?: number;
+  /** Jumps ahead so many milliseconds of game time. */
+  skip?: number;
+}
+
 /**
  * The control route of tests and of the simulator's own page.
- * POST /simulator/control {"faults": {"name": {"value", "times"} | null}, "clear": true}
- * GET  /simulator/log
+ * POST /simulator/control  an order; GET tells how things are
+ * GET  /simulator/log      the latest requests to all doors
  */
 export function controlRoutes(pc: Pc): Route[] {
   return [
     ({ method, path, json }) => {
-      if (path !== '/simulator/control' || method !== 'POST') return undefined;
-      const order = json<{ faults?: Record<string, Fault | null>; clear?: boolean }>();
-      if (order.clear) {
-        pc.faults.clear();
-        pc.log.clear();
-      }
-      for (const [name, fault] of Object.entries(order.faults ?? {})) pc.faults.set(name, fault);
-      return { body: { ok: true, faults: Object.fromEntries(pc.faults.active) } };
+      if (path !== '/simulator/control') return undefined;
+      if (method === 'POST') obey(pc, json<Order | null>() ?? {});
+      return { body: situation(pc) };
     },
     ({ path }) => (path === '/simulator/log' ? { body: pc.log.entries } : undefined),
   ];
+}
+
+function obey(pc: Pc, { faults = {}, clear, restart, speed, skip }: Order): void {
+  if (clear) {
+    pc.faults.clear();
+    pc.log.clear();
+  }
+  if (restart) pc.restartGame();
+  if (Number(speed) > 0) pc.game.clock.speed = Number(speed);
+  if (Number(skip) > 0) pc.game.clock.skip(Number(skip));
+  for (const [name, fault] of Object.entries(faults)) pc.faults.set(name, fault);
+}
+
+function situation({ faults, game, pairing, host }: Pc) {
+  return {
+    ok: true,
+    faults: Object.fromEntries(faults.active),
+    speed: game.clock.speed,
+    // What the user of a real PC reads on its screen.
+    host,
+    pairingCode: pairing.code,
+    enrollNonce: pairing.nonce,
+    actionPassword: game.password,
+    party: game.party.map(({ index, name, level, backpack }) => ({
+      index,
+      name,
+      level,
+      items: backpack.length,
+    })),
+  };
 }

@@ -8,6 +8,30 @@ export interface Fault {
 /**
  * Faults that are switched on for tests and for trying things out, each by name.
  * The code that plays a fault asks for it: `if (pc.faults.strike('save.wrong-id')) …`.
+ *
+ * States, which hold until they are switched off:
+ * - `game.off`           no game: its own door is dead, the desktop gateway and the PC's host answer 502
+ * - `gateway.off`        the desktop gateway is dead
+ * - `game.not-ready`     the game runs, its snapshot is not ready yet
+ * - `game.old-mod`       an old game-side mod: fewer status records, no `read_inventory`
+ * - `game.large-status`  the status is large (value: bytes, 2 MB by default)
+ * - `party.empty`, `party.alone` (only the host), `party.left` (value: the seat that is empty, 1 by default),
+ *   `party.swapped` (seats 2 and 3), `party.namesakes` (seats 1 and 2 have one name)
+ *
+ * Events, which strike requests to the game: any (`game.delay`), those of one route (`game.status.delay`,
+ * `game.quick_menu.delay`, `game.action.delay`) or one command (`game.max_all.delay`):
+ * - `delay`       answers late (value: milliseconds, 3000 by default)
+ * - `error`       answers with an HTTP error (value: its status, 500 by default); nothing is done
+ * - `refuse`      answers `ok: false` (value: the message); nothing is done
+ * - `queued`      answers that the command waits for its turn; it is carried out two seconds later
+ * - `lost-reply`  does the work, then the connection breaks
+ * - `not-json`    does the work and answers a text that is no JSON
+ *
+ * Single faults of the game: `spawner.none` (a command spawns nothing), `spawner.unverified` (nobody knows
+ * whether it did), `afk.wrong-count` (a part of an uploaded configuration is acknowledged wrongly)
+ *
+ * The others are described where they are played: `host.…` in `host/desktop_app.ts`, `serial.…` in
+ * `services/serials.ts`, `save.…` in `services/saves.ts`.
  */
 export class Faults {
   readonly active = new Map<string, Fault>();

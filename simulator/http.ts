@@ -16,24 +16,34 @@ export interface Answer {
   headers?: Record<string, string>;
   /** A record is sent as JSON, text and bytes as they are. */
   body?: unknown;
+  /** The connection breaks instead of answering. */
+  lost?: boolean;
 }
 
 /** Answers a request, or leaves it to the next one by answering nothing. */
 export type Route = (call: Call) => Answer | undefined | Promise<Answer | undefined>;
 
-export class BadRequest extends Error {}
+/** A request that can't be understood, with the status that says so. */
+export class BadRequest extends Error {
+  constructor(
+    message: string,
+    readonly status = 400,
+  ) {
+    super(message);
+  }
+}
 
-const BODY_LIMIT = 256 * 1024 * 1024;
-
-export async function readCall(request: IncomingMessage): Promise<Call> {
-  const url = new URL(request.url ?? '/', 'http://simulator');
+export async function readCall(request: IncomingMessage, bodyLimit: number): Promise<Call> {
+  const url = requestUrl(request);
   const parts: Buffer[] = [];
   let size = 0;
+  // What is too much is read to its end and dropped: a sender who is cut off never sees the answer.
   for await (const part of request) {
     size += part.length;
-    if (size > BODY_LIMIT) throw new BadRequest('The request is too large.');
-    parts.push(part);
+    if (size <= bodyLimit) parts.push(part);
+    else parts.length = 0;
   }
+  if (size > bodyLimit) throw new BadRequest('The request is too large.', 413);
   const body = Buffer.concat(parts);
   return {
     method: request.method ?? 'GET',
@@ -51,7 +61,19 @@ export async function readCall(request: IncomingMessage): Promise<Call> {
   };
 }
 
-export function send(response: ServerResponse, { status = 200, headers = {}, body }: Answer): void {
+function requestUrl(request: IncomingMessage): URL {
+  try {
+    return new URL(`http://simulator${request.url}`);
+  } catch {
+    throw new BadRequest('The address is not valid.');
+  }
+}
+
+export function send(response: ServerResponse, { status = 200, headers = {}, body, lost }: Answer): void {
+  if (lost) {
+    response.destroy();
+    return;
+  }
   const raw = typeof body === 'string' || body instanceof Uint8Array;
   const type = raw ? 'text/plain; charset=utf-8' : 'application/json; charset=utf-8';
   response.writeHead(status, { 'Content-Type': type, 'Cache-Control': 'no-store', ...headers });

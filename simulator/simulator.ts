@@ -1,6 +1,8 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import { BadRequest, OPEN_TO_PAGES, type Route, readCall, send } from './http';
+import { BRIDGE_PORT, bridgeRoutes } from './doors/bridge';
+import { GATEWAY_PORT, gatewayRoutes } from './doors/gateway';
+import { type Answer, BadRequest, type Call, OPEN_TO_PAGES, type Route, readCall, send } from './http';
 import { Pc } from './pc';
 import { siteRoutes } from './site';
 
@@ -17,64 +19,109 @@ export interface SimulatorOptions {
   folder: string;
 }
 
+/** A loopback address for this process alone, so that tests run side by side with the real ports. */
+export function ownAddress(): string {
+  const { pid } = process;
+  return `127.${(pid >> 16) & 255}.${(pid >> 8) & 255}.${pid & 255}`;
+}
+
+interface Door {
+  name: string;
+  port: number;
+  routes: readonly Route[];
+  /** The most that a request may bring along, in bytes. */
+  bodyLimit: number;
+  /** Sent with every answer. */
+  headers?: Record<string, string>;
+  /** Answers what no route is for. */
+  pages?: Pages;
+}
+
+const MEGABYTE = 1024 * 1024;
+
 /** A PC with a running game. All its doors lie on one address, so several can run side by side. */
 export async function startSimulator({ host, port, pages, folder }: SimulatorOptions) {
   const url = `http://${host}:${port}/`;
   const pc = new Pc(folder, url);
-  const doors: Server[] = [];
-  const open = async (port: number, routes: readonly Route[], rest?: Pages): Promise<Server> => {
-    const server = createServer((request, response) => {
-      answer(request, response, routes, rest).catch((error) => {
-        const status = error instanceof BadRequest ? 400 : 500;
-        if (response.headersSent) response.destroy();
-        else send(response, { status, headers: OPEN_TO_PAGES, body: { ok: false, message: error.message } });
-      });
-    });
-    server.listen(port, host);
-    await once(server, 'listening');
-    doors.push(server);
-    return server;
+  const servers: Server[] = [];
+  const close = () => {
+    for (const server of servers) {
+      server.close();
+      server.closeAllConnections();
+    }
   };
-  const server = await open(port, siteRoutes(pc), pages);
-  return {
-    url,
-    pc,
-    server,
-    close() {
-      for (const door of doors) {
-        door.close();
-        door.closeAllConnections();
-      }
-    },
-  };
+  const doors: Door[] = [
+    // Saves and files travel through the pages' own door, which is closed to other sites: it reads and writes files.
+    { name: 'site', port, routes: siteRoutes(pc), bodyLimit: 256 * MEGABYTE, pages },
+    ...[
+      { name: 'bridge', port: BRIDGE_PORT, routes: bridgeRoutes(pc) },
+      { name: 'gateway', port: GATEWAY_PORT, routes: gatewayRoutes(pc) },
+    ].map((door) => ({ ...door, bodyLimit: 8 * MEGABYTE, headers: OPEN_TO_PAGES })),
+  ];
+  try {
+    for (const door of doors) {
+      const server = createServer((request, response) => void answer(pc, door, request, response));
+      await listen(server, door.port, host);
+      servers.push(server);
+    }
+  } catch (error) {
+    close();
+    throw error;
+  }
+  return { url, pc, server: servers[0]!, close };
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>;
 
-async function answer(
-  request: IncomingMessage,
-  response: ServerResponse,
-  routes: readonly Route[],
-  rest?: Pages,
-): Promise<void> {
+/** The ports are among those the system lends to outgoing connections, so a taken one may soon be free. */
+async function listen(server: Server, port: number, host: string): Promise<void> {
+  for (let tries = 1; ; tries++) {
+    try {
+      server.listen(port, host);
+      await once(server, 'listening');
+      return;
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      if (tries === 5) {
+        throw new Error(
+          `Port ${port} of ${host} is taken. End the program that uses it (the game itself, or another ` +
+            'npm start), or take another address: npm start -- --host 127.0.0.2',
+        );
+      }
+      await new Promise((resolve) => setTimeout(resolve, 400));
+    }
+  }
+}
+
+async function answer(pc: Pc, door: Door, request: IncomingMessage, response: ServerResponse): Promise<void> {
   // The pages read their requests themselves.
-  if (rest && !isService(request.url ?? '/')) {
-    rest(request, response, () => send(response, { status: 404, body: 'Not found' }));
+  if (door.pages && !isService(request.url ?? '/')) {
+    door.pages(request, response, () => send(response, { status: 404, body: 'Not found' }));
     return;
   }
   if (request.method === 'OPTIONS') {
-    send(response, { status: 204, headers: OPEN_TO_PAGES });
+    send(response, { status: 204, headers: door.headers });
     return;
   }
-  const call = await readCall(request);
+  let call: Call | undefined;
+  let reply: Answer;
+  try {
+    call = await readCall(request, door.bodyLimit);
+    reply = await firstAnswer(door.routes, call);
+  } catch (error) {
+    const status = error instanceof BadRequest ? error.status : 500;
+    reply = { status, body: { ok: false, message: (error as Error).message } };
+  }
+  pc.log.record(door.name, request, call?.body, reply);
+  send(response, { ...reply, headers: { ...door.headers, ...reply.headers } });
+}
+
+async function firstAnswer(routes: readonly Route[], call: Call): Promise<Answer> {
   for (const route of routes) {
     const reply = await route(call);
-    if (reply) {
-      send(response, { ...reply, headers: { ...OPEN_TO_PAGES, ...reply.headers } });
-      return;
-    }
+    if (reply) return reply;
   }
-  send(response, { status: 404, headers: OPEN_TO_PAGES, body: { ok: false, message: 'Not found' } });
+  return { status: 404, body: { ok: false, message: 'Not found' } };
 }
 
 /** Paths on the pages' own address that the simulator answers itself. */

@@ -8,6 +8,9 @@ import { serviceRoutes } from './services/routes';
 
 const FILES: Record<string, [file: string, type: string]> = {
   '/simulator/': ['links.html', 'text/html; charset=utf-8'],
+  '/simulator/links.js': ['links.js', 'text/javascript; charset=utf-8'],
+  '/simulator/links.css': ['links.css', 'text/css; charset=utf-8'],
+  '/simulator/links.theme.css': ['../src/shared/theme.css', 'text/css; charset=utf-8'],
   '/simulator/host.js': ['host/host.js', 'text/javascript; charset=utf-8'],
 };
 

@@ -1,5 +1,7 @@
 import { resolve } from 'node:path';
 import { createServer } from 'vite';
+import { BRIDGE_PORT } from './doors/bridge';
+import { GATEWAY_PORT } from './doors/gateway';
 import { type Pages, startSimulator } from './simulator';
 
 const root = resolve(import.meta.dirname, '..');
@@ -30,5 +32,10 @@ export async function main(args: string[]): Promise<void> {
     server: { middlewareMode: true, hmr: { server: simulator.server } },
   });
   pages = vite.middlewares;
-  console.log(`Varnokit is at ${simulator.url}simulator/`);
+  const { pairing } = simulator.pc;
+  console.log(`
+  Varnokit       ${simulator.url}simulator/
+  Game           ${host}:${BRIDGE_PORT}, enrolment nonce ${pairing.nonce}
+  Gateway        ${host}:${GATEWAY_PORT}, pairing code ${pairing.code}
+`);
 }

@@ -3,17 +3,16 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
-import { type Simulator, startSimulator } from '../simulator/simulator';
+import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
 
 /** Each worker has a PC of its own, with the real ports, on a loopback address of its own. */
 export const test = base.extend<object, { simulator: Simulator }>({
   simulator: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from the pattern.
     async ({}, use) => {
-      const { pid } = process;
       const folder = mkdtempSync(join(tmpdir(), 'varnokit-pc-'));
       const simulator = await startSimulator({
-        host: `127.${(pid >> 16) & 255}.${(pid >> 8) & 255}.${pid & 255}`,
+        host: ownAddress(),
         port: 5173,
         pages: builtPages(process.env.PAGES!),
         folder,

@@ -1,2 +1,89 @@
+import { randomInt } from 'node:crypto';
+import type { Faults } from '../faults';
+import { ACTIONS, FAMILIES, MENU } from './actions/all';
+import { quickMenuOf } from './actions/quick_menu';
+import { type Payload, Refusal, type Reply } from './actions/table';
+import { Clock } from './clock';
+import { fullParty, type Player, seatParty } from './players';
+import { gameStatus } from './status';
+
+/** A command as the game remembers it, to be repeated or pinned. */
+export interface Command {
+  action: string;
+  label: string;
+  payload: Payload;
+}
+
 /** The running game: its party, their belongings, and everything that actions change. */
-export class Game {}
+export class Game {
+  readonly clock = new Clock();
+  readonly players = fullParty();
+  readonly kicked = new Set<Player>();
+  /** What the user types when a command asks for the action password. */
+  readonly password = String(randomInt(1000, 10_000));
+  /** What the game-side mod wrote to its log. */
+  readonly sdkLog: string[] = ['Qeltmod loaded.'];
+  /** The player whom the game's own commands address. */
+  selected: Player | undefined = this.players[0];
+  map = 'World_P';
+  lastCommand: Command | undefined;
+  lastDrop: Command | undefined;
+
+  constructor(readonly faults: Faults) {}
+
+  /** Who plays now, in party order. */
+  get party(): Player[] {
+    return this.players.filter((player) => player.present).sort((a, b) => a.index - b.index);
+  }
+
+  /** The host keeps the first seat. */
+  get host(): Player | undefined {
+    return this.party.find((player) => player === this.players[0]);
+  }
+
+  /** The player whom a target value names: "2|Ana", "2 | Ana", "Ana" or "2". Both parts must fit. */
+  find(target: unknown): Player | undefined {
+    const text = String(target ?? '').trim();
+    const [, index, name] = /^(\d+)\s*\|\s*(.+)$/.exec(text) ?? [];
+    if (name) return this.party.find((player) => player.index === Number(index) && player.name === name);
+    return this.party.find((player) => player.name === text || String(player.index) === text);
+  }
+
+  async act(action: string, payload: Payload): Promise<Reply> {
+    this.settle();
+    const run = Object.hasOwn(ACTIONS, action) ? ACTIONS[action] : undefined;
+    if (!run || (this.faults.active.has('game.old-mod') && action === 'read_inventory'))
+      return { ok: false, message: `Unknown action: ${action}` };
+    try {
+      const reply = await run(this, payload);
+      this.remember(action, payload);
+      return reply;
+    } catch (error) {
+      if (error instanceof Refusal) return { ...error.fields, ok: false, message: error.message };
+      throw error;
+    }
+  }
+
+  status(): Record<string, unknown> {
+    this.settle();
+    return gameStatus(this, FAMILIES);
+  }
+
+  quickMenu(): Record<string, unknown> {
+    return quickMenuOf(this, MENU);
+  }
+
+  /** Brings the party up to this moment. */
+  private settle(): void {
+    seatParty(this.players, this.kicked, this.faults);
+    if (!this.selected?.present) this.selected = undefined;
+  }
+
+  private remember(action: string, payload: Payload): void {
+    const label = MENU[action];
+    if (!label) return;
+    const kept = Object.entries(payload).filter(([field]) => !field.includes('password'));
+    this.lastCommand = { action, label, payload: Object.fromEntries(kept) };
+    if (/^(give_serial|spawn_itempool|shiny|drop_all)/.test(action)) this.lastDrop = this.lastCommand;
+  }
+}

@@ -1,6 +1,6 @@
-// The first script of every page: defines the PC's host object when the page is opened as the PC's window (?host=pc).
-if (new URLSearchParams(location.search).get('host') === 'pc') {
-  window.qelt = {};
-  window.IS_ELECTRON_APP = true;
-  window.ELECTRON_API_URL = location.origin;
+// The first script of every page: brings in the host that the address asks for, ?host=pc or ?host=phone,
+// before any script of the page runs. Without it the page is in a plain browser.
+{
+  const host = new URLSearchParams(location.search).get('host');
+  if (host === 'pc' || host === 'phone') document.write(`<script src="/simulator/host/${host}.js"></script>`);
 }

@@ -1,7 +1,43 @@
+import { readFile } from 'node:fs/promises';
+import { resolve } from 'node:path';
 import type { Route } from '../http';
 import type { Pc } from '../pc';
+import { hostOf } from './desktop_app';
 
-/** The PC's host: answers the calls of the pages' host object. */
-export function hostRoutes(_pc: Pc): Route[] {
-  return [];
+/** How long a page's wait for events stays open, so that it notices a simulator that went away. */
+const EVENT_PATIENCE = 25_000;
+
+/**
+ * The doors of the pages' host objects.
+ * GET  /simulator/host/pc.js, phone.js  the scripts that define them
+ * GET  /simulator/host/contract       which methods this PC offers, and the last event so far
+ * POST /simulator/host/call           {method, args, choice?} → {answer}, {error} or {question}
+ * GET  /simulator/host/events?after=N events after this number, as soon as there are any
+ */
+export function hostRoutes(pc: Pc): Route[] {
+  return [
+    async ({ path }) => {
+      const script = /^\/simulator\/host\/((?:pc|phone)\.js)$/.exec(path)?.[1];
+      return script
+        ? {
+            headers: { 'Content-Type': 'text/javascript; charset=utf-8' },
+            body: await readFile(resolve(import.meta.dirname, script), 'utf8'),
+          }
+        : undefined;
+    },
+    ({ path }) => {
+      if (path !== '/simulator/host/contract') return undefined;
+      const host = hostOf(pc);
+      return { body: { methods: host.offered(), lastEvent: host.lastEvent } };
+    },
+    async ({ path, method, json }) => {
+      if (path !== '/simulator/host/call' || method !== 'POST') return undefined;
+      const call = json<{ method: string; args: unknown[]; choice?: string }>();
+      return { body: await hostOf(pc).call(call.method, call.args, call.choice) };
+    },
+    async ({ path, query }) =>
+      path === '/simulator/host/events'
+        ? { body: await hostOf(pc).eventsAfter(Number(query.get('after')), EVENT_PATIENCE) }
+        : undefined,
+  ];
 }

@@ -1,0 +1,150 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { ownAddress, type Simulator, startSimulator } from '../simulator';
+
+const DEVICE = '0123456789abcdef'.repeat(2);
+const folder = mkdtempSync(join(tmpdir(), 'varnokit-doors-'));
+const options = {
+  host: ownAddress(),
+  port: 5173,
+  pages: (_request: unknown, _response: unknown, next: () => void) => next(),
+  folder,
+};
+let simulator: Simulator;
+
+beforeAll(async () => {
+  simulator = await startSimulator(options);
+});
+beforeEach(() => {
+  simulator.pc.faults.clear();
+  simulator.pc.log.clear();
+  simulator.pc.restartGame();
+});
+afterAll(() => {
+  simulator.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+interface Ask {
+  body?: unknown;
+  headers?: Record<string, string>;
+  method?: string;
+}
+
+async function ask(port: number, path: string, { body, headers = {}, method }: Ask = {}) {
+  const response = await fetch(`http://${options.host}:${port}${path}`, {
+    method: method ?? (body === undefined ? 'GET' : 'POST'),
+    headers: { 'Content-Type': 'application/json', ...headers },
+    ...(body !== undefined && { body: typeof body === 'string' ? body : JSON.stringify(body) }),
+  });
+  const text = await response.text();
+  return { status: response.status, headers: response.headers, data: text && JSON.parse(text) };
+}
+
+describe('the game’s own door', () => {
+  const ping = async () => (await ask(49774, '/mobile/ping')).data.instance as string;
+
+  it('lets a phone in once per nonce, and then obeys it', async () => {
+    const { pairing } = simulator.pc;
+    const headers = { 'X-QELT-Device': DEVICE, 'X-QELT-Instance': await ping() };
+    expect(await ask(49774, '/status', { headers })).toMatchObject({ status: 401, data: { ok: false } });
+    const body = { nonce: pairing.nonce, device: DEVICE, name: 'Phone' };
+    expect(await ask(49774, '/mobile/enroll', { body, headers })).toMatchObject({ data: { device: DEVICE } });
+    expect((await ask(49774, '/mobile/enroll', { body, headers })).status).toBe(401);
+
+    const order = { action: 'max_currency', payload: { target_player: '1|Ana' }, timeout: 45 };
+    expect(await ask(49774, '/action', { body: order, headers })).toMatchObject({ data: { ok: true } });
+    await ask(49774, '/action', {
+      body: { action: 'set_target_player', payload: { target_player: 'Ana' } },
+      headers,
+    });
+    const { data: status } = await ask(49774, '/status', { headers });
+    expect(status.player_readback).toMatchObject({ name: 'Ana', currencies: { Cash: 2_147_483_647 } });
+  });
+
+  it('turns down a command that was meant for an earlier run of the game', async () => {
+    const headers = { 'X-QELT-Device': DEVICE, 'X-QELT-Instance': await ping() };
+    simulator.pc.restartGame();
+    const body = { action: 'max_all', payload: {} };
+    expect((await ask(49774, '/action', { body, headers })).status).toBe(409);
+  });
+});
+
+it('opens both doors to pages of any origin, and the one that reads files to none', async () => {
+  for (const port of [49774, 49775]) {
+    const { status, headers } = await ask(port, '/action', { method: 'OPTIONS' });
+    expect(status).toBe(204);
+    expect(headers.get('Access-Control-Allow-Origin')).toBe('*');
+    expect(headers.get('Access-Control-Allow-Headers')).toContain('X-QELT-Pairing-Code');
+  }
+  const { headers } = await ask(5173, '/simulator/control', { method: 'OPTIONS' });
+  expect(headers.has('Access-Control-Allow-Origin')).toBe(false);
+});
+
+describe('the desktop gateway', () => {
+  const paired = () => ({ 'X-QELT-Pairing-Code': simulator.pc.pairing.code });
+  const max = { action: 'max_player_level', payload: { target_player: '2|Zoë K' } };
+
+  it.each([
+    ['without the pairing code', { headers: { 'X-QELT-Pairing-Code': '1' } }, 401, /pairing code/],
+    ['with a body that is no JSON', { body: '{"action":' }, 400, /JSON/],
+    ['with a body that is no order', { body: ['max_all'] }, 400, /action/],
+    ['with a payload that is no record', { body: { action: 'max_all', payload: 7 } }, 400, /payload/],
+    ['by the wrong method', {}, 405, /POST/],
+    [
+      'for an action that nobody knows',
+      { body: { action: 'constructor', payload: {} } },
+      200,
+      /Unknown action/,
+    ],
+    ['that is too large', { body: `"${'x'.repeat(9 * 1024 * 1024)}"` }, 413, /too large/],
+  ])('answers a command %s with a clear error, and goes on', async (_, request: Ask, status, message) => {
+    const reply = await ask(49775, '/action', { headers: paired(), ...request });
+    expect(reply).toMatchObject({ status, data: { ok: false, message: expect.stringMatching(message) } });
+    expect(await ask(49775, '/status', { headers: paired() })).toMatchObject({ data: { ok: true } });
+  });
+
+  it('does the work when the reply is lost, and not when the game fails', async () => {
+    const { faults, game } = simulator.pc;
+    const level = () => game.players[2]!.level;
+    const before = level();
+    faults.set('game.action.error', { value: 503, times: 1 });
+    expect((await ask(49775, '/action', { body: max, headers: paired() })).status).toBe(503);
+    expect(level()).toBe(before);
+    faults.set('game.max_player_level.lost-reply', { times: 1 });
+    await expect(ask(49775, '/action', { body: max, headers: paired() })).rejects.toThrow();
+    expect(level()).toBe(70);
+  });
+
+  it('carries a queued command out later', async () => {
+    const { faults, game } = simulator.pc;
+    game.clock.speed = 100;
+    faults.set('game.queued', { times: 1 });
+    const reply = await ask(49775, '/action', { body: max, headers: paired() });
+    expect(reply).toMatchObject({ status: 202, data: { ok: true, queued: true } });
+    expect(game.players[2]!.level).toBe(12);
+    await expect.poll(() => game.players[2]!.level).toBe(70);
+  });
+
+  it('stays open when the game is off', async () => {
+    simulator.pc.faults.set('game.off', {});
+    expect(await ask(49775, '/mobile/ping')).toMatchObject({ data: { service: 'qelt-mobile-gateway' } });
+    expect((await ask(49775, '/status', { headers: paired() })).status).toBe(502);
+    await expect(ask(49774, '/mobile/ping')).rejects.toThrow();
+  });
+});
+
+it('logs commands without their secrets', async () => {
+  const payload = { serial_text: '@Uabc', bulk_loot_password: '1234' };
+  const headers = { 'X-QELT-Pairing-Code': simulator.pc.pairing.code };
+  await ask(49775, '/action', { body: { action: 'give_serial_all', payload }, headers });
+  expect(simulator.pc.log.actions).toEqual([
+    { action: 'give_serial_all', payload: { ...payload, bulk_loot_password: '(hidden)' } },
+  ]);
+});
+
+it('says which port is taken, and by whom it may be', async () => {
+  await expect(startSimulator({ ...options, port: 5174 })).rejects.toThrow(/Port 49774 of 127\..* is taken/);
+});

@@ -1,0 +1,31 @@
+import { hostOf } from '../host/desktop_app';
+import type { Answer, Route } from '../http';
+import type { Pc } from '../pc';
+import { answerGame, refuse } from './game_bridge';
+
+export const GATEWAY_PORT = 49775;
+
+/** The door of the desktop app for phones: passes the game on and serves what lies on the PC. */
+export function gatewayRoutes(pc: Pc): Route[] {
+  return [
+    () => (pc.faults.active.has('gateway.off') ? { lost: true } : undefined),
+    ({ method, path }) =>
+      method === 'GET' && path === '/mobile/ping'
+        ? { body: { ok: true, port: GATEWAY_PORT, service: 'qelt-mobile-gateway' } }
+        : undefined,
+    ({ header }) =>
+      header('X-QELT-Pairing-Code') === pc.pairing.code
+        ? undefined
+        : refuse(401, 'The pairing code is missing or wrong.'),
+    ({ method, path }) => (method === 'GET' && path === '/mobile/bookmarks' ? savedItems(pc) : undefined),
+    ({ method, path, body, json }) =>
+      answerGame(pc, { method, path, body: body.length ? json() : undefined }),
+  ];
+}
+
+async function savedItems(pc: Pc): Promise<Answer> {
+  const outcome = await hostOf(pc).call('loadSerialBookmarks', []);
+  if (!('answer' in outcome)) return refuse(500, 'error' in outcome ? outcome.error : 'The PC is busy.');
+  const { ok, message, data } = outcome.answer as { ok?: boolean; message?: string; data?: object };
+  return ok ? { body: { ok, ...data } } : refuse(500, message ?? 'Saved Items can’t be read.');
+}

@@ -1,0 +1,143 @@
+import type { Game } from '../game';
+import { Job } from '../jobs';
+import { done, type Family, list, playersOf, Refusal, type Reply, remembered, text } from './table';
+
+const CATEGORIES = [
+  'Story challenge flags',
+  'Activities',
+  'Collectibles',
+  'Loot',
+  'Combat',
+  'Enemies',
+  'Elemental',
+  'Economy',
+  'Character',
+];
+const EVERYTHING = 'All non-UVHM';
+
+const CHALLENGES = CATEGORIES.flatMap((category, at) =>
+  Array.from({ length: 4 + at }, (_, number) => ({
+    id: `Challenge_${category.replace(/\W+/g, '')}_${String(number + 1).padStart(2, '0')}`,
+    category,
+    amount: number % 3 ? 1 : 5 * (at + 1),
+  })),
+);
+
+interface Run {
+  what: string;
+  players: number;
+  job: Job;
+}
+
+const stateOf = remembered(() => ({
+  completed: new Set<string>(),
+  challenges: undefined as Run | undefined,
+  pools: undefined as Run | undefined,
+}));
+
+/** How a run goes, as the pages read it from the status and from replies. */
+function progress(run: Run | undefined): Record<string, unknown> {
+  if (!run) return { active: false };
+  const { job, what, players } = run;
+  job.settle();
+  const state = job.active ? 'running' : job.done === job.total ? 'finished' : 'cancelled';
+  return {
+    active: job.active,
+    message: `${what}: ${state}, ${job.done} of ${job.total}.`,
+    steps_total: job.total,
+    steps_done: job.done,
+    percent: Math.round((100 * job.done) / job.total),
+    ok_count: job.done,
+    failed_count: 0,
+    players,
+  };
+}
+
+function start(
+  game: Game,
+  kind: 'challenges' | 'pools',
+  what: string,
+  steps: string[],
+  each: (step: string) => void,
+) {
+  const state = stateOf(game);
+  state[kind]?.job.settle();
+  if (state[kind]?.job.active) throw new Refusal(`${what}: another run is under way. Cancel it first.`);
+  if (!steps.length) throw new Refusal(`${what}: nothing to do.`);
+  const players = playersOf(game, 'all').length;
+  const job = new Job(game.clock, steps.length, 250, (at) => each(steps[at]!));
+  state[kind] = { what, players, job };
+  return report(state[kind]);
+}
+
+const report = (run: Run | undefined, idle = 'Nothing runs.'): Reply => ({
+  ...done(idle),
+  ...progress(run),
+});
+
+function completeChallenges(game: Game, ids: string[]): Reply {
+  const { completed } = stateOf(game);
+  return start(game, 'challenges', 'Challenges', ids, (id) => completed.add(id));
+}
+
+const ofCategory = (category: string) =>
+  CHALLENGES.filter((challenge) => !category || category === EVERYTHING || challenge.category === category);
+
+/** Long runs over many things: challenges and item pools. */
+export const bulk: Family = {
+  actions: {
+    challenge_catalog_list(_game, payload) {
+      const search = text(payload.search).toLowerCase();
+      const entries = ofCategory(text(payload.category))
+        .filter(({ id }) => id.toLowerCase().includes(search))
+        .map(({ id, amount }) => ({ id, amount }));
+      return done(`${entries.length} challenge(s).`, {
+        entries,
+        count: entries.length,
+        categories: [EVERYTHING, ...CATEGORIES],
+      });
+    },
+    complete_challenges(game, payload) {
+      const wanted = list(payload.challenge_ids).map(String);
+      const single = text(payload.challenge_id);
+      const ids = wanted.length || single ? (wanted.length ? wanted : [single]) : undefined;
+      const known = ofCategory(text(payload.category)).map(({ id }) => id);
+      return completeChallenges(game, ids ? known.filter((id) => ids.includes(id)) : known);
+    },
+    complete_challenges_all: (game) =>
+      completeChallenges(
+        game,
+        CHALLENGES.map(({ id }) => id),
+      ),
+    complete_challenges_status: (game) => report(stateOf(game).challenges),
+    complete_challenges_cancel(game) {
+      const run = stateOf(game).challenges;
+      run?.job.settle();
+      run?.job.stop();
+      return report(run);
+    },
+    spawn_itempool_all(game, payload) {
+      const pools = list(payload.itempool_names).map(String).slice(0, 200);
+      return start(game, 'pools', 'Item pools', pools, (pool) =>
+        game.sdkLog.push(`Item pool spawned: ${pool}`),
+      );
+    },
+    spawn_itempool_cancel(game) {
+      const run = stateOf(game).pools;
+      run?.job.settle();
+      run?.job.stop();
+      return report(run);
+    },
+  },
+  status(game) {
+    const { challenges, pools } = stateOf(game);
+    const told = (run: Run | undefined) => {
+      run?.job.settle();
+      return run?.job.reported;
+    };
+    return {
+      ...(told(challenges) && { challenge_bulk: progress(challenges) }),
+      ...(told(pools) && { itempool_bulk: progress(pools) }),
+    };
+  },
+};

@@ -1,0 +1,139 @@
+import { Job } from '../jobs';
+import {
+  type Action,
+  addressed,
+  done,
+  each,
+  type Family,
+  names,
+  type Payload,
+  playersOf,
+  Refusal,
+  remembered,
+  whole,
+} from './table';
+
+/** Commands that happen at once and leave nothing to read back, by what the game says about them. */
+const DEEDS: Record<string, string> = {
+  open_golden_chest: 'The golden chest is open.',
+  close_golden_chest: 'The golden chest is closed.',
+  spawn_golden_chest: 'A golden chest appeared.',
+  open_bank: 'The bank is open.',
+  open_firmware_transfer: 'The firmware transfer is open on the PC.',
+  rewards_open_everyone: 'Everybody’s rewards are open.',
+  reset_skills: 'The host’s skills are reset.',
+  reset_gravity_default: 'Gravity is back to 1.0.',
+  devperk_3: 'All enemies are dead.',
+  devperk_4: 'All customs and hovers are unlocked.',
+  party_reveal_start: 'Uncovering the map for the party.',
+  party_reveal_abort: 'The map stays as it is.',
+  load_character_late_join: 'The character picker is open on the host’s screen.',
+  select_character_late_join: 'A level 1 character was created.',
+  clear_external_log: 'The log is empty.',
+};
+
+/** Pranks on one player. */
+const PRANKS: Record<string, string> = {
+  chaos_launch: 'was launched',
+  chaos_kill: 'is dead',
+  chaos_ffyl: 'is down',
+  chaos_invert_look: 'looks the other way round',
+  chaos_lock_look: 'can’t look around',
+  chaos_lock_move: 'can’t move',
+  chaos_lock_both: 'can neither look nor move',
+  chaos_unlock: 'is free again',
+};
+
+/** How long the black market stays closed after it was there, in milliseconds. */
+const MARKET_REST = 60_000;
+const UVH_STEP = 1500;
+
+const stateOf = remembered(() => ({
+  marketOpensAt: 0,
+  uvh: undefined as { job: Job; tiers: number } | undefined,
+  mayhem: 0,
+}));
+
+const runUvh =
+  (tiers: number): Action =>
+  (game) => {
+    const state = stateOf(game);
+    state.uvh?.job.settle();
+    if (state.uvh?.job.active) throw new Refusal('A UVH run is under way. Cancel it first.');
+    const players = playersOf(game, 'all');
+    state.uvh = { job: new Job(game.clock, tiers, UVH_STEP, () => {}), tiers };
+    return done(`UVH 1 to ${tiers} started for ${names(players)}.`);
+  };
+
+/** The UVH run as it is now. */
+function uvhReply(state: ReturnType<typeof stateOf>, payload: Payload = {}) {
+  const { uvh } = state;
+  if (!uvh) return done('No UVH run yet.', payload);
+  uvh.job.settle();
+  const word = uvh.job.active ? 'running' : uvh.job.done === uvh.tiers ? 'finished' : 'paused';
+  return done(`UVH ${word}: ${uvh.job.done} of ${uvh.tiers}.`, { active: uvh.job.active, ...payload });
+}
+
+const shinies =
+  (scope: string): Action =>
+  (game, payload) =>
+    done(`Shinies delivered to ${names(playersOf(game, scope, payload))}.`);
+
+/** What happens at once: chests, vendors, pranks, difficulty. */
+export const deeds: Family = {
+  menu: {
+    open_golden_chest: 'Open Golden Chest',
+    close_golden_chest: 'Close Golden Chest',
+    open_bank: 'Open Bank',
+    devperk_3: 'Kill All Enemies',
+    devperk_7: 'Spawn Legendary/Epic Loot',
+    drop_all_shinies: 'Drop All Shinies',
+    spawn_black_market: 'Black Market',
+    uvh_boost_all: 'UVH 1-7',
+  },
+  actions: {
+    ...each(DEEDS, (message) => () => done(message)),
+    ...each(PRANKS, (what) => (game, payload) => done(`${addressed(game, payload).name} ${what}.`)),
+    shiny_selected: shinies('selected'),
+    shiny_all: shinies('all'),
+    shiny_nonhost: shinies('nonhost'),
+    spawn_black_market(game) {
+      const state = stateOf(game);
+      const rest = Math.ceil((state.marketOpensAt - game.clock.now()) / 1000);
+      if (rest > 0) throw new Refusal(`The black market is back in ${rest} s.`);
+      state.marketOpensAt = game.clock.now() + MARKET_REST;
+      return done('The black market is here.');
+    },
+    black_market_status(game) {
+      const rest = Math.ceil((stateOf(game).marketOpensAt - game.clock.now()) / 1000);
+      return done(rest > 0 ? `The black market is back in ${rest} s.` : 'The black market can come.');
+    },
+    black_market_clear_cooldown(game) {
+      stateOf(game).marketOpensAt = 0;
+      return done('The black market can come again.');
+    },
+    mayhem_boost(game, payload) {
+      const state = stateOf(game);
+      state.mayhem = Math.max(state.mayhem, whole(payload.mayhem_rank, 1, 20, 20));
+      return done(`Mayhem is unlocked up to rank ${state.mayhem}.`);
+    },
+    ...Object.fromEntries([1, 2, 3, 4, 5, 6, 7].map((tier) => [`uvh_boost_tier_${tier}`, runUvh(tier)])),
+    uvh_boost_all: runUvh(7),
+    uvh_boost_status: (game) => uvhReply(stateOf(game)),
+    uvh_boost_cancel(game) {
+      const state = stateOf(game);
+      state.uvh?.job.settle();
+      state.uvh?.job.stop();
+      return uvhReply(state);
+    },
+    uvh_boost_resume(game) {
+      const state = stateOf(game);
+      const { uvh } = state;
+      if (!uvh || uvh.job.active || uvh.job.done === uvh.tiers)
+        throw new Refusal('There is no paused UVH run.');
+      const rest = uvh.tiers - uvh.job.done;
+      state.uvh = { job: new Job(game.clock, rest, UVH_STEP, () => {}), tiers: rest };
+      return done(`UVH goes on with ${rest} tier(s).`);
+    },
+  },
+};

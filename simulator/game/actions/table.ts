@@ -1,0 +1,108 @@
+import type { Game } from '../game';
+import type { Player } from '../players';
+
+export type Payload = Record<string, unknown>;
+
+/** What the game answers; each action adds what its callers read. */
+export interface Reply {
+  ok: boolean;
+  message: string;
+  [field: string]: unknown;
+}
+
+/** Does one thing in the game. Throws `Refusal` when it can't be done. */
+export type Action = (game: Game, payload: Payload) => Reply | Promise<Reply>;
+
+/** Actions that belong together, with what the game reports about them. */
+export interface Family {
+  /** By the id under which the pages send them. */
+  actions: Record<string, Action>;
+  /** This family's part of the record that the pages read every few seconds. */
+  status?: (game: Game) => Record<string, unknown>;
+  /** Which of the actions the in-game quick menu can hold, with their labels there. */
+  menu?: Record<string, string>;
+  /** An old game-side mod doesn't report this family. */
+  recent?: boolean;
+}
+
+/** A command that the game understood and turns down, with what it answers. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly fields: Payload = {},
+  ) {
+    super(message);
+  }
+}
+
+export function done(message: string, fields: Payload = {}): Reply {
+  return { ok: true, message, ...fields };
+}
+
+/** What a family remembers of each game, made when it is first asked for. */
+export function remembered<T>(create: () => T): (game: Game) => T {
+  const all = new WeakMap<Game, T>();
+  return (game) => {
+    if (!all.has(game)) all.set(game, create());
+    return all.get(game)!;
+  };
+}
+
+/** Actions that differ in one value only, from a table of id and value. */
+export function each<T>(table: Record<string, T>, action: (value: T) => Action): Record<string, Action> {
+  return Object.fromEntries(Object.entries(table).map(([id, value]) => [id, action(value)]));
+}
+
+/** The player whom a command addresses: the one its payload names, else the selected one. */
+export function addressed(game: Game, payload: Payload): Player {
+  const target = text(payload.target_player);
+  const player = target ? game.find(target) : game.selected;
+  if (!player) throw new Refusal(target ? `${target} is not in the party.` : 'Select a player first.');
+  return player;
+}
+
+/** The players of a scope; pages say "others" or "nonhost" for everybody but the host. */
+export function playersOf(game: Game, scope: unknown, payload: Payload = {}): Player[] {
+  const others = game.party.filter((player) => player !== game.host);
+  const scopes: Record<string, () => Player[]> = {
+    local: () => (game.host ? [game.host] : []),
+    all: () => game.party,
+    others: () => others,
+    nonhost: () => others,
+    selected: () => [addressed(game, payload)],
+  };
+  const name = text(scope) || 'local';
+  if (!Object.hasOwn(scopes, name)) throw new Refusal(`Unknown scope: ${name}.`);
+  const players = scopes[name]!();
+  if (!players.length) throw new Refusal('There is nobody in the party whom this could reach.');
+  return players;
+}
+
+export const names = (players: readonly Player[]) => players.map(({ name }) => name).join(', ');
+
+/** A number of a payload within its bounds, or the given one when it is missing or none. */
+export function number(value: unknown, low: number, high: number, missing = low): number {
+  const given = value === null || value === undefined || value === '' ? Number.NaN : Number(value);
+  return Number.isFinite(given) ? Math.min(high, Math.max(low, given)) : missing;
+}
+
+export function whole(value: unknown, low: number, high: number, missing = low): number {
+  return Math.trunc(number(value, low, high, missing));
+}
+
+export function text(value: unknown): string {
+  return typeof value === 'string' ? value.trim() : typeof value === 'number' ? String(value) : '';
+}
+
+export function list(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+export const onOff = (on: boolean) => (on ? 'on' : 'off');
+
+/** Lets a risky command pass with the action password; without one the game asks for it. */
+export function checkPassword(game: Game, typed: unknown, question: Payload): void {
+  if (typed === undefined)
+    throw new Refusal('Enter the action password.', { password_required: true, ...question });
+  if (text(typed) !== game.password) throw new Refusal('The action password is wrong.');
+}

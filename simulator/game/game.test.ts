@@ -1,0 +1,109 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { Faults } from '../faults';
+import { decodeSerial, encodeSerial } from '../services/serial_format';
+import { FAMILIES } from './actions/all';
+import type { Payload } from './actions/table';
+import { Game } from './game';
+
+let faults: Faults;
+let game: Game;
+
+beforeEach(() => {
+  faults = new Faults();
+  game = new Game(faults);
+  game.clock.speed = 1000;
+});
+
+const backpackOf = async (target_player: string) => {
+  const { inventory } = await game.act('read_inventory', { target_player });
+  return (inventory as { backpack: { serial: string; level: number }[] }).backpack;
+};
+
+it('knows every action by one family only', () => {
+  const ids = FAMILIES.flatMap(({ actions }) => Object.keys(actions));
+  expect(ids.filter((id, at) => ids.indexOf(id) !== at)).toEqual([]);
+  const menu = FAMILIES.flatMap((family) => Object.keys(family.menu ?? {}));
+  expect(menu.filter((id) => !ids.includes(id))).toEqual([]);
+});
+
+describe('items by serial', () => {
+  const serials = ['8, 0, 1, 20| 2, 7|| {5}|', '14, 0, 1, 30|| {2}|'].map(encodeSerial);
+
+  it.each([
+    ['give_serial_local', [2, 0, 0, 0]],
+    ['give_serial_selected', [0, 0, 2, 0]],
+    ['give_serial_nonhost', [0, 2, 2, 2]],
+    ['give_serial_all', [2, 2, 2, 2]],
+  ])('lie in the backpacks that %s reaches', async (action, expected) => {
+    const before = game.players.map(({ backpack }) => backpack.length);
+    const payload = { serial_text: serials.join('\n'), target_player: '2|Zoë K' };
+    expect(await game.act(action, payload)).toMatchObject({ ok: true });
+    const added = [];
+    for (const { index, name } of game.players)
+      added.push((await backpackOf(`${index}|${name}`)).length - before[index]!);
+    expect(added).toEqual(expected);
+  });
+
+  it('take the level of the delivery, also as readable lines and in quotes', async () => {
+    const serial_text = ['`8, 0, 1, 20| 2, 7|| {5}|`', serials[1]].join('\n');
+    await game.act('give_serial_local', { serial_text, serial_override_level: true, serial_level: 65 });
+    const items = (await backpackOf('Nova')).slice(-2);
+    expect(items.map(({ level }) => level)).toEqual([65, 65]);
+    expect(decodeSerial(items[0]!.serial)).toBe('8, 0, 1, 65| 2, 7|| {5}|');
+  });
+
+  it('arrive batch by batch, which the status tells until a while after', async () => {
+    game.clock.speed = 1e-9;
+    const give = (payload: Payload) =>
+      game.act('give_serial_local', { serial_text: Array(80).fill(serials[0]).join(' '), ...payload });
+    expect(await give({})).toMatchObject({ ok: false, password_required: true, password_kind: 'bulk_loot' });
+    expect(await give({ bulk_loot_password: 'no' })).toMatchObject({ ok: false });
+    await give({ bulk_loot_password: game.password });
+    const delivery = () => game.status().serial_delivery;
+    expect(delivery()).toMatchObject({ active: true, current: 0, total: 80, total_chunks: 5 });
+    game.clock.skip(1900);
+    expect(delivery()).toMatchObject({
+      active: true,
+      percent: 40,
+      players: [{ name: 'Nova', submitted: 32 }],
+    });
+    game.clock.skip(3000);
+    expect(delivery()).toMatchObject({ active: false, percent: 100 });
+    game.clock.skip(7000);
+    expect(delivery()).toEqual({});
+  });
+
+  it('are refused when a row is neither a serial nor a line', async () => {
+    expect(await game.act('give_serial_all', { serial_text: `${serials[0]}\nhello` })).toMatchObject({
+      ok: false,
+      message: expect.stringContaining('Serial resolve failed'),
+    });
+  });
+});
+
+it('deletes a guest’s backpack only with the password, and gives it back', async () => {
+  const before = await backpackOf('1|Ana');
+  const payload = { target_player: '1|Ana', serials: before.map(({ serial }) => serial) };
+  const question = await game.act('chaos_empty_backpack', payload);
+  expect(question).toMatchObject({ ok: false, password_required: true, backpack_target: '1|Ana' });
+  const answer = { backpack_password: game.password, backpack_expected_target: question.backpack_target };
+  expect(await game.act('chaos_empty_backpack', { ...payload, ...answer })).toMatchObject({ ok: true });
+  expect(await backpackOf('1|Ana')).toEqual([]);
+  expect(game.status().deleted_backpack).toMatchObject({ player_count: 1, item_count: before.length });
+  await game.act('chaos_undo_empty_backpack', { target_player: '1|Ana' });
+  expect(await backpackOf('1|Ana')).toEqual(before);
+});
+
+it('follows the party as it leaves, moves and shares names', async () => {
+  const players = () => (game.status().players as object[]).map((player) => Object.values(player).join('|'));
+  await game.act('set_target_player', { target_player: '1 | Ana' });
+  faults.set('party.left', { value: 1 });
+  expect(players()).toEqual(['0|Nova', '2|Zoë K', '3|Rook']);
+  expect(game.status().selected_player).toBe('');
+  expect(await game.act('max_all', { target_player: '1|Ana' })).toMatchObject({ ok: false });
+  faults.clear();
+  faults.set('party.swapped', {});
+  expect(players()).toEqual(['0|Nova', '1|Ana', '2|Rook', '3|Zoë K']);
+  faults.set('party.namesakes', {});
+  expect(players()).toContain('3|Ana');
+});

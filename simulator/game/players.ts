@@ -1,0 +1,79 @@
+import type { Faults } from '../faults';
+import { type Item, startingItems } from './items';
+
+/** The most that the game lets a player have. */
+export const CAPS = { level: 70, itemLevel: 70, specialization: 701, cardRank: 9999, money: 2_147_483_647 };
+
+/** What lies in a player's purse: the names the game gives it, by those that commands use. */
+export const CURRENCIES = {
+  cash: 'Cash',
+  eridium: 'eridium',
+  vaultcard1: 'VaultCard01_Tokens',
+  vaultcard2: 'VaultCard02_Tokens',
+  vaultcard3: 'VaultCard03_Tokens',
+  vaultcard4: 'VaultCard04_Tokens',
+  vaultcard5: 'VaultCard05_Tokens',
+} as const;
+
+export interface Position {
+  x: number;
+  y: number;
+  z: number;
+}
+
+export interface Player {
+  /** The slot in the party, from 0. */
+  index: number;
+  name: string;
+  /** False after leaving the party; the belongings stay with the player. */
+  present: boolean;
+  level: number;
+  specialization: number;
+  currencies: Record<string, number>;
+  vaultCards: { card: number; rank: number; active: boolean }[];
+  backpackSize: number;
+  bankSize: number;
+  /** By equipment slot; a slot can be empty. */
+  equipped: (Item | undefined)[];
+  /** In the order they were picked up. */
+  backpack: Item[];
+  position: Position;
+}
+
+const PARTY: [name: string, level: number][] = [
+  ['Nova', 50],
+  ['Ana', 34],
+  ['Zoë K', 12],
+  ['Rook', 70],
+];
+
+/** The host and three guests, as they join. */
+export function fullParty(): Player[] {
+  return PARTY.map(([name, level], index) => ({
+    index,
+    name,
+    present: true,
+    level,
+    specialization: level * 2,
+    currencies: Object.fromEntries(
+      Object.values(CURRENCIES).map((currency, i) => [currency, i < 2 ? level * 1250 : i]),
+    ),
+    vaultCards: [1, 2, 3, 4].map((card) => ({ card, rank: card * index, active: card === 1 })),
+    backpackSize: 60,
+    bankSize: 250,
+    ...startingItems(index, level),
+    position: { x: 1200 + index * 150, y: -800, z: 96 },
+  }));
+}
+
+/** Puts everybody in their place, or where the faults of the party want them. */
+export function seatParty(players: readonly Player[], kicked: ReadonlySet<Player>, faults: Faults): void {
+  const active = (name: string) => faults.active.get(`party.${name}`);
+  const left = active('left');
+  players.forEach((player, seat) => {
+    const gone = left !== undefined && Number(left.value ?? 1) === seat;
+    player.present = !(gone || kicked.has(player) || active('empty') || (active('alone') && seat > 0));
+    player.index = active('swapped') && seat > 1 ? 5 - seat : seat;
+    player.name = PARTY[active('namesakes') && seat === 2 ? 1 : seat]![0];
+  });
+}

@@ -1,0 +1,103 @@
+import { type HostEvents, type HostMethod, QeltDesktopContract } from '../../src/bridges/desktop_contract';
+import type { Pc } from '../pc';
+import { Documents } from './documents';
+import { hostMethods } from './methods';
+import { canceled, type HostTable, Question, refused } from './table';
+
+export interface SentEvent {
+  number: number;
+  channel: string;
+  payload: unknown;
+}
+
+/** What a call led to. A question is put to the user, and the call repeated with the choice. */
+export type Outcome = { answer: unknown } | { error: string } | { question: Question };
+
+const KEPT_EVENTS = 200;
+
+/**
+ * The desktop app of the simulated PC: answers the contract's methods and sends its events.
+ *
+ * Faults, for every method (`host.refuse`) or one (`host.saveSerialBookmarks.refuse`):
+ * `absent`, `delay` (value: ms), `hang`, `reject` (value: message), `refuse` (value: message), `cancel`.
+ */
+export class Host {
+  readonly documents: Documents;
+  private readonly methods: Partial<HostTable>;
+  private readonly events: SentEvent[] = [];
+  private readonly listeners = new Set<() => void>();
+  private sent = 0;
+
+  constructor(readonly pc: Pc) {
+    this.documents = new Documents(`${pc.folder}/documents`);
+    this.methods = hostMethods(this);
+  }
+
+  /** The methods that this host knows; an older app knows fewer. */
+  offered(): HostMethod[] {
+    const { active } = this.pc.faults;
+    return (Object.keys(this.methods) as HostMethod[]).filter((name) => !active.has(`host.${name}.absent`));
+  }
+
+  async call(name: string, args: readonly unknown[], choice?: string): Promise<Outcome> {
+    const fault = (kind: string) =>
+      this.pc.faults.strike(`host.${name}.${kind}`) ?? this.pc.faults.strike(`host.${kind}`);
+    const delay = fault('delay');
+    if (delay) await new Promise((resolve) => setTimeout(resolve, Number(delay.value ?? 3000)));
+    if (fault('hang')) await new Promise(() => {});
+    const rejection = fault('reject');
+    if (rejection) return { error: String(rejection.value ?? 'The desktop app failed.') };
+    const refusal = fault('refuse');
+    if (refusal) return { answer: refused(String(refusal.value ?? 'The PC refused this.')) };
+    if (!Object.hasOwn(this.methods, name)) return { error: `Unknown method: ${name}` };
+    const method = this.methods[name as HostMethod] as (...args: readonly unknown[]) => unknown;
+    try {
+      const answer = await method(...args);
+      if (!(answer instanceof Question)) return { answer };
+      if (fault('cancel')) return { answer: canceled };
+      return choice === undefined ? { question: answer } : { answer: await answer.answered(choice) };
+    } catch (error) {
+      return { error: (error as Error).message };
+    }
+  }
+
+  send<E extends keyof HostEvents>(event: E, payload: HostEvents[E]): void {
+    this.events.push({ number: ++this.sent, channel: QeltDesktopContract.events[event], payload });
+    if (this.events.length > KEPT_EVENTS) this.events.shift();
+    for (const wake of this.listeners) wake();
+  }
+
+  /** Events after this number, at once or as soon as there is one; none when nothing comes for a while. */
+  async eventsAfter(number: number, patience: number): Promise<SentEvent[]> {
+    const news = () => this.events.filter((event) => event.number > number);
+    if (!news().length) {
+      await new Promise<void>((resolve) => {
+        const wake = () => {
+          this.listeners.delete(wake);
+          clearTimeout(timer);
+          resolve();
+        };
+        const timer = setTimeout(wake, patience);
+        this.listeners.add(wake);
+      });
+    }
+    return news();
+  }
+
+  /** Where the next event will follow. */
+  get lastEvent(): number {
+    return this.sent;
+  }
+}
+
+const hosts = new WeakMap<Pc, Host>();
+
+/** The PC's desktop app, the same one for its own window and for phones. */
+export function hostOf(pc: Pc): Host {
+  let host = hosts.get(pc);
+  if (!host) {
+    host = new Host(pc);
+    hosts.set(pc, host);
+  }
+  return host;
+}

@@ -1,0 +1,72 @@
+import type { FavoriteActors, SavedItemsFile, TravelFavorites } from '../../src/bridges/desktop_contract';
+import type { Host } from './desktop_app';
+import type { HostTable } from './table';
+
+/** The documents that the PC keeps for its user, by the name of their file. */
+export const DOCUMENTS = {
+  bookmarks: 'Saved Items',
+  inventory: 'Last inventory',
+  actor_favorites: 'Favorite actors',
+  travel_favorites: 'Travel favorites',
+  movement: 'Movement preset',
+  rarity: 'Rarity preset',
+  walkthrough: 'Walkthrough',
+  editor: 'Editor preferences',
+  window: 'Window',
+  failure_reports: 'Failure reports',
+} as const;
+
+type DocumentMethod =
+  | 'loadSerialBookmarks'
+  | 'saveSerialBookmarks'
+  | 'loadInventorySnapshot'
+  | 'saveInventorySnapshot'
+  | 'loadDevSpawnerFavorites'
+  | 'saveDevSpawnerFavorites'
+  | 'loadTravelFavorites'
+  | 'saveTravelFavorites'
+  | 'loadMovementSettings'
+  | 'saveMovementSettings'
+  | 'loadRaritySettings'
+  | 'saveRaritySettings'
+  | 'loadWalkthroughSettings'
+  | 'saveWalkthroughSettings';
+
+/** Reads and replaces the user's documents. A damaged file or a wrong document is an error, nothing is written. */
+export function documentMethods({ documents }: Host): Pick<HostTable, DocumentMethod> {
+  const load = <T>(name: keyof typeof DOCUMENTS, empty: T) => ({
+    ok: true,
+    data: documents.read(name, empty),
+  });
+  const save = <T>(name: keyof typeof DOCUMENTS, document: T) => {
+    documents.write(name, document);
+    return { ok: true, data: document };
+  };
+  return {
+    loadSerialBookmarks: () => load<SavedItemsFile>('bookmarks', { version: 1, bookmarks: [], folders: [] }),
+    saveSerialBookmarks(document) {
+      if (!Array.isArray(document?.bookmarks) || !Array.isArray(document.folders))
+        throw new Error('Saved Items were not saved: the list is missing.');
+      return save('bookmarks', document);
+    },
+    loadInventorySnapshot: () => ({ ok: true, snapshot: documents.read('inventory', null) }),
+    saveInventorySnapshot(snapshot) {
+      documents.write('inventory', snapshot);
+      return { ok: true };
+    },
+    loadDevSpawnerFavorites: () => load<FavoriteActors>('actor_favorites', { version: 1, favorites: {} }),
+    saveDevSpawnerFavorites: (favorites) => save('actor_favorites', favorites),
+    loadTravelFavorites: () => load<TravelFavorites>('travel_favorites', { version: 1, favorites: {} }),
+    saveTravelFavorites: (favorites) => save('travel_favorites', favorites),
+    loadMovementSettings: () => load('movement', {}),
+    saveMovementSettings: (settings) => save('movement', settings),
+    loadRaritySettings: () => load('rarity', {}),
+    // The time tells the page that a preset was saved at all.
+    saveRaritySettings: (settings) => save('rarity', { ...settings, updated_at: new Date().toISOString() }),
+    loadWalkthroughSettings: () => load('walkthrough', {}),
+    saveWalkthroughSettings(settings) {
+      documents.write('walkthrough', settings);
+      return { ok: true };
+    },
+  };
+}

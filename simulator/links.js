@@ -1,0 +1,151 @@
+// The simulator's own page: what to try, and what can go wrong.
+
+/** Faults by group, each with its name, its label and its settings. `faults.ts` describes them all. */
+const FAULTS = {
+  Game: [
+    ['game.off', 'Game is off'],
+    ['game.not-ready', 'Game is still loading'],
+    ['game.old-mod', 'Old game-side mod'],
+    ['game.large-status', 'Status of 2 MB'],
+  ],
+  'Next command': [
+    ['game.action.lost-reply', 'Reply gets lost', { times: 1 }],
+    ['game.action.refuse', 'Is refused', { times: 1 }],
+    ['game.action.queued', 'Has to wait', { times: 1 }],
+    ['game.action.error', 'Ends in an error', { times: 1 }],
+  ],
+  Party: [
+    ['party.empty', 'Nobody is there'],
+    ['party.alone', 'Only the host'],
+    ['party.left', 'Ana left'],
+    ['party.swapped', 'Two changed seats'],
+    ['party.namesakes', 'Two have one name'],
+  ],
+  'Network and services': [
+    ['game.delay', 'Game answers late', { value: 4000 }],
+    ['gateway.off', 'Desktop gateway is off'],
+    ['serial.delay', 'Serial service is slow', { value: 5000 }],
+    ['serial.status', 'Serial service is down', { value: 503 }],
+    ['save.status', 'Save service is down', { value: 503 }],
+    ['host.refuse', 'PC refuses everything'],
+  ],
+};
+
+const CONNECTION = 'qelt.mobile.connection.v1';
+const byId = (id) => document.getElementById(id);
+let pc;
+
+function make(tag, text, properties = {}) {
+  const element = Object.assign(document.createElement(tag), properties);
+  if (text !== undefined) element.textContent = text;
+  return element;
+}
+
+async function order(what) {
+  const response = await fetch('/simulator/control', { method: 'POST', body: JSON.stringify(what) });
+  show(await response.json());
+}
+
+function show(situation) {
+  pc = situation;
+  const count = Object.keys(pc.faults).length;
+  byId('state').textContent = count ? `Running, with ${count} fault(s)` : 'Running';
+  byId('speed').value = String(pc.speed);
+  byId('values').replaceChildren(
+    ...[
+      ['PC address', pc.host],
+      ['Game port', '49774'],
+      ['Enrolment nonce', pc.enrollNonce],
+      ['Gateway port', '49775'],
+      ['Pairing code', pc.pairingCode],
+      ['Action password', pc.actionPassword],
+    ].flatMap(([name, value]) => [make('dt', name), make('dd', value)]),
+  );
+  byId('party').replaceChildren(
+    ...pc.party.map(({ index, name, level, items }) => {
+      const row = make('tr');
+      row.append(make('td', `${index} | ${name}`), make('td', level), make('td', items));
+      return row;
+    }),
+  );
+  for (const button of document.querySelectorAll('[data-fault]'))
+    button.setAttribute('aria-pressed', String(button.dataset.fault in pc.faults));
+}
+
+function drawFaults() {
+  for (const [group, faults] of Object.entries(FAULTS)) {
+    const row = make('div', undefined, { className: 'faults' });
+    for (const [name, label, settings = {}] of faults) {
+      const button = make('button', label, { type: 'button', title: name });
+      button.dataset.fault = name;
+      button.addEventListener('click', () =>
+        order({ faults: { [name]: name in pc.faults ? null : settings } }),
+      );
+      row.append(button);
+    }
+    const box = make('div');
+    box.append(make('h3', group), row);
+    byId('faultGroups').append(box);
+  }
+}
+
+/** Leaves the phone page a saved connection, as if it had been paired before. */
+function pair(way) {
+  localStorage.removeItem(CONNECTION);
+  if (way === 'none') return;
+  const connection =
+    way === 'bridge'
+      ? { port: '49774', enrollNonce: pc.enrollNonce }
+      : { port: '49775', pairingCode: pc.pairingCode, viaGateway: true };
+  localStorage.setItem(
+    CONNECTION,
+    JSON.stringify({ name: 'Simulated PC', address: pc.host, hosts: [], ...connection }),
+  );
+}
+
+function drawRequests(entries) {
+  const chosen = byId('reads').checked
+    ? entries
+    : entries.filter(({ method, path }) => method !== 'GET' || !/\/(status|ping|quick_menu)$/.test(path));
+  byId('requests').replaceChildren(
+    ...chosen
+      .slice(-25)
+      .reverse()
+      .map(({ door, method, path, status, body }) => {
+        const row = make('li');
+        const bad = status === 0 || status >= 400;
+        const text = body === undefined ? `${method} ${path}` : `${method} ${path} ${JSON.stringify(body)}`;
+        row.append(
+          make('span', door, { className: 'muted' }),
+          make('span', status || 'lost', { className: bad ? 'bad' : 'ok' }),
+          make('span', text, { className: 'what', title: text }),
+        );
+        return row;
+      }),
+  );
+  if (!chosen.length) byId('requests').append(make('li', 'None yet.', { className: 'muted' }));
+}
+
+async function refresh() {
+  try {
+    const [situation, log] = await Promise.all(
+      ['/simulator/control', '/simulator/log'].map(async (path) => (await fetch(path)).json()),
+    );
+    show(situation);
+    drawRequests(log);
+  } catch {
+    byId('state').textContent = 'The simulator does not answer. Start it with npm start.';
+  }
+}
+
+drawFaults();
+byId('clear').addEventListener('click', () => order({ clear: true }));
+byId('restart').addEventListener('click', () => order({ restart: true }));
+byId('speed').addEventListener('change', () => order({ speed: Number(byId('speed').value) }));
+byId('reads').addEventListener('change', refresh);
+for (const link of document.querySelectorAll('[data-pair]'))
+  link.addEventListener('click', () => pair(link.dataset.pair));
+refresh();
+setInterval(() => {
+  if (!document.hidden) refresh();
+}, 2000);

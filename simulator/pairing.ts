@@ -1,0 +1,67 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+interface Kept {
+  code: string;
+  nonce: string;
+  devices: string[];
+}
+
+/** Which phones may talk to this PC. Kept with the PC's documents, so that a paired phone stays paired. */
+export class Pairing {
+  /** Names this run of the game; a phone shows it that it means this game and no other. */
+  instance = newInstance();
+  private readonly kept: Kept;
+
+  constructor(private readonly folder: string) {
+    const file = join(folder, 'pairing.json');
+    this.kept = existsSync(file)
+      ? JSON.parse(readFileSync(file, 'utf8'))
+      : { code: newCode(), nonce: newNonce(), devices: [] };
+    this.save();
+  }
+
+  beginRun(): void {
+    this.instance = newInstance();
+  }
+
+  /** What a phone tells the desktop gateway. */
+  get code(): string {
+    return this.kept.code;
+  }
+
+  /** What a phone shows the game once to be let in. */
+  get nonce(): string {
+    return this.kept.nonce;
+  }
+
+  /** A new gateway code; the old one no longer counts. */
+  rotateCode(): string {
+    this.kept.code = newCode();
+    this.save();
+    return this.kept.code;
+  }
+
+  /** Lets a phone in, if it brings the nonce. Then the nonce is used up and the next phone gets another. */
+  enroll(nonce: string, device: string): boolean {
+    if (nonce !== this.kept.nonce) return false;
+    this.kept.devices.push(device);
+    this.kept.nonce = newNonce();
+    this.save();
+    return true;
+  }
+
+  knows(device: string): boolean {
+    return this.kept.devices.includes(device);
+  }
+
+  private save(): void {
+    mkdirSync(this.folder, { recursive: true });
+    writeFileSync(join(this.folder, 'pairing.json'), JSON.stringify(this.kept), { mode: 0o600 });
+  }
+}
+
+const newInstance = () => randomBytes(16).toString('hex');
+const newCode = () => String(randomInt(100_000, 1_000_000));
+const newNonce = () => randomBytes(12).toString('hex');
