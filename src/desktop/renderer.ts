@@ -1,6 +1,56 @@
+import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
+import { wirePlayersPanel } from './live/players_panel';
+import { wireSpawnAnchor } from './live/players_panel_anchor';
+import { wireScopes } from './live/scopes';
+import { wireBridgeLog } from './shell/actions';
+import { wireActivity } from './shell/activity';
+import { wireSupportPanel } from './shell/header';
+import { wireLevelCaps } from './shell/level_caps';
+import { wireLinks } from './shell/links';
+import { QeltListSelection } from './shell/list_selection';
+import { loadWindowSettings, wireOpacity } from './shell/opacity';
+import { wirePanelShortcuts } from './shell/panel_shortcuts';
+import { QeltPollCoordinator } from './shell/poll_coordinator';
+import { runBootSplash } from './shell/splash';
+import { runInOrder } from './shell/start';
+import { STATUS_CONSUMERS } from './shell/status_fan_out';
+import { bridgeStatus, followStatus, startBridgeStatusPolling, wireStatusButtons } from './shell/status_loop';
+import { wireTabs } from './shell/tabs';
+import { wireWorkspace } from './shell/workspace';
 
-/** The start of the page, in order. Each feature brings its own step. */
-const STEPS: readonly Step[] = [];
+/**
+ * Binds the page, in one turn: when it is over, every control works. The task layout moves controls about,
+ * so it comes first. Each feature brings its own step.
+ */
+const WIRING: readonly Step[] = [
+  ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
+  ['task layout', wireWorkspace],
+  ['tabs', wireTabs],
+  ['support panel', wireSupportPanel],
+  ['links', wireLinks],
+  ['panel shortcuts', wirePanelShortcuts],
+  ['window opacity', wireOpacity],
+  ['activity log', wireActivity],
+  ['game log', wireBridgeLog],
+  ['status followers', () => followStatus(STATUS_CONSUMERS)],
+  ['status buttons', wireStatusButtons],
+  ['players panel', wirePlayersPanel],
+  ['boost scopes', wireScopes],
+  ['spawn anchor', wireSpawnAnchor],
+  ['level caps', wireLevelCaps],
+  ['boot splash', runBootSplash],
+];
 
-runSteps(STEPS);
+/** Reads what the PC keeps for the user. Nobody waits for anybody. */
+const LOADS: readonly Step[] = [['window settings load', loadWindowSettings]];
+
+/** What comes one after another, beginning with the first look at the game. */
+const SEQUENCE: readonly Step[] = [
+  ['bridge status', () => bridgeStatus()],
+  ['status polling', startBridgeStatusPolling],
+];
+
+runSteps(WIRING);
+runSteps(LOADS);
+void runInOrder(SEQUENCE);

@@ -1,0 +1,42 @@
+import { byId, maybeById } from '../../shared/dom/elements';
+import { runAction } from '../shell/actions';
+import type { GameStatus } from '../shell/game_status';
+import { unwrapActionData } from '../shell/replies';
+import { state } from '../shell/state';
+import { spawnAnchorFrom } from './scopes_model';
+import { updateBoostTargetSummary } from './scopes_summary';
+
+/** The same choice on two tabs. */
+const LISTS = ['boostSpawnAnchor', 'devSpawnAnchor'];
+
+function showSpawnAnchor(anchor: unknown): void {
+  const before = state.spawnAnchor;
+  state.spawnAnchor = spawnAnchorFrom(anchor);
+  for (const id of LISTS) {
+    const list = maybeById<HTMLSelectElement>(id);
+    if (list && list !== document.activeElement) list.value = state.spawnAnchor;
+  }
+  if (state.spawnAnchor !== before) updateBoostTargetSummary();
+}
+
+/** Tells the game near whom things spawn. */
+async function setSpawnAnchor(anchor: string): Promise<void> {
+  showSpawnAnchor(anchor);
+  const sent = state.spawnAnchor;
+  const payload = { spawn_anchor: sent, anchor: sent };
+  const reply = await runAction('dev_spawner_set_anchor', payload, maybeById('boostOutput'), 15_000);
+  showSpawnAnchor(unwrapActionData(reply).spawn_anchor || sent);
+}
+
+/** Shows near whom the game spawns things. */
+export function applySpawnAnchorFromStatus({ spawn_anchor: anchor }: GameStatus): void {
+  if (anchor) showSpawnAnchor(anchor);
+}
+
+/** Binds the two lists that choose the place. */
+export function wireSpawnAnchor(): void {
+  for (const id of LISTS) {
+    const list = byId<HTMLSelectElement>(id);
+    list.addEventListener('change', () => setSpawnAnchor(list.value));
+  }
+}

@@ -1,0 +1,73 @@
+import { all, maybeById } from '../../shared/dom/elements';
+import { setLine } from '../../shared/dom/status_text';
+import { playerLabel, playerValue } from '../../shared/players';
+import { state } from '../shell/state';
+import {
+  type BoostScope,
+  hostPlayerFromList,
+  labelOf,
+  type Party,
+  playersOfScope,
+  scopeLabel,
+  spawnAnchorLabel,
+} from './scopes_model';
+
+/** The party as it is now. */
+export function currentParty(): Party {
+  return { players: state.players, host: state.hostPlayerIndex, named: state.selectedTarget };
+}
+
+/** Draws whom the boosting controls reach, and the party actions with them. */
+export function updateBoostTargetSummary(): void {
+  const party = currentParty();
+  const scope = state.publicBoostScope;
+  const host = hostPlayerFromList(party);
+  const reach =
+    scope === 'local' ? ` | ${host ? playerLabel(host) : 'local host pawn'}` : reachOf(scope, party);
+  setLine(
+    maybeById('targetSummary'),
+    `Boost scope: ${scopeLabel(scope)}${reach}${fallbackNote(scope)} | spawn near: ${spawnAnchorLabel(state.spawnAnchor)}`,
+    scope === 'local' || reachesAnyone(scope, party) ? 'ok' : 'warning',
+  );
+  markScope('boostScope', scope);
+  updateDevTargetSummary();
+}
+
+/** Draws whom the party actions reach, and tells the page's other target pickers. */
+function updateDevTargetSummary(): void {
+  const party = currentParty();
+  const scope = state.boostTargetScope;
+  const named = party.players.some((player) => playerValue(player) === party.named);
+  const dropdown = scope !== 'selected' && named ? ` | dropdown: ${labelOf(party.named, party.players)}` : '';
+  setLine(
+    maybeById('devTargetSummary'),
+    `Party action target: ${scopeLabel(scope)}${reachOf(scope, party)}${dropdown}${fallbackNote(scope)}`,
+    reachesAnyone(scope, party) ? 'ok' : 'warning',
+  );
+  markScope('devScope', scope);
+  window.dispatchEvent(new Event('qelt-targets-changed'));
+}
+
+function reachOf(scope: BoostScope, party: Party): string {
+  if (scope === 'selected') return ` | ${labelOf(party.named, party.players)}`;
+  const count = playersOfScope(scope, party).length;
+  return ` (${count} ${count === 1 ? 'player' : 'players'})`;
+}
+
+const reachesAnyone = (scope: BoostScope, party: Party) =>
+  scope === 'selected' ? party.named !== '' : playersOfScope(scope, party).length > 0;
+
+const fallbackNote = (scope: BoostScope) =>
+  scope === 'nonhost' && state.hostPlayerIndex === null
+    ? ' | host index unknown — using players after first as non-host fallback'
+    : '';
+
+/** Shows which button of a group is the scope in force. */
+function markScope(mark: 'boostScope' | 'devScope', scope: BoostScope): void {
+  const attribute = mark === 'boostScope' ? 'data-boost-scope' : 'data-dev-scope';
+  for (const button of all(`[${attribute}]`)) {
+    const active = button.dataset[mark] === scope;
+    button.classList.toggle('active-scope', active);
+    button.setAttribute('aria-pressed', String(active));
+  }
+}

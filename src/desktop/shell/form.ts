@@ -1,0 +1,49 @@
+import { copyToClipboard } from '../../shared/dom/clipboard';
+import { setLine } from '../../shared/dom/status_text';
+import { clamp, leadingInt, leadingNumber, pretty, textOf } from '../../shared/text';
+
+type Field = HTMLElement | string | null;
+
+/** A field's text; empty when the page has no such field. */
+export function getValue(field: Field): string {
+  const node = typeof field === 'string' ? document.getElementById(field) : field;
+  return textOf((node as HTMLInputElement | null)?.value);
+}
+
+/** The whole number a field begins with, within its bounds; the fallback when there is none. */
+export function getInt(field: Field, min: number, max: number, fallback: number): number {
+  return bounded(leadingInt(getValue(field), Number.NaN), min, max, fallback);
+}
+
+/** The decimal number a field begins with, within its bounds; the fallback when there is none. */
+export function getFloat(field: Field, min: number, max: number, fallback: number): number {
+  return bounded(leadingNumber(getValue(field), Number.NaN), min, max, fallback);
+}
+
+const bounded = (value: number, min: number, max: number, fallback: number) =>
+  Number.isNaN(value) ? fallback : clamp(value, min, max);
+
+/** Whether a list of "true" and "false" stands at "true". */
+export function boolFromSelect(field: Field): boolean {
+  return getValue(field).toLowerCase() === 'true';
+}
+
+/** Shows a text or a record in an output box. */
+export function setOutput(node: Element | null, value: unknown): void {
+  if (node) node.textContent = pretty(value);
+}
+
+/** Fills a field and tells the views bound to it. */
+export function setTextValue(node: HTMLInputElement | HTMLTextAreaElement | null, value: unknown): void {
+  if (!node) return;
+  node.value = pretty(value);
+  node.dispatchEvent(new Event('qelt-value-changed'));
+}
+
+/** Copies a text and says so in a status line. */
+export async function copyText(value: unknown, line: Element | null, label: string): Promise<void> {
+  const text = String(value || '');
+  if (!text.trim()) setLine(line, `${label} is empty.`, 'warning');
+  else if (await copyToClipboard(text)) setLine(line, `${label} copied.`, 'ok');
+  else setLine(line, `${label} could not be copied.`, 'bad');
+}

@@ -1,0 +1,44 @@
+import { byId, maybeById } from '../../shared/dom/elements';
+import { getInt, getValue } from './form';
+import type { GameStatus, LevelCap } from './game_status';
+import { state } from './state';
+
+const ITEM_LEVELS = ['boostSerialLevel', 'bl4DeliveryLevel', 'invSerialLevel', 'itempoolLevel'];
+
+/** Takes over the game's highest levels, where it tells them, and bounds the level fields. */
+export function syncGameParameterControls(caps: GameStatus['game_parameters'] = {}): void {
+  for (const key of Object.keys(state.gameParameters) as LevelCap[]) {
+    const cap = Number(caps[key]);
+    if (Number.isSafeInteger(cap) && cap > 0) state.gameParameters[key] = cap;
+  }
+  const level = maybeById<HTMLInputElement>('xpLevel');
+  if (level) {
+    const cap = experienceLevelCap();
+    level.max = String(cap);
+    if (Number(level.value) > cap) level.value = String(cap);
+  }
+  for (const id of ITEM_LEVELS) {
+    const field = maybeById<HTMLInputElement>(id);
+    if (field) field.max = String(state.gameParameters.item_level_cap);
+  }
+}
+
+/** The highest level on the chosen XP track. */
+export function experienceLevelCap(): number {
+  const track = getValue('xpTrack');
+  const caps = state.gameParameters;
+  if (track === 'specialization') return caps.specialization_level_cap;
+  return /^vaultcard_xp_\d+$/.test(track) ? caps.vault_card_level_cap : caps.player_level_cap;
+}
+
+/** The "Target Level" as it is sent. */
+export function getExperienceLevel(): number {
+  const cap = experienceLevelCap();
+  return getInt('xpLevel', 1, cap, Math.min(70, cap));
+}
+
+/** Keeps the "Target Level" within the chosen track. */
+export function wireLevelCaps(): void {
+  byId('xpTrack').addEventListener('change', () => syncGameParameterControls());
+  syncGameParameterControls();
+}

@@ -1,0 +1,42 @@
+import { callHost, hostOffers } from '../../bridges/desktop_contract';
+import { all, byId } from '../../shared/dom/elements';
+
+/** Pages outside the app. Set these to the real addresses. */
+export const LINKS = {
+  community: 'https://varnokit.example/community',
+  support: 'https://varnokit.example/support',
+  website: 'https://pellwick.example/',
+  otherTools: 'https://ryx.example/tools',
+  twitch: 'https://pellwick.example/twitch',
+  youtube: 'https://pellwick.example/youtube',
+  source: 'https://varnokit.example/source',
+};
+
+/** Opens a page in the user's browser. Only web addresses are opened: some come from outside. */
+export function openLink(address: string): void {
+  if (!/^https?:\/\//i.test(address)) return;
+  if (hostOffers('openExternal')) void callHost('openExternal', address);
+  else window.open(address, '_blank', 'noopener');
+}
+
+const BUTTONS: Record<string, string> = {
+  developmentSupportBtn: LINKS.support,
+  supportFeaturedBtn: LINKS.support,
+  pellwickSiteBtn: LINKS.website,
+  pellPoweredMark: LINKS.website,
+  ryxToolsBtn: LINKS.otherTools,
+  twitchBtn: LINKS.twitch,
+  youtubeBtn: LINKS.youtube,
+  repoBtn: LINKS.source,
+};
+
+/** Binds what leads out of the app. */
+export function wireLinks(): void {
+  for (const [id, address] of Object.entries(BUTTONS))
+    byId(id).addEventListener('click', () => openLink(address));
+  for (const link of all<HTMLAnchorElement>('[data-credit-link]'))
+    link.addEventListener('click', (event) => {
+      event.preventDefault();
+      openLink(link.href);
+    });
+}

@@ -1,0 +1,78 @@
+// @vitest-environment happy-dom
+import { beforeAll, describe, expect, it } from 'vitest';
+import { assemble } from '../../../vite_partials';
+import { all } from '../../shared/dom/elements';
+import { els, wireElements } from './els';
+import { groups, RouteHistory, sectionOf, sections } from './workspace_routes';
+
+beforeAll(() => {
+  document.body.innerHTML = /<body>(.*)<\/body>/s.exec(assemble('desktop/renderer.html'))![1]!;
+});
+
+describe('the page', () => {
+  it('names every element and panel once, and refers only to those it has', () => {
+    const twice = (values: string[]) => values.filter((value, index) => values.indexOf(value) !== index);
+    expect(twice(all('[id]').map((node) => node.id))).toEqual([]);
+    expect(twice(all('[data-qelt-panel]').map((node) => node.dataset.qeltPanel!))).toEqual([]);
+    const named = ['for', 'aria-labelledby', 'aria-controls'].flatMap((name) =>
+      all(`[${name}]`).map((node) => node.getAttribute(name)!),
+    );
+    expect(named.filter((id) => !document.getElementById(id))).toEqual([]);
+    const opened = all('[data-open-panel]').map((node) => node.dataset.openPanel!);
+    expect(opened.filter((id) => !document.querySelector(`[data-qelt-panel="${id}"]`))).toEqual([]);
+  });
+
+  it('gives every control a name', () => {
+    const nameless = all('input, select, textarea').filter(
+      (node) =>
+        !node.closest('label') &&
+        !node.hasAttribute('aria-label') &&
+        !document.querySelector(`[for="${node.id}"]`),
+    );
+    expect(nameless.map((node) => node.id)).toEqual([]);
+  });
+
+  it('has a tab panel for each tab button, and for each page of the task layout', () => {
+    const panels = all('.tab-panel').map((node) => node.id.replace('tab-', ''));
+    expect(all('.tab-bar [data-tab]').map((node) => node.dataset.tab)).toEqual(panels);
+    const routes = groups.flatMap((group) => group.routes);
+    expect(routes.filter((route) => !panels.includes(route.tab))).toEqual([]);
+    expect(
+      routes.filter((route) => route.section && sectionOf(route.tab, route.section)?.id !== route.section),
+    ).toEqual([]);
+    // Pages of the sidebar reach every panel that the markup places in a tab with sections.
+    const listed = Object.values(sections).flatMap((list) => list.flatMap((section) => section.panels ?? []));
+    const placed = Object.keys(sections).flatMap((tab) => all(`#tab-${tab} [data-qelt-panel]`));
+    expect(placed.map((node) => node.dataset.qeltPanel!).filter((id) => !listed.includes(id))).toEqual([
+      'boost-result',
+      'move-result',
+    ]);
+  });
+
+  it('knows the progress bar by both of its names', () => {
+    wireElements();
+    expect(els.serialDeliveryMessage).toBe(document.getElementById('qeltBulkMessage'));
+    expect(els.serialSummary).toBeUndefined();
+  });
+});
+
+describe('the way back', () => {
+  it('leads through the pages seen, without repeats', () => {
+    const history = new RouteHistory();
+    for (const section of ['overview', 'levels', 'levels']) history.visit('boosting', section);
+    history.visit('inventory', '');
+    expect(history.back()).toEqual({ tab: 'boosting', section: 'levels' });
+    history.visit('boosting', 'levels');
+    expect(history.back()).toEqual({ tab: 'boosting', section: 'overview' });
+    expect(history.back()).toBeUndefined();
+  });
+
+  it('forgets the oldest of more than 60 pages', () => {
+    const history = new RouteHistory();
+    for (let page = 0; page <= 61; page++) history.visit('boosting', String(page));
+    expect(history.length).toBe(60);
+    let oldest = history.back();
+    while (history.length > 0) oldest = history.back();
+    expect(oldest?.section).toBe('1');
+  });
+});

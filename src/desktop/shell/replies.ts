@@ -1,0 +1,24 @@
+import { pretty, textOf } from '../../shared/text';
+import type { ActionData, ActionReply } from './game_status';
+
+/** The game's own record in a reply, or the reply itself when the host answered alone. */
+export function unwrapActionData(reply: ActionReply): ActionData {
+  return reply.data ?? (reply as unknown as ActionData);
+}
+
+/** Whether a command counts as done. A queued one does, so that nobody sends it again. */
+export function actionSucceeded(reply: ActionReply): boolean {
+  const { queued, ok } = unwrapActionData(reply);
+  return queued === true || (typeof ok === 'boolean' ? ok : reply.ok);
+}
+
+/** What a reply says to the user. */
+export function resultMessage(reply: ActionReply): string {
+  const message = [unwrapActionData(reply).message, reply.message].find((text) => textOf(text) !== '');
+  return typeof message === 'string' ? message : pretty(reply);
+}
+
+/** A payload, worked out only now when it is given as a function. */
+export async function resolveActionPayload<T>(payload: T | (() => T | Promise<T>)): Promise<T> {
+  return typeof payload === 'function' ? await (payload as () => T | Promise<T>)() : payload;
+}

@@ -1,0 +1,46 @@
+import { forgetPlayers, renderPlayers } from '../live/players_panel';
+import { applySpawnAnchorFromStatus } from '../live/players_panel_anchor';
+import { renderPlayerReadback } from '../live/players_panel_readback';
+import { syncGameParameterControls } from './level_caps';
+import {
+  startChallengeStatusPoll,
+  startItempoolStatusWatch,
+  stopItempoolStatusWatch,
+} from './progress_watches';
+import { state } from './state';
+import type { StatusConsumer } from './status_loop';
+
+/** Who follows the game, in the order in which they are told. A feature adds its own line. */
+export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
+  {
+    name: 'level caps',
+    watches: (status) => status.game_parameters,
+    apply: (status) => syncGameParameterControls(status.game_parameters),
+  },
+  {
+    name: 'players',
+    watches: ({ players, host_player_index, selected_player, selected_player_index }) => ({
+      players,
+      host_player_index,
+      selected_player,
+      selected_player_index,
+    }),
+    outdated: () => state.playerSelectSyncPending,
+    apply: renderPlayers,
+    offline: forgetPlayers,
+  },
+  // The reading grows old, so it is judged anew each time.
+  { name: 'player stats', apply: renderPlayerReadback },
+  {
+    name: 'challenge run',
+    watches: ({ challenge_bulk: job }) => job?.active,
+    apply: ({ challenge_bulk: job }) => job?.active && startChallengeStatusPoll(),
+  },
+  {
+    name: 'item pool spawn',
+    watches: ({ itempool_bulk: job }) => job?.active,
+    apply: ({ itempool_bulk: job }) =>
+      job && (job.active ? startItempoolStatusWatch() : stopItempoolStatusWatch()),
+  },
+  { name: 'spawn anchor', apply: applySpawnAnchorFromStatus },
+];

@@ -1,0 +1,55 @@
+import { all } from '../../shared/dom/elements';
+import { publish } from '../../shared/publish';
+import { runSteps } from '../../shared/steps';
+import { nextFrame } from '../../shared/time';
+
+interface ShownStep {
+  name: string;
+  /** The tabs it is for; all when absent. */
+  tabs?: readonly string[];
+  run: (tab: string) => unknown;
+}
+
+const shownSteps: ShownStep[] = [];
+
+/**
+ * Has something done whenever one of these tabs is shown, such as loading its list.
+ * Nobody waits for it, and a failure stays with its own step. Steps run in the order in which they were added.
+ */
+export function whenTabShown(step: ShownStep): void {
+  shownSteps.push(step);
+}
+
+/** The tab that is shown now. */
+export function shownTab(): string {
+  return document.querySelector('.tab-panel.active')?.id.replace('tab-', '') ?? '';
+}
+
+/** Shows a tab and starts what it needs. */
+export function switchTab(tab: string): void {
+  const panel = document.getElementById(`tab-${tab}`);
+  if (!panel) return;
+  for (const other of all('.tab-panel')) other.classList.toggle('active', other === panel);
+  for (const button of all('.tab-bar [data-tab]')) markButton(button, button.dataset.tab === tab);
+  const wanted = shownSteps.filter((step) => !step.tabs || step.tabs.includes(tab));
+  runSteps(wanted.map((step) => [step.name, () => step.run(tab)]));
+}
+
+function markButton(button: HTMLElement, shown: boolean): void {
+  button.classList.toggle('active', shown);
+  if (shown) button.setAttribute('aria-current', 'page');
+  else button.removeAttribute('aria-current');
+  // The task layout hides the bar, and the user can hide single buttons.
+  if (!shown || button.hidden || document.body.classList.contains('qelt-workspace')) return;
+  void nextFrame().then(() =>
+    button.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'smooth' }),
+  );
+}
+
+/** Binds the tab bar. */
+export function wireTabs(): void {
+  publish({ switchTab });
+  for (const button of all('.tab-bar [data-tab]')) {
+    button.addEventListener('click', () => switchTab(button.dataset.tab!));
+  }
+}

@@ -1,0 +1,341 @@
+import { all, make, maybeById } from '../../shared/dom/elements';
+import { groups, type Route, SHARED_PANELS } from './workspace_routes';
+
+/**
+ * Moves the page's controls to the tasks they belong to. Nothing is copied and no id changes, so whatever is bound
+ * afterwards works wherever a control stands. A control that the page lacks is passed over.
+ */
+export function arrangeControls(layoutButton: HTMLElement): void {
+  splitCharacterPanels();
+  arrangeHeader(layoutButton);
+  append(maybeById('tab-mobile-gateway'), [maybeById('boostMobileNotice')]);
+  append(find('.updates-page'), [maybeById('boostUpdateNotice')]);
+  arrangeEnemyActions();
+  arrangeDrops();
+  arrangeMovement();
+  makeHome();
+  arrangeTravel();
+  arrangeQuickMenu();
+  addShortcuts();
+  for (const panel of newPanels.splice(0)) if (!panel.querySelector('button, input, select')) panel.remove();
+}
+
+/** A button that opens a page of the task layout. */
+export function routeButton(label: string, tab: string, section = '', className = ''): HTMLButtonElement {
+  return make('button', {
+    type: 'button',
+    class: className,
+    text: label,
+    data: { workspaceTab: tab, workspaceSection: section },
+  });
+}
+
+/** A collapsible part with a heading. */
+export function fold(heading: string, className: string, ...content: Node[]): HTMLDetailsElement {
+  return make('details', { class: className }, make('summary', { text: heading }), ...content);
+}
+
+const find = (selector: string, root: ParentNode = document) => root.querySelector<HTMLElement>(selector);
+const panelOf = (id: string) => find(`[data-qelt-panel="${id}"]`);
+const actionButton = (action: string) => find(`[data-action="${action}"]`);
+const movementButton = (action: string) => find(`[data-movement-action="${action}"]`);
+const fieldOf = (id: string) => maybeById(id)?.closest('.field') ?? null;
+const note = (text: string) => make('p', { class: 'muted-line', text });
+
+function append(target: Element | null, nodes: readonly (Element | null)[]): void {
+  target?.append(...nodes.filter((node) => node !== null));
+}
+
+/** Panels made here. One that receives no control is taken away again. */
+const newPanels: HTMLElement[] = [];
+
+function addPanel(id: string, title: string, { tab = 'boosting', text = '' } = {}): HTMLElement {
+  const data = { qeltPanel: id, qeltTitle: title };
+  const panel = make('section', { class: 'panel', data }, make('h3', { text: title }), text && note(text));
+  maybeById(`tab-${tab}`)?.append(panel);
+  newPanels.push(panel);
+  return panel;
+}
+
+function retitle(panel: HTMLElement | null, title: string, heading = title): void {
+  if (!panel) return;
+  panel.dataset.qeltTitle = title;
+  const node = find('h2, h3, h4', panel);
+  if (node) node.textContent = heading;
+}
+
+function splitCharacterPanels(): void {
+  const levels = addPanel('boost-levels', 'Levels & XP');
+  const currency = addPanel('boost-currency', 'Currency');
+  const unlocks = addPanel('boost-unlocks', 'Unlocks');
+  append(levels, [maybeById('xpTrack')?.closest('.knob-group') ?? null]);
+  append(currency, [maybeById('currencyKind')?.closest('.knob-group') ?? null]);
+  moveActions(levels, ['devperk_0', 'max_player_level', 'max_spec_level']);
+  moveActions(currency, ['devperk_1', 'devperk_2', 'max_currency', 'max_eridium']);
+  moveActions(unlocks, ['max_sdu']);
+  gridIn(unlocks).append(...present(actionButton('devperk_4')));
+  retitle(panelOf('boost-result'), 'Last Action Result');
+  levels.append(fold('Reset skill tree (host only)', 'panel-fold', ...present(actionButton('reset_skills'))));
+  addPanel('boost-max-all', 'Combined Character Boost', {
+    text: 'Use individual level, currency and unlock controls for smaller changes. Max All uses the selected boost scope.',
+  }).append(...present(actionButton('max_all')));
+}
+
+const present = (node: HTMLElement | null) => (node ? [node] : []);
+
+function gridIn(panel: HTMLElement): HTMLElement {
+  const grid = find(':scope > .button-grid', panel) ?? make('div', { class: 'button-grid' });
+  panel.append(grid);
+  return grid;
+}
+
+function moveActions(panel: HTMLElement, actions: readonly string[]): void {
+  const grid = gridIn(panel);
+  for (const button of all('[data-qelt-panel="boost-cheats"] .button-grid [data-action]')) {
+    const action = button.dataset.action!;
+    if (!actions.includes(action)) continue;
+    button.classList.toggle('workspace-redundant', Boolean(find(`[data-action="${action}"]`, panel)));
+    grid.append(button);
+  }
+}
+
+function arrangeHeader(layoutButton: HTMLElement): void {
+  const body = make('div', { class: 'workspace-app-menu-body' });
+  append(body, [
+    find('.app-header .language'),
+    maybeById('walkthroughHeaderBtn'),
+    maybeById('developerPortalHeaderBtn'),
+    maybeById('updateBtn'),
+    layoutButton,
+  ]);
+  find('.header-main-actions')?.append(fold('App', 'workspace-app-menu', body));
+  append(find('.support-links'), [maybeById('developmentSupportBtn')]);
+  const text = find('p', maybeById('boostMobileNotice') ?? undefined);
+  if (text) {
+    text.textContent =
+      'Install the phone app with Install QR, then use the pairing controls on this page to connect it.';
+  }
+}
+
+function arrangeEnemyActions(): void {
+  const panel = panelOf('boost-cheats');
+  retitle(panel, 'Enemy Actions');
+  panel?.append(
+    note(
+      'Kill All Enemies is separate from cleaning up spawned actors. For spawn cleanup or wave controls, open the tools below.',
+    ),
+    make(
+      'div',
+      { class: 'button-row' },
+      routeButton('Spawn & clean up actors', 'dev-spawner'),
+      routeButton('Plan & run waves', 'hoard-builder'),
+    ),
+  );
+}
+
+function arrangeDrops(): void {
+  const panel = addPanel('boost-drops', 'Backpack & Shiny Drops', {
+    text: 'Drop My Backpack affects your own character. Shinies: Deliver uses Players & Targets above; Shinies: Drop creates ground loot.',
+  });
+  append(gridIn(panel), [
+    actionButton('chaos_drop_backpack'),
+    actionButton('drop_all_shinies'),
+    maybeById('shinyDeliverBtn'),
+    actionButton('devperk_7'),
+  ]);
+}
+
+function arrangeMovement(): void {
+  const camera = panelOf('boost-debug');
+  append(camera, [
+    maybeById('thirdPersonToggleBtn'),
+    note(
+      'Third Person is client-local. Disable the standalone Third Person zip while using this toggle. Its hotkey is set in rez2’s Mods keybind UI.',
+    ),
+  ]);
+  const tab = 'player-movement';
+  const interaction = addPanel('move-interaction', 'Instant Interactions', { tab });
+  append(gridIn(interaction), [maybeById('instantDropsToggleBtn'), maybeById('instantHoldsToggleBtn')]);
+  append(interaction, [
+    note(
+      'Set Instant Drops and Instant Holds hotkeys in rez2’s Mods keybind UI. Use + QM to pin them to F7.',
+    ),
+    maybeById('liveModsStatus'),
+  ]);
+  append(addPanel('move-target', 'Movement Target', { tab }), [fieldOf('movementScope')]);
+  append(panelOf('move-result'), [maybeById('movementStatus')]);
+  const flight = addPanel('move-flight', 'Flight & Noclip', { tab });
+  append(flight, [
+    movementButton('movement_toggle_noclip'),
+    movementButton('movement_toggle_force_fly'),
+    fieldOf('movementFlySpeed'),
+    movementButton('movement_apply_fly_speed'),
+  ]);
+  const world = panelOf('move-world');
+  if (find('button', flight)) append(flight, [world && find('.muted-line', world)]);
+  append(
+    panelOf('move-glide'),
+    all('[data-qelt-panel="move-world"] [data-movement-action^="movement_super_dash"]'),
+  );
+  retitle(world, 'World Time & Targeting');
+}
+
+const SHORTCUTS_PER_GROUP = 3;
+
+function makeHome(): void {
+  const home = panelOf('boost-essentials');
+  const button = ({ label, tab, section }: Route) => routeButton(label, tab, section);
+  home?.replaceChildren(
+    make('h3', { text: 'What would you like to do?' }),
+    note(
+      'Choose a task below, or search for any control with Ctrl+K. Each tool keeps its own targeting and results beside its controls.',
+    ),
+    make(
+      'div',
+      { class: 'workspace-home-grid' },
+      ...groups.map(({ name, routes }) => {
+        const more = routes.slice(SHORTCUTS_PER_GROUP).map(button);
+        return make(
+          'section',
+          { class: 'workspace-home-card' },
+          make('h4', { text: name }),
+          ...routes.slice(0, SHORTCUTS_PER_GROUP).map(button),
+          more.length > 0 && fold(`More tools (${more.length})`, 'panel-fold', ...more),
+        );
+      }),
+    ),
+  );
+  if (home) home.dataset.qeltTitle = 'Home';
+}
+
+function arrangeTravel(): void {
+  const main = panelOf('travel-main');
+  const buttons = all(
+    '[data-qelt-panel="travel-main"] :is([data-action^="party_reveal"], [data-action^="fog_of_war"])',
+  );
+  const panel = addPanel('travel-reveal', 'Map Reveal & Fog', {
+    tab: 'map-travel',
+    text: 'Party Reveal uncovers guest maps. Host Clear Fog fills this machine’s tiles. Hide Fog changes only this client’s overlay.',
+  });
+  gridIn(panel).append(...buttons);
+  const text = main && find('p', main);
+  if (text) {
+    text.textContent =
+      'Choose a map, then a station on that map. Travel favorites stay below; saved in-map positions and map reveal have their own pages.';
+  }
+}
+
+function arrangeQuickMenu(): void {
+  const tab = maybeById('tab-quick-menu');
+  append(tab, ['qm-slots', 'qm-slot-editor', 'qm-pin', 'qm-modules'].map(panelOf));
+  const text = tab && find('.section-heading p', tab);
+  if (text)
+    text.textContent =
+      'Choose one of five pages, select a slot, then edit its command. Each page has 21 slots.';
+}
+
+function addShortcuts(): void {
+  for (const id of ['move-teleport', 'travel-reveal', 'boost-debug']) {
+    const heading = find(`[data-qelt-panel="${id}"] > h3`);
+    heading?.after(routeButton('Choose named player / target', 'boosting', 'players', 'link'));
+  }
+  for (const place of ['.item-pool-page', '.dev-spawner-controls']) {
+    find(place)?.prepend(routeButton('Choose players & spawn location', 'boosting', 'players', 'link'));
+  }
+  find('.inv-root')?.append(
+    fold(
+      'Related character tools',
+      'panel-fold card',
+      ...present(maybeById('invCharacterToolsBtn')),
+      routeButton('Backpack & bank capacity', 'boosting', 'capacity'),
+      routeButton('Drop my backpack / shinies', 'boosting', 'loot'),
+    ),
+  );
+}
+
+const WIDE_PANELS = [
+  'boost-essentials',
+  'afk-lobby',
+  'boost-weapon-tests',
+  'combat-skill-tests',
+  'combat-tuning',
+  'serial-bookmarks',
+  'serial-tools-main',
+  'serial-validator',
+  'boost-serial',
+  'boost-challenges',
+  'boost-uvh',
+  'travel-main',
+  'travel-favorites',
+  'travel-xyz',
+  'move-presets',
+];
+
+/** Turns every tab into a page with a heading, and the dockable tabs into a grid of their panels. */
+export function makePages(): void {
+  for (const tab of all('.tab-panel')) {
+    const heading = make(
+      'header',
+      { class: 'workspace-heading' },
+      make('h2', { tabindex: '-1' }),
+      make('p', { class: 'muted-line' }),
+    );
+    if (tab.hasAttribute('data-qelt-layout-tab')) gatherPanels(tab);
+    tab.prepend(heading);
+  }
+  for (const id of WIDE_PANELS) panelOf(id)?.classList.add('workspace-wide');
+}
+
+function gatherPanels(tab: HTMLElement): void {
+  tab.removeAttribute('data-qelt-layout-tab');
+  const panels = all('.panel', tab);
+  for (const panel of panels) {
+    panel.classList.toggle('workspace-shared', SHARED_PANELS.includes(panel.dataset.qeltPanel!));
+  }
+  tab.append(make('div', { class: 'workspace-panels', 'data-qelt-layout-root': true }, ...panels));
+  find('.quick-menu-editor-shell:not(:has(button, input, select))', tab)?.remove();
+}
+
+/** Names that differ between the layouts, and folds for what is long or seldom needed. */
+export function relabelAndFold(): void {
+  for (const button of all('[data-action="max_spec_level"]')) button.textContent = 'Max Specialization Level';
+  for (const button of all('[data-action="max_player_level"]')) button.textContent = 'Max Character Level';
+  retitle(panelOf('boost-target'), 'Players & Targets');
+  const saved = panelOf('serial-bookmarks');
+  retitle(saved, saved?.dataset.qeltTitle ?? '', 'Saved Items');
+  const texts = {
+    '#devSpawnerTitle': 'Spawn enemies & objects',
+    '.tab-bar [data-tab="bl4-codes"]': 'Item Catalog',
+    '.tab-bar [data-tab="dev-spawner"]': 'Spawn Enemies & Objects',
+  };
+  for (const [selector, text] of Object.entries(texts)) {
+    const node = find(selector);
+    if (node) node.textContent = text;
+  }
+  maybeById('appFinderInput')?.setAttribute('placeholder', 'Find a feature… (Ctrl+K)');
+
+  foldAway(maybeById('challengeOutput'), 'Challenge details & log', 'workspace-output-fold');
+  const categories = maybeById('devActorCategoryButtons')?.closest<HTMLElement>('section') ?? null;
+  foldAway(categories, 'Browse categories', 'workspace-category-fold');
+  foldTargets('boost-target', 'Player details, spawn location & kick', 'targetSummary');
+  foldTargets('dev-target', 'Choose party target', 'devTargetSummary')?.setAttribute('open', '');
+}
+
+function foldAway(node: HTMLElement | null, heading: string, className: string): void {
+  if (!node) return;
+  const details = fold(heading, className);
+  node.replaceWith(details);
+  details.append(node);
+}
+
+function foldTargets(id: string, heading: string, summaryId: string): HTMLElement | undefined {
+  const panel = panelOf(id);
+  if (!panel) return undefined;
+  const inside = [...panel.children].filter((child) => !child.matches(`h3, #${summaryId}`));
+  const details = fold(heading, 'workspace-scope', ...inside);
+  panel.append(details);
+  // The choice of players stays in sight.
+  const choice = ['[aria-label="Boost scope"]', '[for="targetSelect"]', '.control-row:has(#targetSelect)'];
+  if (id === 'boost-target') details.before(...choice.flatMap((selector) => present(find(selector))));
+  return details;
+}
