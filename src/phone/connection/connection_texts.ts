@@ -1,0 +1,59 @@
+import type { PhoneState } from '../state';
+import { GAME_PORT, hasSavedPairing, type MobileConnection } from './record';
+
+type Link = Pick<
+  PhoneState,
+  'connection' | 'online' | 'bridgeOnline' | 'remoteCommandsSupported' | 'players'
+>;
+
+/** What the page says about the connection, by element id. */
+export function connectionTexts(link: Link) {
+  const { connection, online, bridgeOnline } = link;
+  const saved = hasSavedPairing(connection);
+  return {
+    connectionBadge: online ? 'ONLINE' : saved ? 'SAVED' : 'OFFLINE',
+    pcSummary: connection.name || connection.address || 'Not paired',
+    desktopStatus: connection.remote
+      ? 'Required for remote controls'
+      : online && connection.viaGateway
+        ? 'Desktop gateway'
+        : 'Optional',
+    bridgeStatus: bridgeOnline ? 'Online' : online ? 'Waiting for game' : 'Offline',
+    homeStatusTitle: homeTitle(link, saved),
+    homeStatusText: homeText(link),
+  };
+}
+
+function homeTitle({ connection, online, bridgeOnline }: Link, saved: boolean): string {
+  if (!online) return saved ? 'Saved — tap Connect' : 'Game not paired';
+  if (bridgeOnline) return 'Connected to game';
+  return connection.viaGateway
+    ? 'Gateway online — start Borderlands 4'
+    : 'Game reachable — waiting for live status';
+}
+
+function homeText({ connection, online, bridgeOnline, remoteCommandsSupported }: Link): string {
+  if (connection.remote) {
+    return remoteCommandsSupported
+      ? 'Remote controls are ready. You can use other commands while AFK runs. Keep the desktop app and Borderlands 4 running.'
+      : 'This desktop supports remote AFK only. Update the desktop app to use other phone commands remotely.';
+  }
+  if (!online)
+    return 'Offline tools stay usable. Scan the in-game Pair QR (qelt_mobile_pair) or the desktop Mobile Gateway QR.';
+  return bridgeOnline
+    ? 'Live actions are enabled. The desktop app is optional.'
+    : 'Reachable on this Wi‑Fi. Launch Borderlands 4 with the QELT SDK mod for live game actions.';
+}
+
+/** A PC's address and port as people read them. */
+export const placeOf = ({ address, port }: MobileConnection) => `${address}:${port || GAME_PORT}`;
+
+/** What a connect has reached, and what is left to do. */
+export function reachedText({ connection, bridgeOnline, players }: Link): string {
+  const place = placeOf(connection);
+  if (bridgeOnline)
+    return `Connected to game at ${place} (${players.length} player(s)). Desktop app optional.`;
+  return connection.viaGateway
+    ? `Desktop gateway reachable at ${place}. Start Borderlands 4 with QELT for live actions.`
+    : `Game port reachable at ${place}. Waiting for live status.`;
+}

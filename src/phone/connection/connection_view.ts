@@ -1,0 +1,49 @@
+import { all, byId } from '../../shared/dom/elements';
+import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import { textOf } from '../../shared/text';
+import { setLiveEnabled } from '../frame/live_controls';
+import { state } from '../state';
+import { connectionTexts } from './connection_texts';
+import { GAME_PORT, type MobileConnection } from './record';
+import { pairingIsKept } from './saved_connection';
+import { targetDisplay } from './targets_model';
+
+const FIELDS = { name: 'pcName', address: 'pcAddress', port: 'pcPort', pairingCode: 'pairingCode' } as const;
+
+type Fields = Record<keyof typeof FIELDS, string>;
+
+const field = (name: keyof Fields) => byId<HTMLInputElement>(FIELDS[name]);
+
+/** The connection as it stands in the setup fields. */
+export function readFields(): Fields {
+  const value = (name: keyof Fields) => textOf(field(name).value);
+  return {
+    name: value('name'),
+    address: value('address'),
+    port: value('port'),
+    pairingCode: value('pairingCode'),
+  };
+}
+
+/** Shows a connection in the setup fields. */
+export function fillFields(connection: MobileConnection): void {
+  for (const name of Object.keys(FIELDS) as (keyof Fields)[]) field(name).value = connection[name] ?? '';
+  if (!connection.port) field('port').value = GAME_PORT;
+}
+
+/** Says what happens to the connection, beside its setup and on the home screen. */
+export function sayConnection(text: string, kind?: LineKind): void {
+  for (const line of all('[data-connection-status]')) setLine(line, text, kind);
+}
+
+/** Shows the connection and the target all over the page. */
+export function showConnection(): void {
+  for (const [id, text] of Object.entries(connectionTexts(state))) setText(byId(id), text);
+  document.body.classList.toggle('is-online', state.online);
+  document.body.classList.toggle('is-in-game', state.bridgeOnline);
+  for (const name of Object.keys(FIELDS) as (keyof Fields)[])
+    field(name).disabled = Boolean(state.connection.remote);
+  byId('pairingNotKept').hidden = pairingIsKept();
+  setText(byId('targetSummary'), targetDisplay(state.selectedTarget, state.players));
+  setLiveEnabled();
+}

@@ -1,0 +1,129 @@
+import { textOf } from '../../shared/text';
+
+/** How the phone reaches the PC through the relay. */
+export interface RelayPairing {
+  v: 3;
+  relay: string;
+  room: string;
+  token: string;
+  key: string;
+  name: string;
+}
+
+/** The phone's link to a PC, as it is saved. */
+export interface MobileConnection {
+  name?: string;
+  address?: string;
+  port?: string;
+  /** What the desktop gateway asks for. */
+  pairingCode?: string;
+  /** Names this phone to the PC: 32 hexadecimal digits. */
+  deviceToken?: string;
+  /** Lets the phone in at the game's own door. */
+  enrollNonce?: string;
+  /** Further addresses of the PC. */
+  hosts?: string[];
+  /** The last connect reached the desktop gateway, not the game itself. */
+  viaGateway?: boolean;
+  updated_at?: string;
+  remote?: RelayPairing;
+}
+
+/** The port of the game's own door. */
+export const GAME_PORT = '49774';
+
+/** The ports a PC may answer on, besides the saved one. */
+const KNOWN_PORTS = [GAME_PORT, '49775', '27874', '27875', '27876', '27877', '27878'];
+
+/**
+ * A PC's address in the form that web addresses take, or the empty text when it is no host.
+ * Tokens and codes are sent to this host, so nothing else of a web address may slip in.
+ */
+export function readHost(value: unknown): string {
+  const text = textOf(value);
+  const name = /^[\p{L}\p{N}_-]+(\.[\p{L}\p{N}_-]+)*$/u;
+  const host = name.test(text) ? text : /^\[?([0-9a-f:.]*:[0-9a-f:.]*)\]?$/i.exec(text)?.[1];
+  if (!host) return '';
+  const shown = host.includes(':') ? `[${host}]` : host;
+  try {
+    new URL(`http://${shown}`);
+    return shown;
+  } catch {
+    return '';
+  }
+}
+
+/** A port from 1 to 65535 as text, else the empty text. */
+export function readPort(value: unknown): string {
+  const text = textOf(value);
+  const port = /^\d{1,5}$/.test(text) ? Number(text) : 0;
+  return port >= 1 && port <= 65535 ? String(port) : '';
+}
+
+/** The address that requests of a connection go to; empty without a host. */
+export function gatewayBase({ address, port }: MobileConnection): string {
+  const host = readHost(address);
+  return host && `http://${host}:${readPort(port) || GAME_PORT}`;
+}
+
+/** All places where the PC may answer, in the order they are tried. */
+export function connectionCandidates(
+  connection: MobileConnection,
+  hosts: readonly string[] = [],
+): { address: string; port: string }[] {
+  const addresses = distinct([...hosts, connection.address, ...(connection.hosts ?? [])].map(readHost));
+  const ports = distinct([readPort(connection.port), ...KNOWN_PORTS]);
+  return addresses.flatMap((address) => ports.map((port) => ({ address, port })));
+}
+
+const distinct = (texts: string[]) => [...new Set(texts)].filter(Boolean);
+
+/** Whether there is a PC to go back to. */
+export function hasSavedPairing(connection: MobileConnection): boolean {
+  if (connection.remote) return true;
+  const address = textOf(connection.address);
+  if (!address || isLostRelay(connection)) return false;
+  return Boolean(connection.deviceToken || connection.pairingCode || connection.enrollNonce);
+}
+
+/** A relay pairing whose relay part is gone: it must be scanned again. */
+export function isLostRelay({ address, remote }: MobileConnection): boolean {
+  return !remote && textOf(address).toLowerCase() === 'remote afk';
+}
+
+type RelaySecrets = Pick<RelayPairing, 'token' | 'key'>;
+
+/** What of a connection must not be stored in the clear. */
+export interface ConnectionSecrets {
+  deviceToken?: string;
+  pairingCode?: string;
+  enrollNonce?: string;
+  remote?: RelaySecrets;
+}
+
+/** Parts a connection into what is stored in the clear and its secrets. */
+export function withoutSecrets(connection: MobileConnection): {
+  open: Omit<MobileConnection, 'remote'> & { remote?: Omit<RelayPairing, keyof RelaySecrets> };
+  secrets: ConnectionSecrets;
+} {
+  const { deviceToken, pairingCode, enrollNonce, remote, ...open } = connection;
+  const secrets: ConnectionSecrets = {};
+  if (deviceToken) secrets.deviceToken = deviceToken;
+  if (pairingCode) secrets.pairingCode = pairingCode;
+  if (enrollNonce) secrets.enrollNonce = enrollNonce;
+  if (!remote) return { open, secrets };
+  const { token, key, ...pairing } = remote;
+  if (token && key) secrets.remote = { token, key };
+  return { open: { ...open, remote: pairing }, secrets };
+}
+
+/** The whole connection again. */
+export function withSecrets(
+  { remote, ...open }: ReturnType<typeof withoutSecrets>['open'],
+  { remote: relaySecrets, ...secrets }: ConnectionSecrets,
+): MobileConnection {
+  const connection: MobileConnection = { ...open, ...secrets };
+  // A relay pairing without its key is of no use; the address then says what is missing.
+  if (remote && relaySecrets) connection.remote = { ...remote, ...relaySecrets };
+  return connection;
+}

@@ -1,0 +1,60 @@
+import { randomHex } from '../../shared/platform/bytes';
+import { readStored, writeStored } from '../../shared/platform/storage';
+import { errorText, textOf } from '../../shared/text';
+import { withTimeLimit } from '../../shared/time';
+import { operations } from '../operations';
+import { state } from '../state';
+import { type ConnectionSecrets, type MobileConnection, withoutSecrets, withSecrets } from './record';
+import { keepSecrets, openSecrets } from './secrets';
+
+const KEY = 'qelt.mobile.connection.v1';
+let kept = true;
+
+/** Whether the pairing will still be there after the page is closed. */
+export const pairingIsKept = () => kept;
+
+/**
+ * Reads the saved connection with its secrets. Earlier versions stored the secrets in the clear:
+ * these are moved, and only removed from their old place once they are safe in the new one.
+ */
+export async function readSavedConnection(): Promise<void> {
+  const { open, secrets: clear } = withoutSecrets(readStored<MobileConnection>(KEY, {}));
+  let secrets = clear;
+  try {
+    const sealed = await withTimeLimit(openSecrets<ConnectionSecrets>(), 3000, 'The object store is silent.');
+    secrets = { ...sealed, ...clear };
+    if (Object.keys(clear).length) {
+      await keepSecrets(secrets);
+      writeStored(KEY, open);
+    }
+  } catch (error) {
+    notKept(error);
+  }
+  state.connection = withSecrets(open, secrets);
+}
+
+/** Saves the connection in use. What can't be saved stays in force until the page is closed. */
+export function saveConnection(): void {
+  const { open, secrets } = withoutSecrets(state.connection);
+  const written = writeStored(KEY, open);
+  keepSecrets(secrets)
+    .then(() => {
+      kept = written;
+    }, notKept)
+    .finally(() => operations.showConnection());
+}
+
+function notKept(error: unknown): void {
+  if (kept) console.warn('[QELT] the pairing is not saved:', errorText(error));
+  kept = false;
+}
+
+/** This phone's own token, made at the first need. */
+export function ensureDeviceToken(): string {
+  const saved = textOf(state.connection.deviceToken);
+  if (saved) return saved;
+  const token = randomHex(16);
+  state.connection.deviceToken = token;
+  saveConnection();
+  return token;
+}

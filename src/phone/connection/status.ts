@@ -1,0 +1,61 @@
+import { byId } from '../../shared/dom/elements';
+import { setText } from '../../shared/dom/status_text';
+import { operations } from '../operations';
+import { state } from '../state';
+import { reachedText } from './connection_texts';
+import { sayConnection } from './connection_view';
+import type { GameStatusSnapshot } from './gateway';
+import { fillPlayerSelects, storedTarget, storeTarget } from './targets';
+import { nextTarget, targetOfGame } from './targets_model';
+
+/** Takes over what the game reports: whether it runs, the party, the target and its switches. */
+export function applyStatus(status: GameStatusSnapshot): void {
+  const wasOnline = state.bridgeOnline;
+  state.remoteCommandsSupported = status.remote_commands_supported === true;
+  if (status.game_parameters) state.gameParameters = status.game_parameters;
+  state.bridgeOnline = status.ok !== false && Boolean(status.started || status.players || status.name);
+  state.players = Array.isArray(status.players) ? status.players : [];
+  // A game that is off has no party; that does not mean that the chosen player has left.
+  if (state.bridgeOnline) followTarget(status);
+  showLiveToggles(status);
+  fillPlayerSelects();
+  operations.showConnection();
+  if (state.bridgeOnline !== wasOnline)
+    sayConnection(reachedText(state), state.bridgeOnline ? 'ok' : 'warning');
+  if (state.bridgeOnline && !wasOnline) operations.gameCameOnline();
+}
+
+function followTarget(status: GameStatusSnapshot): void {
+  const { players } = state;
+  const ofGame = targetOfGame(status, players);
+  Object.assign(state, nextTarget(state, { players, ofGame, stored: storedTarget() }));
+  if (state.targetInvalidated) storeTarget('');
+  else if (ofGame && !state.pendingTarget) storeTarget(ofGame);
+}
+
+const TOGGLES = [
+  { key: 'cxp', button: 'cxpToggleBtn', label: 'Combat XP', short: 'Combat XP' },
+  { key: 'instant_drops', button: 'instantDropsToggleBtn', label: 'Instant Drops', short: 'Drops' },
+  { key: 'instant_holds', button: 'instantHoldsToggleBtn', label: 'Instant Holds', short: 'Holds' },
+  { key: 'third_person', button: 'thirdPersonToggleBtn', label: 'Third Person', short: 'Third Person' },
+] as const;
+
+/** Shows which of the game's live switches are on. */
+export function showLiveToggles(status: GameStatusSnapshot): void {
+  const summary: string[] = [];
+  for (const { key, button, label, short } of TOGGLES) {
+    const on = Boolean(status[key]?.enabled);
+    if (status[key]) summary.push(`${short} ${on ? 'ON' : 'OFF'}`);
+    setText(byId(button), `${label}: ${on ? 'On' : 'Off'}`);
+    byId(button).classList.toggle('live-toggle-on', on);
+    byId(button).setAttribute('aria-pressed', String(on));
+  }
+  setText(
+    byId('liveModsSummary'),
+    summary.join(' · ') || 'Connect to see Instant Drops, Instant Holds, Third Person, and Combat XP.',
+  );
+  const multiplier = byId<HTMLInputElement>('cxpMultiplier');
+  const reported = status.cxp?.multiplier;
+  if (reported !== undefined && reported !== null && document.activeElement !== multiplier)
+    multiplier.value = String(reported);
+}

@@ -1,0 +1,76 @@
+import { showMessage } from '../../shared/dom/dialogs';
+import { all, maybeById } from '../../shared/dom/elements';
+import { fillSelect } from '../../shared/dom/select';
+import { readStored, writeStored } from '../../shared/platform/storage';
+import { playerLabel, playerValue, resolveTarget } from '../../shared/players';
+import { errorText, textOf } from '../../shared/text';
+import { operations } from '../operations';
+import { state } from '../state';
+import { gatewayAction } from './gateway';
+
+const KEY = 'qelt.mobile.target.v1';
+let push: ReturnType<typeof setTimeout> | undefined;
+
+/** The lists in which a player is chosen. All of them always show the same choice. */
+export const targetSelects = () => all<HTMLSelectElement>('select[data-player-target]');
+
+export const storedTarget = () => textOf(readStored<{ target?: string }>(KEY, {}).target);
+export const storeTarget = (target: string) => writeStored(KEY, { target });
+
+/** Lets every list of players change the target. */
+export function wireTargets(): void {
+  for (const select of targetSelects()) select.addEventListener('change', () => chooseTarget(select.value));
+}
+
+/** The player whom commands address; empty when nobody is chosen. */
+export function currentTarget(): string {
+  const shown = (id: string) => maybeById<HTMLSelectElement>(id)?.value ?? '';
+  return state.selectedTarget || shown('boostTarget') || shown('qmTarget');
+}
+
+/** Shows the party and the choice in all lists of players. */
+export function fillPlayerSelects(): void {
+  const { players } = state;
+  const wanted = resolveTarget(state.selectedTarget, players) || state.selectedTarget;
+  const prompt = players.length ? 'Choose player' : 'No players loaded';
+  const choices = [
+    { value: '', label: prompt },
+    ...players.map((player) => ({ value: playerValue(player), label: playerLabel(player), data: true })),
+  ];
+  const unusable = !state.online || !players.length;
+  for (const select of targetSelects()) {
+    const offered = choices.some(({ value }) => value === select.value);
+    // A picker that the user has open keeps what it shows.
+    fillSelect(select, choices, document.activeElement === select && offered ? select.value : wanted);
+    if (select.disabled !== unusable) select.disabled = unusable;
+  }
+  if (players.length) state.selectedTarget = resolveTarget(wanted, players);
+  if (state.selectedTarget) storeTarget(state.selectedTarget);
+}
+
+function chooseTarget(value: string): void {
+  const target = textOf(value);
+  state.selectedTarget = target;
+  state.pendingTarget = target;
+  state.targetInvalidated = false;
+  state.targetEpoch++;
+  storeTarget(target);
+  fillPlayerSelects();
+  operations.showConnection();
+  clearTimeout(push);
+  push = setTimeout(pushSelectedTarget, 150);
+}
+
+/** Tells the game whom to address, so that the phone and the desktop tools mean the same player. */
+export async function pushSelectedTarget({ quiet = true } = {}): Promise<boolean> {
+  const target = currentTarget();
+  if (!target || !state.online) return false;
+  try {
+    const { ok, data } = await gatewayAction('set_target_player', { target_player: target }, 10_000);
+    if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
+    return true;
+  } catch (error) {
+    if (!quiet) await showMessage(errorText(error));
+    return false;
+  }
+}

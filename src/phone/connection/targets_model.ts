@@ -1,0 +1,43 @@
+import { type Player, playerLabel, playerValue, resolveTarget } from '../../shared/players';
+import { textOf } from '../../shared/text';
+import type { GameStatusSnapshot } from './gateway';
+
+export interface TargetChoice {
+  selectedTarget: string;
+  pendingTarget: string;
+  targetInvalidated: boolean;
+}
+
+/** The player whom the game addresses at present, as a player value; empty when it names none. */
+export function targetOfGame(status: GameStatusSnapshot, players: readonly Player[]): string {
+  const { selected_player: name, selected_player_index: index } = status;
+  return name ? resolveTarget(playerValue({ name, index }), players) : '';
+}
+
+/**
+ * The target after a status of the game. The user's pick comes first until the game confirms it, then the
+ * game's own choice, then what was chosen before. Once the chosen player has left, nobody takes their place:
+ * a gift must not go to somebody the user did not pick.
+ */
+export function nextTarget(
+  { selectedTarget, pendingTarget, targetInvalidated }: TargetChoice,
+  { players, ofGame, stored }: { players: readonly Player[]; ofGame: string; stored: string },
+): TargetChoice {
+  const current = resolveTarget(selectedTarget, players);
+  if (targetInvalidated || (selectedTarget.includes('|') && !current))
+    return { selectedTarget: '', pendingTarget: '', targetInvalidated: true };
+  const pending = resolveTarget(pendingTarget, players);
+  const next = (pendingTarget ? pending : ofGame) || current || resolveTarget(stored, players);
+  return {
+    selectedTarget: next,
+    pendingTarget: pending && pending !== ofGame ? pendingTarget : '',
+    targetInvalidated: false,
+  };
+}
+
+/** A target as people read it. */
+export function targetDisplay(value: string, players: readonly Player[]): string {
+  const target = resolveTarget(value, players) || textOf(value);
+  const player = players.find((each) => playerValue(each) === target);
+  return player ? playerLabel(player) : target || 'None';
+}

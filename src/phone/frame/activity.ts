@@ -1,0 +1,41 @@
+import { make, maybeById } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { setText } from '../../shared/dom/status_text';
+import { readStored, writeStored } from '../../shared/platform/storage';
+import { type ActivityEntry, state } from '../state';
+
+const KEY = 'qelt.mobile.activity.v1';
+
+/** Takes up the log of earlier visits. */
+export function readActivity(): void {
+  const stored = readStored<ActivityEntry[]>(KEY, []);
+  state.activity = Array.isArray(stored) ? stored : [];
+}
+
+/** Notes what was done. A store that is full or blocked costs only what the next visit would see. */
+export function logActivity(message: string): void {
+  state.activity = [{ at: new Date().toISOString(), message }, ...state.activity].slice(0, 100);
+  writeStored(KEY, state.activity);
+  renderActivity();
+  setText(maybeById('recentResult'), message);
+}
+
+/** Draws the newest entries into the activity panel. */
+export function renderActivity(): void {
+  const rows = maybeById('activityRows');
+  if (!rows) return;
+  if (!state.activity.length) {
+    rows.replaceChildren(make('li', { class: 'muted', text: 'No activity yet.' }));
+    return;
+  }
+  reconcile(rows, state.activity.slice(0, 30), {
+    key: ({ at, message }) => `${at} ${message}`,
+    create: ({ at, message }) =>
+      make(
+        'li',
+        { 'data-i18n-skip': true },
+        make('time', { class: 'muted', datetime: at, text: new Date(at).toLocaleString() }),
+        make('span', { text: message }),
+      ),
+  });
+}

@@ -1,0 +1,31 @@
+/** What the Android app offers to the page. Every method may be missing: in a plain browser all are. */
+export interface AndroidAssets {
+  readText(file: string): unknown;
+  hasCachedCatalog(file: string): unknown;
+  getDataCatalogStatus(): unknown;
+  refreshDataCatalogs(): void;
+  getAppVersion(): unknown;
+  checkForUpdate(): void;
+  downloadAndInstallUpdate(address: string): void;
+  openExternalUrl(address: string): void;
+  scanQrCode(): void;
+  hasCameraPermission(): unknown;
+  requestCameraPermission(): void;
+}
+
+/**
+ * The Android app's own object. Call its methods on it (`hostAssets().readText?.(file)`):
+ * the app refuses methods that were taken off their object.
+ */
+export function hostAssets(): Partial<AndroidAssets> {
+  return (globalThis as { QELTAssets?: Partial<AndroidAssets> }).QELTAssets ?? {};
+}
+
+/** Opens a page outside the app; the page learns nothing about this one. */
+export function openOutside(address: string): void {
+  const { href, protocol } = new URL(address, location.href);
+  if (protocol !== 'https:' && protocol !== 'http:') return;
+  const host = hostAssets();
+  if (host.openExternalUrl) host.openExternalUrl(href);
+  else window.open(href, '_blank', 'noopener,noreferrer');
+}

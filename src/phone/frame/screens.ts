@@ -1,0 +1,69 @@
+import { all, byId, maybeById } from '../../shared/dom/elements';
+import { nextFrame } from '../../shared/time';
+import { operations } from '../operations';
+import { PHONE_SETTINGS } from '../settings';
+import { openOutside } from './android_host';
+
+interface ShowOptions {
+  /** Scroll there; on unless switched off. */
+  scroll?: boolean;
+}
+
+/** Binds the bottom bar and all buttons that lead to a screen or a panel. */
+export function wireNavigation(): void {
+  for (const button of all('[data-nav], [data-goto-screen]')) {
+    const name = button.dataset.nav ?? button.dataset.gotoScreen ?? '';
+    button.addEventListener('click', () => operations.showScreen(name));
+  }
+  for (const button of all('[data-open-panel]'))
+    button.addEventListener('click', () => togglePanel(button.dataset.openPanel ?? ''));
+}
+
+/** Binds the button that leads to the makers' support page. */
+export function wireSupport(): void {
+  byId('supportDevelopmentBtn').addEventListener('click', () => openOutside(PHONE_SETTINGS.supportPage));
+}
+
+/** Shows a screen by name; false when there is none. Call it through the operations. */
+export function showScreen(name: string, { scroll = true }: ShowOptions = {}): boolean {
+  const screen = all('[data-screen]').find(({ dataset }) => dataset.screen === name.trim());
+  if (!screen) return false;
+  activate(screen);
+  if (scroll) window.scrollTo(0, 0);
+  const button = document.querySelector('[data-nav].active');
+  if (button) void bringIntoView(button, { block: 'nearest', inline: 'nearest' });
+  return true;
+}
+
+function activate(screen: HTMLElement): void {
+  for (const other of all('[data-screen]')) other.classList.toggle('active', other === screen);
+  for (const button of all('[data-nav]')) {
+    const active = button.dataset.nav === screen.dataset.screen;
+    button.classList.toggle('active', active);
+    if (active) button.setAttribute('aria-current', 'page');
+    else button.removeAttribute('aria-current');
+  }
+}
+
+/** Opens one of the More screen's panels, together with its screen; false when there is no such panel. */
+export function openPanel(id: string, { scroll = true }: ShowOptions = {}): boolean {
+  const panel = maybeById(id);
+  if (!panel) return false;
+  const screen = panel.closest<HTMLElement>('[data-screen]');
+  if (screen) activate(screen);
+  panel.hidden = false;
+  if (scroll) void bringIntoView(panel, { block: 'start' });
+  return true;
+}
+
+function togglePanel(id: string): void {
+  const panel = maybeById(id);
+  if (panel && !panel.hidden && panel.closest('[data-screen].active')) panel.hidden = true;
+  else openPanel(id);
+}
+
+/** Scrolls an element into view once the page has been laid out. */
+export async function bringIntoView(element: Element, place: ScrollIntoViewOptions): Promise<void> {
+  await nextFrame();
+  element.scrollIntoView({ behavior: 'smooth', ...place });
+}

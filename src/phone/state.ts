@@ -1,0 +1,115 @@
+import type { Player } from '../shared/players';
+import type { MobileConnection } from './connection/record';
+
+/** One item code of the catalogue on the phone. */
+export interface CodeCatalogRow {
+  id: string;
+  name: string;
+  serial: string;
+  source: string;
+  type: string;
+  category: string;
+  manufacturer: string;
+  rarity: string;
+  creator: string;
+  classification: string;
+  /** "Modded", "Vuzed", "Lootlemon" or empty. */
+  listing: string;
+  dlc: string | string[];
+  deserialized: string;
+  level: number | string | null;
+  image: string;
+  url: string;
+  tags: string[];
+}
+
+/** A serial kept on the phone, or its copy of one of the PC's Saved Items. */
+export interface SerialBookmark {
+  id: string;
+  name: string;
+  group: string;
+  serial: string;
+  created_at: string;
+  updated_at: string;
+  metadata: Record<string, unknown>;
+}
+
+export interface ActivityEntry {
+  at: string;
+  message: string;
+}
+
+export interface GameParameters {
+  player_level_cap?: unknown;
+  specialization_level_cap?: unknown;
+  vault_card_level_cap?: unknown;
+}
+
+/** The link to the PC. */
+interface ConnectionState {
+  connection: MobileConnection;
+  /** The game, the desktop gateway or the relay answers. */
+  online: boolean;
+  /** The game itself reports its status. */
+  bridgeOnline: boolean;
+  /** The relay's desktop end takes commands beyond the AFK lobby. */
+  remoteCommandsSupported: boolean;
+  gameParameters: GameParameters;
+  players: Player[];
+}
+
+/** Whom player commands address. All targets are player values such as "2|Ana". */
+interface TargetState {
+  selectedTarget: string;
+  /** Picked on the phone and not yet reported back by the game. */
+  pendingTarget: string;
+  /** The picked player left: nobody is addressed until the user picks again. */
+  targetInvalidated: boolean;
+  /** Counts the user's picks, so that older answers of the game do not undo one. */
+  targetEpoch: number;
+}
+
+/** Commands to the running game. */
+interface LiveState {
+  /** A command runs: live controls are locked and the status poll waits. */
+  busy: boolean;
+  movementPicks: Set<string>;
+  dev: { warningAccepted: boolean };
+}
+
+interface CodesState {
+  codes: CodeCatalogRow[];
+  filteredCodes: CodeCatalogRow[];
+  selectedCodes: Set<string>;
+  codePage: number;
+  bookmarks: SerialBookmark[];
+  selectedBookmarks: Set<string>;
+}
+
+/** What the page knows. Each feature writes its own fields only. */
+export interface PhoneState extends ConnectionState, TargetState, LiveState, CodesState {
+  activity: ActivityEntry[];
+}
+
+export const state: PhoneState = {
+  connection: {},
+  online: false,
+  bridgeOnline: false,
+  remoteCommandsSupported: false,
+  gameParameters: {},
+  players: [],
+  selectedTarget: '',
+  pendingTarget: '',
+  targetInvalidated: false,
+  targetEpoch: 0,
+  busy: false,
+  movementPicks: new Set(),
+  dev: { warningAccepted: false },
+  codes: [],
+  filteredCodes: [],
+  selectedCodes: new Set(),
+  codePage: 0,
+  bookmarks: [],
+  selectedBookmarks: new Set(),
+  activity: [],
+};
