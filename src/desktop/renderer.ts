@@ -1,5 +1,6 @@
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
+import { wireEditorTab } from './items/editor_tab';
 import { wirePlayersPanel } from './live/players_panel';
 import { wireSpawnAnchor } from './live/players_panel_anchor';
 import { wireScopes } from './live/scopes';
@@ -39,6 +40,7 @@ const WIRING: readonly Step[] = [
   ['boost scopes', wireScopes],
   ['spawn anchor', wireSpawnAnchor],
   ['level caps', wireLevelCaps],
+  ['editor tab', wireEditorTab],
   ['boot splash', runBootSplash],
 ];
 

@@ -1,0 +1,22 @@
+import { parseYaml, writeYaml } from '../../src/desktop/editor/shell/yaml_document';
+import { type Figure, timeOf } from '../bench';
+import { SAVE_SIZES, sampleSave } from '../sample_data/saves';
+
+export const title = 'Reading and writing a 2 MB save';
+
+export async function run(): Promise<Figure[]> {
+  const text = sampleSave(SAVE_SIZES.large);
+  const document = parseYaml(text);
+  const read = await timeOf(() => parseYaml(text));
+  const write = await timeOf(() => writeYaml(document));
+  const change = await timeOf(() => {
+    const save = parseYaml(text) as { state: { currencies: { cash: number } } };
+    save.state.currencies.cash++;
+    return writeYaml(save);
+  });
+  return [
+    { name: `read ${(text.length / 1e6).toFixed(1)} MB of YAML`, value: read, unit: 'ms' },
+    { name: 'write it', value: write, unit: 'ms' },
+    { name: 'change one value', value: change, unit: 'ms', limit: Math.ceil(3 * (read + write)) },
+  ];
+}

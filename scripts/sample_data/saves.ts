@@ -1,0 +1,205 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { encryptSave } from '../../simulator/services/save_format';
+import { encodeSerial } from '../../simulator/services/serial_format';
+import { sampleItem } from './item_codes';
+import { ITEM_LINES, REFUSED_SERIAL } from './item_lines';
+import { Random } from './random';
+
+/** The account that the sample saves belong to. */
+export const SAMPLE_STEAM_ID = '76561198000000001';
+
+interface SaveSize {
+  items: number;
+  /** Side mission sets; they make most of a long player's save. */
+  missionSets: number;
+}
+
+/** As after some weeks of play, and about 2 MB. */
+export const SAVE_SIZES: Record<'small' | 'large', SaveSize> = {
+  small: { items: 60, missionSets: 40 },
+  large: { items: 3000, missionSets: 7400 },
+};
+
+const STATE_FLAGS = [undefined, 1, 3, 5, 9, 17, 33, 65, 129, 2];
+const indent = (depth: number, lines: readonly string[]) => lines.map((line) => ' '.repeat(depth) + line);
+const quoted = (serial: string) => `'${serial.replaceAll("'", "''")}'`;
+
+/** A character save as the game writes it, with everything that editors have stumbled over. */
+export function sampleSave(size: SaveSize = SAVE_SIZES.small, seed = 4): string {
+  const random = new Random(seed);
+  const special = Object.values(ITEM_LINES).map((line) => encodeSerial(line));
+  const serials = [...special, special[0]!, REFUSED_SERIAL];
+  while (serials.length < size.items) serials.push(sampleItem(random).serial);
+  return [
+    ...stateBlock(serials),
+    ...lostLoot(serials),
+    ...progress(random),
+    'missions:',
+    '  local_sets:',
+    ...indent(4, missionSets(size.missionSets, random)),
+    'globals:',
+    '  highest_unlocked_vault_hunter_level: 5',
+    '  lockdownlifted: true',
+    'gbx_discovery_pc: !tags',
+    '  metrics:',
+    '    hasseenworldlist:',
+    '    - World_P',
+    'save_game_header:',
+    '  guid: "0123"',
+    '  timestamp: 98765432109876543210',
+    '  build: 1.0',
+    '',
+  ].join('\n');
+}
+
+function stateBlock(serials: readonly string[]): string[] {
+  return [
+    'state:',
+    '  class: Char_DarkSiren',
+    '  char_name: Vex',
+    '  char_guid: 1A2B3C4D5E6F47A8B9C0D1E2F3A4B5C6',
+    '  experience:',
+    '  - type: Character',
+    '    level: 50',
+    '    points: 3430227',
+    '  - type: Specialization',
+    '    level: 12',
+    '    points: 48211',
+    '  currencies:',
+    '    cash: 4815162',
+    '    eridium: 2342',
+    '    vaultcard01_tokens: 7',
+    '  ammo:',
+    '    assaultrifle: 420',
+    '    pistol: 300',
+    '    shotgun: 80',
+    '    smg: 360',
+    '    sniper: 48',
+    '    repairkit: 2',
+    '    heavyweapon: 3',
+    '  inventory:',
+    '    items:',
+    '      backpack:',
+    ...indent(8, serials.flatMap(backpackSlot)),
+    '      unknown_items:',
+    '        slot_0:',
+    `          serial: ${quoted(serials[3]!)}`,
+    '    equipped_inventory:',
+    '      equipped:',
+    ...indent(8, equippedSlots(serials)),
+    '  pending_rewards:',
+    `  - serial: ${quoted(serials[5]!)}`,
+    '  highest_unlocked_mayhem_level: 3',
+  ];
+}
+
+/** Slot numbers have a gap, as after an item was sold. */
+function backpackSlot(serial: string, at: number): string[] {
+  const flags = STATE_FLAGS[at % STATE_FLAGS.length];
+  return [
+    `slot_${at < 2 ? at : at + 2}:`,
+    `  serial: ${quoted(serial)}`,
+    ...(at % 7 === 3 ? [`  flags: ${[0, 1, 3][at % 3]}`] : []),
+    ...(flags === undefined ? [] : [`  state_flags: ${flags}`]),
+    ...(at === 4 ? ['  pickup_source: vending'] : []),
+  ];
+}
+
+/** Nine slots, worn items lying in the backpack too; one slot holds two. */
+function equippedSlots(serials: readonly string[]): string[] {
+  return Array.from({ length: 9 }, (_, slot) => [
+    `slot_${slot}:`,
+    ...(slot === 6 ? [6, 7] : [slot]).flatMap((at) => [
+      `- serial: ${quoted(serials[at]!)}`,
+      '  flags: 1',
+      '  state_flags: 1',
+    ]),
+  ]).flat();
+}
+
+function lostLoot(serials: readonly string[]): string[] {
+  const lost = [...serials.slice(0, 24), serials[0]!];
+  return [
+    'lostloot:',
+    '  items:',
+    ...lost.flatMap((serial, at) => [
+      `  - serial: ${quoted(serial)}`,
+      ...(at === 9 ? [] : [`    in_machine: ${at % 2 === 0}`]),
+    ]),
+    `  slots: ${lost.length}`,
+  ];
+}
+
+function progress(random: Random): string[] {
+  const counters = ['kill_enemies', 'kill_badass', 'open_chests', 'find_eridium_logs', 'vault_symbols'];
+  return [
+    'progression:',
+    '  point_pools:',
+    '    characterprogresspoints: 49',
+    '    specializationtokenpool: 12',
+    '    echotokenprogresspoints: 220',
+    '  graphs:',
+    '  - name: sdu_upgrades',
+    '    group_def_name: Oak2_GlobalProgressGraph_Group',
+    '    nodes:',
+    '    - name: Backpack_01',
+    '      points_spent: 5',
+    'stats:',
+    '  challenge:',
+    ...counters.map((name) => `    ${name}: ${random.whole(0, 900)}`),
+    '  achievements:',
+    "    '10_worldevents_colosseum': 1",
+  ];
+}
+
+/** Sets at one depth, missions and their fields two blanks deeper each. */
+function missionSets(count: number, random: Random): string[] {
+  const main = [
+    'prisonprologue',
+    'beach',
+    'mountains1a',
+    'grasslands1',
+    'shatteredlands1',
+    'city',
+    'epilogue',
+  ];
+  const sides = Array.from({ length: count }, (_, at) => `side_${at + 1}`);
+  return [...main.map((name) => `main_${name}`), ...sides].flatMap((name) => {
+    const done = random.chance(0.7);
+    return [
+      `missionset_${name}:`,
+      `  status: ${done ? 'completed' : 'Active'}`,
+      '  missions:',
+      `    mission_${name}:`,
+      `      status: ${done ? 'completed' : 'Active'}`,
+      ...(done ? [] : ['      cursorposition: 3']),
+      '      final:',
+      `        reach_${name}_endstate: ${done ? 'completed' : 'Active'}`,
+      ...(random.chance(0.5)
+        ? ['      objectives:', '        talk_to_contact:', '          updatecount: 1']
+        : []),
+    ];
+  });
+}
+
+/** Writes the saves where the game would keep them, and returns the folder. */
+export function layOutSampleSaves(documents: string): string {
+  const folder = join(
+    documents,
+    'My Games',
+    'Bl4',
+    'Saved',
+    'SaveGames',
+    SAMPLE_STEAM_ID,
+    'Profiles',
+    'client',
+  );
+  mkdirSync(folder, { recursive: true });
+  for (const [name, size] of [
+    ['1.sav', SAVE_SIZES.small],
+    ['2.sav', SAVE_SIZES.large],
+  ] as const)
+    writeFileSync(join(folder, name), encryptSave(sampleSave(size), SAMPLE_STEAM_ID));
+  return folder;
+}
