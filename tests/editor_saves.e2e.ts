@@ -85,3 +85,99 @@ test('a save is opened, changed in one place and written back over its file', as
   const text = decryptSave(await fileOnDisk(page, '1.sav'), ID);
   expect(text).toBe(SAVE.replace('level: 12', 'level: 152').trim());
 });
+
+test('an opening that fails says why and leaves the open save as it is', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const clickDecrypt = () => page.getByRole('button', { name: 'Decrypt Save File' }).click();
+  await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
+  await openWith(page, ID);
+  await expect(yaml(page)).toContainText('level: 12');
+  for (const [fault, message] of [
+    ['save.status', /^❌ Error: HTTP error! status: 500 - <html><b>Server error/],
+    ['save.empty', '❌ Error: Decrypt succeeded, but no YAML content was returned.'],
+  ] as const) {
+    pc.faults.set(fault, { times: 1 });
+    await clickDecrypt();
+    await expect(opened(page)).toHaveText(message);
+  }
+  await page.getByLabel('Select .sav').setInputFiles({
+    name: 'photo.sav',
+    mimeType: 'application/octet-stream',
+    buffer: Buffer.from('a picture'),
+  });
+  await expect(opened(page)).toHaveText('❌ Error: This is no save file');
+  await expect(yaml(page)).toContainText('level: 12');
+
+  // What is still open goes back to its own file.
+  await typeBehind(page, 'level: 1', '3');
+  await overwrite(page);
+  await expect(written(page)).toHaveText(/overwritten successfully/);
+  expect(decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('level: 132');
+});
+
+test('of two openings the newer one counts, also for where the text is written', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const other = encryptSave(SAVE.replace('007', 'Slow'), ID);
+  await layOutFile(page, 'slow.sav', other);
+  pc.faults.set('save.delay', { value: 800, times: 1 });
+  await openWith(page, ID);
+  await expect(opened(page)).toContainText('Decrypting');
+  await page.getByLabel('Select .sav').setInputFiles({
+    name: 'notes.yaml',
+    mimeType: 'text/yaml',
+    buffer: Buffer.from('name: quick\n'),
+  });
+  await expect(opened(page)).toHaveText('✅ File loaded successfully!');
+  await page.waitForTimeout(1000);
+  await expect(yaml(page)).toContainText('name: quick');
+
+  // A text export is no encrypted file: it needs a place of its own.
+  await page.evaluate(() =>
+    Object.assign(window, {
+      showSaveFilePicker: async ({ suggestedName }: { suggestedName: string }) => {
+        document.title = suggestedName;
+        throw new DOMException('No', 'AbortError');
+      },
+    }),
+  );
+  await overwrite(page);
+  await expect(written(page)).toHaveText('❌ Save cancelled.');
+  await expect(page).toHaveTitle('notes.sav');
+  expect(await fileOnDisk(page, 'slow.sav')).toEqual(other);
+});
+
+test('a save that cannot be written stays as it was, and the buttons work again', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const file = encryptSave(SAVE, ID);
+  await layOutFile(page, '1.sav', file);
+  await openWith(page, ID);
+  await expect(opened(page)).toContainText('✅');
+  const button = page.getByRole('button', { name: 'Overwrite Existing Save' });
+
+  pc.faults.set('save.silent', { times: 1 });
+  await page.clock.install();
+  await overwrite(page);
+  await expect(button).toBeDisabled();
+  await page.clock.runFor(121_000);
+  await expect(written(page)).toHaveText('❌ Error: The service did not answer in time.');
+  await expect(button).toBeEnabled();
+
+  await page.evaluate(() => {
+    const refuse = async () => {
+      throw new DOMException('Read-only', 'NotAllowedError');
+    };
+    FileSystemFileHandle.prototype.createWritable = refuse;
+    Object.assign(window, { showSaveFilePicker: refuse });
+  });
+  const download = page.waitForEvent('download');
+  await overwrite(page);
+  await expect(written(page)).toContainText('Replace your original file with this one.');
+  expect((await download).suggestedFilename()).toBe('1.sav');
+  expect(await fileOnDisk(page, '1.sav')).toEqual(file);
+});

@@ -30,9 +30,15 @@ async function post(address: string, body: unknown, signal: AbortSignal): Promis
     signal,
   });
   const { ok, status } = response;
-  return ok
-    ? { ok, body: await response.json() }
-    : { ok, message: `HTTP error! status: ${status}`, status, text: await response.text() };
+  const text = await response.text();
+  if (!ok) return { ok, message: `HTTP error! status: ${status}`, status, text };
+  try {
+    return { ok, body: JSON.parse(text) };
+  } catch {
+    const type = response.headers.get('Content-Type') ?? 'unknown';
+    const message = `Invalid response format. Expected JSON but got: ${type}. Response: ${text.slice(0, 200)}`;
+    return { ok: false, message, status, text: '' };
+  }
 }
 
 /** What a service says about one serial. */

@@ -55,5 +55,5 @@ export async function encryptSave(
 async function ask(order: Record<string, string>): Promise<Result<{ body: CryptReply }>> {
   const reply = await askService(getSaveApiBaseUrl(), order, TIME_LIMIT);
   if (reply.ok) return { ok: true, body: (reply.body ?? {}) as CryptReply };
-  return { ok: false, message: reply.status ? `${reply.message} - ${reply.text}` : reply.message };
+  return { ok: false, message: reply.text ? `${reply.message} - ${reply.text}` : reply.message };
 }

@@ -4,7 +4,7 @@ import { download } from '../../../shared/dom/download';
 import { all, byId } from '../../../shared/dom/elements';
 import { errorText } from '../../../shared/text';
 import { filePickers, isCancel } from './file_pickers';
-import { inQeltFrame, type WrittenFile } from './host_bridge';
+import { inQeltFrame } from './host_bridge';
 import { writeSavBlob } from './host_files';
 import { getYamlTextareaValue } from './save_buffer';
 import { encryptSave } from './save_crypt';
@@ -69,7 +69,7 @@ export async function encryptSaveFile(): Promise<void> {
     const written = await writeSavBlob(bytes, name);
     if (written.canceled) return { message: 'Save cancelled.', ok: false };
     if (!written.ok || !written.path) throw new Error(written.message || 'Failed to write encrypted save.');
-    if (save) belongsTo(save, written, name);
+    if (save) belongsTo({ bytes, save, name }, { path: written.path, name: written.name || name });
     return { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
   });
 }
@@ -113,7 +113,7 @@ async function writeThroughHost({ bytes, save, name }: Writing): Promise<Outcome
   const written = await writeSavBlob(bytes, name, save.encrypted ? save.path : '');
   if (written.canceled) return { message: '❌ Save cancelled.', ok: false };
   if (!written.ok || !written.path) return undefined;
-  belongsTo(save, written, name);
+  belongsTo({ bytes, save, name }, { path: written.path, name: written.name || name });
   return { message: `✅ Overwrote ${written.path}`, ok: true };
 }
 
@@ -137,6 +137,7 @@ async function writeThroughHandle({ bytes, save }: Writing): Promise<Outcome> {
   if (hostFileObject() || !save.handle || !save.encrypted) return undefined;
   try {
     await writeTo(save.handle, bytes);
+    belongsTo({ bytes, save, name: save.name }, {});
     return { message: '✅ Save file encrypted and overwritten successfully!', ok: true };
   } catch (error) {
     console.warn('[QELT] the opened file was not overwritten:', error);
@@ -154,7 +155,7 @@ async function writeThroughDialog({ bytes, save, name }: Writing): Promise<Outco
       types: [{ description: 'Bl4 Save File', accept: { 'application/octet-stream': ['.sav'] } }],
     });
     await writeTo(handle, bytes);
-    Object.assign(save, { handle, name: handle.name, encrypted: true });
+    belongsTo({ bytes, save, name }, { handle, name: handle.name });
     return { message: '✅ Save file encrypted and saved successfully!', ok: true };
   } catch (error) {
     if (isCancel(error)) return { message: '❌ Save cancelled.', ok: false };
@@ -171,9 +172,12 @@ async function writeDownload({ bytes, name }: Writing): Promise<Outcome> {
   };
 }
 
-/** From now on the save is written to where the host has stored it. */
-function belongsTo(save: OpenedSave, { path, name }: WrittenFile, proposed: string): void {
-  Object.assign(save, { path, name: name || proposed, encrypted: true });
+/** From now on the save belongs to where it was stored: it is written to there, and opened again from there. */
+function belongsTo({ bytes, save, name }: Writing, place: Partial<OpenedSave>): void {
+  Object.assign(save, { encrypted: true, name }, place);
+  if (saveEditorState.opened !== save) return;
+  const { path, handle } = save;
+  saveEditorState.chosen = { file: new File([bytes], save.name), name: save.name, path, handle };
 }
 
 function hostFileObject(): HostFileObject | undefined {
