@@ -1,12 +1,37 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { expect, test } from './fixtures';
 
-test('the three pages open', async ({ page }) => {
-  for (const [address, title] of [
-    ['/', 'Varnokit'],
-    ['/desktop/renderer.html?host=pc', 'Varnokit desktop tools'],
-    ['/desktop/editor/index.html', 'Varnokit editor'],
-  ] as const) {
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+
+interface Finding {
+  id: string;
+  impact: string;
+  nodes: { target: string[]; failureSummary: string }[];
+}
+
+for (const [name, address] of [
+  ['phone controller', '/'],
+  ['desktop tools', '/desktop/renderer.html?host=pc&nosplash=1'],
+  ['editor', '/desktop/editor/index.html'],
+  ['simulator', '/simulator/'],
+] as const) {
+  test(`the ${name} page opens without an error, for everybody`, async ({ page }) => {
+    const errors: string[] = [];
+    page.on('pageerror', (error) => errors.push(error.message));
     await page.goto(address);
-    await expect(page).toHaveTitle(title);
-  }
-});
+    await expect(page).toHaveTitle(/Varnokit/);
+    await page.waitForLoadState('networkidle');
+    await page.evaluate(axe);
+    const serious = await page.evaluate(async () => {
+      const { violations } = await (
+        window as unknown as { axe: { run(): Promise<{ violations: Finding[] }> } }
+      ).axe.run();
+      return violations
+        .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+        .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.target} ${node.failureSummary}`));
+    });
+    expect(serious).toEqual([]);
+    expect(errors).toEqual([]);
+  });
+}
