@@ -1,0 +1,30 @@
+import { encryptSave } from '../../simulator/services/save_format';
+import type { Figure } from '../bench';
+import { longestPause, withLivePage } from '../live_page';
+import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../sample_data/saves';
+
+export const title = 'The editor with a 2 MB save, in a browser';
+
+export function run(): Promise<Figure[]> {
+  const buffer = encryptSave(sampleSave(SAVE_SIZES.large), SAMPLE_STEAM_ID);
+  return withLivePage(async (page) => {
+    await page.goto('/desktop/editor/index.html');
+    await page.getByLabel('Steam ID or Epic ID').fill(SAMPLE_STEAM_ID);
+    const text = page.getByRole('textbox', { name: 'Decrypted YAML' });
+    const opening = await longestPause(page, async () => {
+      const file = { name: '2.sav', mimeType: 'application/octet-stream', buffer };
+      await page.getByLabel('Select .sav').setInputFiles(file);
+      await text.getByText('char_name').waitFor();
+      await page.waitForTimeout(500);
+    });
+    await text.getByText('char_name').click();
+    await page.keyboard.press('End');
+    const typing = await longestPause(page, () =>
+      page.keyboard.type(' and thirty more letters at once', { delay: 20 }),
+    );
+    return [
+      { name: 'longest pause while it opens', value: opening, unit: 'ms', limit: 100 },
+      { name: 'longest pause while typing', value: typing, unit: 'ms', limit: 50 },
+    ];
+  });
+}

@@ -1,0 +1,46 @@
+import type { Figure } from '../bench';
+import { longestPause, withLivePage } from '../live_page';
+
+export const title = 'Translating a page of 10,000 texts, in a browser';
+
+export function run(): Promise<Figure[]> {
+  return withLivePage(async (page) => {
+    await page.goto('/');
+    // As in the pages, most of it lies in screens that are not shown; the browser lays out only the others.
+    await page.evaluate(() => {
+      const rows = Array.from(
+        { length: 1000 },
+        (_, at) => `<p title="Max level">${at % 2 ? 'Max cash' : `Row ${at}`}</p>`,
+      );
+      for (let screen = 0; screen < 10; screen++) {
+        const section = document.createElement('section');
+        section.hidden = screen > 0;
+        section.innerHTML = rows.join('');
+        document.querySelector('main')!.append(section);
+      }
+    });
+    await page.waitForTimeout(1000);
+    const choose = async (language: string, text: string) => {
+      const pause = await longestPause(page, async () => {
+        await page.getByLabel('Language').selectOption(language);
+        await page.waitForTimeout(1500);
+      });
+      if ((await page.getByText(text).count()) < 5000) throw new Error(`Not every text became "${text}".`);
+      return pause;
+    };
+    return [
+      {
+        name: 'longest pause while it changes to Spanish',
+        value: await choose('es', 'Dinero al máximo'),
+        unit: 'ms',
+        limit: 50,
+      },
+      {
+        name: 'longest pause while it changes back',
+        value: await choose('en', 'Max cash'),
+        unit: 'ms',
+        limit: 50,
+      },
+    ];
+  });
+}

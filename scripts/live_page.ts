@@ -1,0 +1,52 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium, type Page } from '@playwright/test';
+import { builtPages } from '../simulator/built_pages';
+import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
+import { findChromium } from './chromium.mjs';
+import { buildPages } from './pages';
+
+/** Builds the pages and opens them in a browser, beside a simulated PC of their own. */
+export async function withLivePage<T>(work: (page: Page, simulator: Simulator) => Promise<T>): Promise<T> {
+  const folder = mkdtempSync(join(tmpdir(), 'varnokit-live-'));
+  const pages = join(folder, 'pages');
+  await buildPages(pages);
+  const simulator = await startSimulator({
+    host: ownAddress(),
+    port: 5173,
+    pages: builtPages(pages),
+    folder: join(folder, 'pc'),
+  });
+  const browser = await chromium.launch({ executablePath: findChromium() ?? '' });
+  try {
+    return await work(await browser.newPage({ baseURL: simulator.url }), simulator);
+  } finally {
+    await browser.close();
+    simulator.close();
+    rmSync(folder, { recursive: true, force: true });
+  }
+}
+
+/** The longest time (ms) for which the page could not answer its user while something was done. */
+export async function longestPause(page: Page, work: () => Promise<unknown>): Promise<number> {
+  await page.evaluate(() => {
+    const pauses = { longest: 0, last: performance.now() };
+    Object.assign(window, { pauses });
+    const channel = new MessageChannel();
+    channel.port1.onmessage = () => {
+      const now = performance.now();
+      pauses.longest = Math.max(pauses.longest, now - pauses.last);
+      pauses.last = now;
+      if (pauses.longest >= 0) setTimeout(() => channel.port2.postMessage(0), 1);
+    };
+    channel.port2.postMessage(0);
+  });
+  await work();
+  return page.evaluate(() => {
+    const { pauses } = window as unknown as { pauses: { longest: number } };
+    const { longest } = pauses;
+    pauses.longest = Number.NEGATIVE_INFINITY;
+    return longest;
+  });
+}
