@@ -2,10 +2,21 @@ import { randomBytes, randomInt } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
+/** The ports that phones know. */
+export const BRIDGE_PORT = 49774;
+export const GATEWAY_PORT = 49775;
+
 interface Kept {
   code: string;
   nonce: string;
   devices: string[];
+  relay?: RelaySecrets;
+}
+
+interface RelaySecrets {
+  room: string;
+  token: string;
+  key: string;
 }
 
 /** Which phones may talk to this PC. Kept with the PC's documents, so that a paired phone stays paired. */
@@ -34,6 +45,30 @@ export class Pairing {
   /** What a phone shows the game once to be let in. */
   get nonce(): string {
     return this.kept.nonce;
+  }
+
+  /** The text in the QR code that the game shows. */
+  gameCode(host: string): string {
+    return JSON.stringify({ v: 2, name: 'Simulated game', hosts: [host], port: BRIDGE_PORT, n: this.nonce });
+  }
+
+  /** The text in the QR code that the desktop app shows. */
+  gatewayCode(host: string): string {
+    return JSON.stringify({ v: 1, name: 'Simulated PC', hosts: [host], port: GATEWAY_PORT, code: this.code });
+  }
+
+  /** The text in the QR code for phones that are not in the PC's network. */
+  relayCode(relay: string): string {
+    return JSON.stringify({ v: 3, relay, ...this.relay });
+  }
+
+  /** What the PC and its phones share for the relay; only the two of them know the key. */
+  get relay(): RelaySecrets {
+    if (!this.kept.relay) {
+      this.kept.relay = { room: newKey(), token: newKey(), key: newKey() };
+      this.save();
+    }
+    return this.kept.relay;
   }
 
   /** A new gateway code; the old one no longer counts. */
@@ -65,3 +100,4 @@ export class Pairing {
 const newInstance = () => randomBytes(16).toString('hex');
 const newCode = () => String(randomInt(100_000, 1_000_000));
 const newNonce = () => randomBytes(12).toString('hex');
+const newKey = () => randomBytes(32).toString('hex');

@@ -1,8 +1,9 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import { BRIDGE_PORT, bridgeRoutes } from './doors/bridge';
-import { GATEWAY_PORT, gatewayRoutes } from './doors/gateway';
+import { bridgeRoutes } from './doors/bridge';
+import { gatewayRoutes } from './doors/gateway';
 import { type Answer, BadRequest, type Call, OPEN_TO_PAGES, type Route, readCall, send } from './http';
+import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import { Pc } from './pc';
 import { siteRoutes } from './site';
 

@@ -1,7 +1,6 @@
 import { resolve } from 'node:path';
 import { createServer } from 'vite';
-import { BRIDGE_PORT } from './doors/bridge';
-import { GATEWAY_PORT } from './doors/gateway';
+import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import { type Pages, startSimulator } from './simulator';
 
 const root = resolve(import.meta.dirname, '..');

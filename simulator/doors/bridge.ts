@@ -1,8 +1,7 @@
 import type { Route } from '../http';
+import { BRIDGE_PORT } from '../pairing';
 import type { Pc } from '../pc';
 import { answerGame, refuse } from './game_bridge';
-
-export const BRIDGE_PORT = 49774;
 
 /** The game's own door for phones on the same network. */
 export function bridgeRoutes(pc: Pc): Route[] {

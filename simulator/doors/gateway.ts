@@ -1,9 +1,10 @@
 import { hostOf } from '../host/desktop_app';
 import type { Answer, Route } from '../http';
+import { GATEWAY_PORT } from '../pairing';
 import type { Pc } from '../pc';
+import { answerDesktop } from './desktop_jobs';
 import { answerGame, refuse } from './game_bridge';
-
-export const GATEWAY_PORT = 49775;
+import { answerSubmission } from './submissions';
 
 /** The door of the desktop app for phones: passes the game on and serves what lies on the PC. */
 export function gatewayRoutes(pc: Pc): Route[] {
@@ -18,6 +19,10 @@ export function gatewayRoutes(pc: Pc): Route[] {
         ? undefined
         : refuse(401, 'The pairing code is missing or wrong.'),
     ({ method, path }) => (method === 'GET' && path === '/mobile/bookmarks' ? savedItems(pc) : undefined),
+    ({ method, path, json }) =>
+      method === 'POST' && path === '/desktop' ? answerDesktop(pc, json()) : undefined,
+    ({ method, path, json }) =>
+      method === 'POST' && path.startsWith('/mobile/ryx/') ? answerSubmission(pc, path, json()) : undefined,
     ({ method, path, body, json }) =>
       answerGame(pc, { method, path, body: body.length ? json() : undefined }),
   ];

@@ -1,6 +1,10 @@
 import { type HostEvents, type HostMethod, QeltDesktopContract } from '../../src/bridges/desktop_contract';
+import type { Catalog } from '../../src/bridges/host_records';
 import type { Pc } from '../pc';
+import { mergedCatalogue } from './catalogue';
+import { bundledFile } from './data_files';
 import { Documents } from './documents';
+import { PcFiles } from './files';
 import { hostMethods } from './methods';
 import { canceled, type HostTable, Question, refused } from './table';
 
@@ -23,6 +27,7 @@ const KEPT_EVENTS = 200;
  */
 export class Host {
   readonly documents: Documents;
+  readonly files: PcFiles;
   private readonly methods: Partial<HostTable>;
   private readonly events: SentEvent[] = [];
   private readonly listeners = new Set<() => void>();
@@ -30,7 +35,14 @@ export class Host {
 
   constructor(readonly pc: Pc) {
     this.documents = new Documents(`${pc.folder}/documents`);
+    this.files = new PcFiles(`${pc.folder}/files`);
     this.methods = hostMethods(this);
+  }
+
+  /** The merged catalogue of item codes, from the built-in data files. */
+  catalogue(): Catalog {
+    const { refreshed } = this.documents.read('catalogue', { refreshed: false });
+    return mergedCatalogue(bundledFile, refreshed);
   }
 
   /** The methods that this host knows; an older app knows fewer. */
@@ -69,8 +81,7 @@ export class Host {
 
   /** Events after this number, at once or as soon as there is one; none when nothing comes for a while. */
   async eventsAfter(number: number, patience: number): Promise<SentEvent[]> {
-    const news = () => this.events.filter((event) => event.number > number);
-    if (!news().length) {
+    if (!this.sentAfter(number).length) {
       await new Promise<void>((resolve) => {
         const wake = () => {
           this.listeners.delete(wake);
@@ -81,7 +92,11 @@ export class Host {
         this.listeners.add(wake);
       });
     }
-    return news();
+    return this.sentAfter(number);
+  }
+
+  sentAfter(number: number): SentEvent[] {
+    return this.events.filter((event) => event.number > number);
   }
 
   /** Where the next event will follow. */

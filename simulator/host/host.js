@@ -2,5 +2,7 @@
 // before any script of the page runs. Without it the page is in a plain browser.
 {
   const host = new URLSearchParams(location.search).get('host');
-  if (host === 'pc' || host === 'phone') document.write(`<script src="/simulator/host/${host}.js"></script>`);
+  if (host === 'pc' || host === 'phone')
+    for (const script of ['ask', host])
+      document.write(`<script src="/simulator/host/${script}.js"></script>`);
 }

@@ -3,21 +3,23 @@ import { resolve } from 'node:path';
 import type { Route } from '../http';
 import type { Pc } from '../pc';
 import { hostOf } from './desktop_app';
+import { callPhoneApp } from './phone_app';
 
 /** How long a page's wait for events stays open, so that it notices a simulator that went away. */
 const EVENT_PATIENCE = 25_000;
 
 /**
  * The doors of the pages' host objects.
- * GET  /simulator/host/pc.js, phone.js  the scripts that define them
+ * GET  /simulator/host/pc.js, phone.js  the scripts that define them, and ask.js for their questions
  * GET  /simulator/host/contract       which methods this PC offers, and the last event so far
  * POST /simulator/host/call           {method, args, choice?} → {answer}, {error} or {question}
  * GET  /simulator/host/events?after=N events after this number, as soon as there are any
+ * POST /simulator/host/phone          {method, args} → what the phone app answers
  */
 export function hostRoutes(pc: Pc): Route[] {
   return [
     async ({ path }) => {
-      const script = /^\/simulator\/host\/((?:pc|phone)\.js)$/.exec(path)?.[1];
+      const script = /^\/simulator\/host\/((?:ask|pc|phone)\.js)$/.exec(path)?.[1];
       return script
         ? {
             headers: { 'Content-Type': 'text/javascript; charset=utf-8' },
@@ -34,6 +36,11 @@ export function hostRoutes(pc: Pc): Route[] {
       if (path !== '/simulator/host/call' || method !== 'POST') return undefined;
       const call = json<{ method: string; args: unknown[]; choice?: string }>();
       return { body: await hostOf(pc).call(call.method, call.args, call.choice) };
+    },
+    ({ path, method, json }) => {
+      if (path !== '/simulator/host/phone' || method !== 'POST') return undefined;
+      const call = json<{ method: string; args?: unknown[] }>();
+      return { body: callPhoneApp(pc, call.method, call.args ?? []) };
     },
     async ({ path, query }) =>
       path === '/simulator/host/events'

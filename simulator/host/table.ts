@@ -20,6 +20,8 @@ export class Question {
     readonly answered: (choice: string) => Record<string, unknown> | Promise<Record<string, unknown>>,
     /** Proposed text, when the user may also type something else. */
     readonly proposal?: string,
+    /** The answer for somebody who is not at the PC, in place of the dialog. */
+    readonly withoutScreen?: () => Record<string, unknown>,
   ) {}
 }
 

@@ -1,9 +1,11 @@
 import type { Route } from '../http';
 import type { Pc } from '../pc';
+import { deliveryRoutes } from './deliveries';
+import { gameDataRoutes } from './game_data';
 import { saveRoutes } from './saves';
 import { serialRoutes } from './serials';
 
-/** The online services: serial conversion and save encryption. */
+/** The services that the save editor asks: serial conversion, save encryption, delivery into the game. */
 export function serviceRoutes(pc: Pc): Route[] {
-  return [...serialRoutes(pc), ...saveRoutes(pc)];
+  return [...serialRoutes(pc), ...saveRoutes(pc), ...deliveryRoutes(pc), ...gameDataRoutes(pc)];
 }

@@ -8,6 +8,7 @@ import { farming } from './farming';
 import { hoard } from './hoard';
 import { inventory } from './inventory';
 import { loot } from './loot';
+import { missions } from './missions';
 import { movement } from './movement';
 import { party } from './party';
 import { places } from './places';
@@ -32,6 +33,7 @@ export const FAMILIES: readonly Family[] = [
   bulk,
   spawner,
   hoard,
+  missions,
   afk,
   quickMenu,
 ];

@@ -6,6 +6,7 @@ import {
   number,
   onOff,
   type Payload,
+  Refusal,
   remembered,
   text,
   whole,
@@ -51,10 +52,12 @@ function lootArea({ loot_radius_m, loot_unlimited, loot_scope }: Payload): strin
 
 /** Drops items near a player. The phone and the desktop name the same fields differently. */
 const spawnPool: Action = (game, payload) => {
+  const pool = text(payload.itempool_name);
+  if (!pool) throw new Refusal('Which item pool?');
   const player = addressed(game, payload);
   const count = whole(payload.itempool_count ?? payload.count, 1, 100, 1);
   stateOf(game).ground += count;
-  return done(`${count} × ${text(payload.itempool_name)} dropped near ${player.name}.`);
+  return done(`${count} × ${pool} dropped near ${player.name}.`);
 };
 
 /** How often rarities drop, and what lies on the ground. */

@@ -1,0 +1,168 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
+import { gzipSync } from 'node:zlib';
+import { hostOf } from '../host/desktop_app';
+import { type Answer, BadRequest } from '../http';
+import type { Pc } from '../pc';
+import { callDesktop } from './desktop_calls';
+
+/** An answer with more bytes than this goes to the phone in parts. */
+const INLINE = 256 * 1024;
+const PART = 128 * 1024;
+/** A phone gets the outcome of quick calls at once, without asking again. */
+const PATIENCE = 150;
+
+interface CallRecord {
+  id: string;
+  method: string;
+  args?: unknown[];
+}
+
+interface Job {
+  id: string;
+  state: 'running' | 'done' | 'failed';
+  value?: unknown;
+  message?: string;
+}
+
+interface Exchange {
+  op: string;
+  client: string;
+  cursor?: number;
+  ack?: string[];
+  calls?: CallRecord[];
+  ids?: string[];
+  id?: string;
+  index?: number;
+  parts?: number;
+  sha256?: string;
+  base64?: string;
+}
+
+interface Upload {
+  parts: Buffer[];
+  count: number;
+  sha256: string;
+}
+
+/** What the desktop app remembers of one phone. */
+class PhoneClient {
+  readonly jobs = new Map<string, Job>();
+  readonly uploads = new Map<string, Upload>();
+  readonly transfers = new Map<string, Buffer[]>();
+}
+
+const clientsOf = new WeakMap<Pc, Map<string, PhoneClient>>();
+
+/**
+ * Carries calls of the desktop pages on a phone to the PC. A call becomes a job that the phone asks about until
+ * it is finished; long calls arrive in parts, and long answers are fetched in parts.
+ *
+ * Faults: `desktop.error` (value: message), `desktop.corrupt` (a part of an answer arrives damaged).
+ */
+export async function answerDesktop(pc: Pc, exchange: Exchange): Promise<Answer> {
+  const error = pc.faults.strike('desktop.error');
+  if (error) return failed(String(error.value ?? 'The desktop app is busy.'));
+  const { op, client: name, id = '' } = exchange;
+  const clients = clientsOf.get(pc) ?? new Map<string, PhoneClient>();
+  clientsOf.set(pc, clients);
+  const client = clients.get(name) ?? new PhoneClient();
+  clients.set(name, client);
+  for (const settled of exchange.ack ?? []) client.jobs.delete(settled);
+
+  switch (op) {
+    case 'begin':
+      return news(pc, client, exchange, []);
+    case 'start':
+      return news(pc, client, exchange, start(pc, client, exchange.calls ?? []));
+    case 'poll':
+      return news(pc, client, exchange, exchange.ids ?? []);
+    case 'upload':
+      keepPart(client, exchange);
+      return { body: { ok: true, reply: {} } };
+    case 'uploadedStart':
+      return news(pc, client, exchange, start(pc, client, [joinedCall(client, id)]));
+    case 'part': {
+      const part = client.transfers.get(id)?.[exchange.index ?? -1];
+      if (!part) return failed('This answer is no longer kept.');
+      const sent = pc.faults.strike('desktop.corrupt') ? Buffer.from(part).fill(0, 0, 8) : part;
+      return { body: { ok: true, reply: { base64: sent.toString('base64') } } };
+    }
+    case 'release':
+      client.transfers.delete(id);
+      return { body: { ok: true, reply: {} } };
+    default:
+      throw new BadRequest(`Unknown operation: ${op}`);
+  }
+}
+
+const failed = (message: string): Answer => ({ body: { ok: false, message } });
+
+function start(pc: Pc, client: PhoneClient, calls: readonly CallRecord[]): string[] {
+  for (const { id, method, args = [] } of calls) {
+    // A call that arrives twice is carried out once.
+    if (client.jobs.has(id)) continue;
+    const job: Job = { id, state: 'running' };
+    client.jobs.set(id, job);
+    callDesktop(pc, method, args).then(
+      (value) => Object.assign(job, { state: 'done', value }),
+      (error: Error) => Object.assign(job, { state: 'failed', message: error.message }),
+    );
+  }
+  return calls.map(({ id }) => id);
+}
+
+/** The events since the phone's last visit, and how these calls stand. */
+async function news(pc: Pc, client: PhoneClient, { cursor = 0 }: Exchange, ids: string[]): Promise<Answer> {
+  const asked = () => ids.flatMap((id) => client.jobs.get(id) ?? []);
+  for (let waited = 0; waited < PATIENCE && asked().some(({ state }) => state === 'running'); waited += 10)
+    await wait(10);
+  const host = hostOf(pc);
+  // A page that just started has missed nothing.
+  const events = cursor > 0 ? host.sentAfter(cursor) : [];
+  const reply = {
+    events: events.map(({ channel, payload }) => ({ channel, payload })),
+    cursor: Math.max(1, host.lastEvent),
+    jobs: asked(),
+  };
+  const bytes = Buffer.from(JSON.stringify(reply));
+  return { body: { ok: true, reply: bytes.length > INLINE ? { transfer: transfer(client, bytes) } : reply } };
+}
+
+function transfer(client: PhoneClient, decoded: Buffer): object {
+  const bytes = gzipSync(decoded);
+  const id = randomUUID();
+  const parts = Array.from({ length: Math.ceil(bytes.length / PART) }, (_, at) =>
+    bytes.subarray(at * PART, (at + 1) * PART),
+  );
+  client.transfers.set(id, parts);
+  return {
+    id,
+    parts: parts.length,
+    bytes: bytes.length,
+    sha256: digest(bytes),
+    encoding: 'gzip',
+    decodedBytes: decoded.length,
+  };
+}
+
+const digest = (bytes: Buffer) => createHash('sha256').update(bytes).digest('hex');
+
+function keepPart(
+  client: PhoneClient,
+  { id = '', index = 0, parts = 0, sha256 = '', base64 = '' }: Exchange,
+): void {
+  const upload = client.uploads.get(id) ?? { parts: [], count: parts, sha256 };
+  client.uploads.set(id, upload);
+  upload.parts[index] = Buffer.from(base64, 'base64');
+}
+
+/** The call whose parts have arrived. */
+function joinedCall(client: PhoneClient, id: string): CallRecord {
+  const upload = client.uploads.get(id);
+  client.uploads.delete(id);
+  const bytes = Buffer.concat(upload?.parts.filter(Boolean) ?? []);
+  if (!upload || upload.parts.length !== upload.count || digest(bytes) !== upload.sha256)
+    throw new BadRequest('The file arrived damaged. Nothing was changed.');
+  return JSON.parse(bytes.toString('utf8')) as CallRecord;
+}

@@ -1,0 +1,256 @@
+import { randomUUID } from 'node:crypto';
+import type { Game } from '../game';
+import { type Mission, missionCatalogue } from '../mission_catalogue';
+import { checkConsent, type JobSlot, jobActions, StepJob, startJob } from '../step_job';
+import {
+  type Action,
+  done,
+  type Family,
+  list,
+  onOff,
+  type Payload,
+  Refusal,
+  remembered,
+  text,
+} from './table';
+
+const CATEGORIES: Record<string, string[]> = {
+  story: ['Story'],
+  sides: ['Side mission', 'Activity'],
+  dlc: ['DLC'],
+  all: ['Story', 'Side mission', 'Activity', 'DLC'],
+};
+
+/** Work that is no mission: what one step of it is about, and how many there are. */
+const REPAIRS: Record<string, [unit: string, count: number]> = {
+  challenge_credit: ['credits', 4],
+  map_locations: ['locations', 12],
+  travel_stations: ['stations', 9],
+  travel_requirements: ['requirements', 3],
+};
+
+const OBJECTIVES = ['Reach the camp', 'Defeat the foreman', 'Report back'];
+
+const stateOf = remembered(() => ({
+  missions: missionCatalogue(),
+  mission: {} as JobSlot,
+  objective: {} as JobSlot,
+  practice: {} as JobSlot,
+  full: {} as JobSlot,
+  /** How many objectives of a mission are done. */
+  progress: new Map<string, number>(),
+  lastAdvanced: undefined as Mission | undefined,
+  dialogueSkip: false,
+}));
+
+function selection(game: Game, { scope, missions }: Payload): Mission[] {
+  const all = stateOf(game).missions;
+  const kind = text(scope);
+  if (kind === 'current')
+    return all.filter(({ state, category }) => state === 'active' && category !== 'Bounty');
+  if (kind === 'bounty') return all.filter(({ category }) => category === 'Bounty');
+  if (Object.hasOwn(CATEGORIES, kind))
+    return all.filter(({ category }) => CATEGORIES[kind]!.includes(category));
+  const names = list(missions);
+  return all.filter(({ name }) => names.includes(name));
+}
+
+/** The one mission that an objective or a replay is about. */
+function single(game: Game, payload: Payload): Mission {
+  const [mission, another] = selection(game, payload);
+  if (!mission || another) throw new Refusal('Choose one mission first.');
+  return mission;
+}
+
+const preview: Action = (game, payload) => {
+  const scope = text(payload.scope);
+  const repair = Object.hasOwn(REPAIRS, scope) ? REPAIRS[scope] : undefined;
+  const missions = repair
+    ? [{ name: scope, title: `${repair[1]} ${repair[0]}`, state: 'available', category: 'Map' }]
+    : selection(game, payload).map((mission) => ({
+        ...mission,
+        resets_host_completion: mission.state === 'completed',
+      }));
+  return done(`${missions.length} mission(s).`, {
+    missions,
+    scope,
+    selection_scope: scope,
+    max_batch: 500,
+    excluded_total: missions.filter((mission) => 'excluded' in mission && mission.excluded).length,
+  });
+};
+
+const start: Action = (game, payload) => {
+  checkConsent(payload);
+  const state = stateOf(game);
+  const scope = text(payload.scope);
+  const [unit, count] = REPAIRS[scope] ?? ['missions', 0];
+  if (count) {
+    const steps = Array.from({ length: count }, (_, at) => ({
+      run: () => `${at + 1} of ${count} ${unit} done.`,
+    }));
+    return startJob(state.mission, new StepJob(steps, { details: () => ({ unit, phase: 'complete' }) }));
+  }
+  const reopens = payload.mode === 'reopen' || payload.mode === 'reset_completed';
+  const chosen = (
+    payload.mode === 'reset_completed' ? state.missions : selection(game, { ...payload, scope: 'named' })
+  ).filter((mission) => (mission.state === 'completed' ? payload.reset_completed === true : !reopens));
+  const able = chosen.filter((mission) => mission.state !== 'unavailable' && !mission.blocked_reason);
+  const steps = able.map((mission) => ({
+    run() {
+      mission.state = reopens ? 'active' : 'completed';
+      return `${mission.title} is ${reopens ? 'open again' : 'complete'}.`;
+    },
+  }));
+  const rest = () => able.slice(state.mission.job?.index ?? 0);
+  const details = () => ({
+    unit,
+    phase: 'complete',
+    pending: [...rest(), ...chosen.filter((mission) => mission.state === 'unavailable')],
+    deferred: chosen
+      .filter(({ blocked_reason }) => blocked_reason)
+      .map(({ title, blocked_reason: reason }) => ({ title, reason, blocking_players: ['Ana'] })),
+  });
+  return startJob(state.mission, new StepJob(steps, { movesPlayers: true, details }));
+};
+
+function advanceObjective(game: Game, payload: Payload, mission: Mission | undefined, by: 1 | -1) {
+  checkConsent(payload);
+  if (!mission) throw new Refusal('No objective was advanced yet.');
+  const state = stateOf(game);
+  const step = (message: string) => ({ run: () => message });
+  const change = {
+    run() {
+      const reached = Math.max(0, (state.progress.get(mission.name) ?? 0) + by);
+      state.progress.set(mission.name, reached);
+      mission.state = reached >= OBJECTIVES.length ? 'completed' : 'active';
+      state.lastAdvanced = mission;
+      return by > 0 ? `${mission.title}: one objective further.` : `${mission.title}: one objective back.`;
+    },
+  };
+  const details = () => ({
+    coordinated: true,
+    mission: mission.name,
+    restart_supported: true,
+    replay_supported: true,
+  });
+  return startJob(
+    state.objective,
+    new StepJob([step('Preparing the area.'), change], { movesPlayers: true, details }),
+  );
+}
+
+const STAGES = [
+  'Missions',
+  'Discoveries',
+  'Travel',
+  'Levels',
+  'Currencies',
+  'SDU points',
+  'Vault cards',
+  'Challenges',
+];
+
+const fullProgress = (game: Game) => ({
+  players: game.party.map(({ name }) => name),
+  available_content: ['Vault of the Damned'],
+  skipped: [{ title: 'A Zane To Kill For', reason: 'Ana does not own this content' }],
+  coverage: [],
+  limits: ['Progress counts once each player has saved.'],
+});
+
+/** Missions, their objectives, replays, and taking the lobby through the whole game. */
+export const missions: Family = {
+  recent: true,
+  actions: {
+    ...jobActions('mission', (game) => stateOf(game).mission),
+    ...jobActions('mission_objective', (game) => stateOf(game).objective),
+    ...jobActions('mission_practice', (game) => stateOf(game).practice),
+    ...jobActions('full_progress', (game) => stateOf(game).full),
+    mission_preview: preview,
+    mission_start: start,
+    mission_dlc_status: () =>
+      done('Content of the lobby.', {
+        packs: [
+          { title: 'Vault of the Damned', allowed: true, reason: '' },
+          { title: 'A Zane To Kill For', allowed: false, reason: 'Ana does not own this content' },
+        ],
+      }),
+    mission_objective_preview(game, payload) {
+      const mission = single(game, payload);
+      const from = stateOf(game).progress.get(mission.name) ?? 0;
+      return done(`${mission.title}: ${OBJECTIVES.length - from} objective(s) left.`, {
+        preview_id: mission.name,
+        objectives: OBJECTIVES.slice(from).map((title, at) => ({ token: String(from + at), title })),
+      });
+    },
+    mission_objective_complete: (game, payload) =>
+      advanceObjective(
+        game,
+        payload,
+        stateOf(game).missions.find(({ name }) => name === payload.preview_id),
+        1,
+      ),
+    mission_objective_replay: (game, payload) =>
+      advanceObjective(game, payload, stateOf(game).lastAdvanced, -1),
+    mission_practice_preview(game, payload) {
+      const { name, title, blocked_reason } = single(game, payload);
+      return done(`${title}: choose where to begin.`, {
+        preview_id: randomUUID(),
+        mission: name,
+        choices: ['Beginning', ...OBJECTIVES].map((step, index) => ({
+          index,
+          title: step,
+          beginning: index === 0,
+          anchor: {
+            map: 'World_P',
+            objective: step.toLowerCase().replaceAll(' ', '_'),
+            recorded: index === 2,
+          },
+          blocked_reason: blocked_reason ?? (index === 3 ? 'Completion location is not resolved' : ''),
+          save_backed_supported: index < 3 && !blocked_reason,
+          save_backed_reason: blocked_reason ?? '',
+        })),
+      });
+    },
+    mission_practice_start(game, payload) {
+      checkConsent(payload);
+      const steps = ['Resetting the mission.', 'Travelling there.', 'Preparing the area.'].map((message) => ({
+        run: () => message,
+      }));
+      return startJob(stateOf(game).practice, new StepJob(steps, { end: 'completed' }));
+    },
+    full_progress_preview: (game) =>
+      done('Everybody in the lobby can take part.', { allowed: true, blockers: [], ...fullProgress(game) }),
+    full_progress_start(game, payload) {
+      checkConsent(payload);
+      const slot = stateOf(game).full;
+      const results: object[] = [];
+      const steps = STAGES.map((stage) => ({
+        run() {
+          results.push({
+            stage,
+            state: 'finished',
+            message: 'Applied for everybody.',
+            details: [],
+            skipped: 0,
+          });
+          return `${stage}: done.`;
+        },
+      }));
+      if (payload.replace_other_progress === true) slot.job = undefined;
+      return startJob(
+        slot,
+        new StepJob(steps, { details: () => ({ ...fullProgress(game), results: [...results] }) }),
+      );
+    },
+    quick_menu_action(game, payload) {
+      const state = stateOf(game);
+      const action = text(payload.action);
+      if (!['dialogue_skip_toggle', 'dialogue_skip_status'].includes(action))
+        throw new Refusal(`Unknown quick menu action: ${action}`);
+      if (action === 'dialogue_skip_toggle') state.dialogueSkip = !state.dialogueSkip;
+      return done(`Dialogue skip is ${onOff(state.dialogueSkip)}.`, { enabled: state.dialogueSkip });
+    },
+  },
+};

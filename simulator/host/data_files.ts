@@ -1,0 +1,21 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+
+const BUNDLED = resolve(import.meta.dirname, '../../src/assets');
+const NAME = /^\w+\.json$/;
+
+interface Manifest {
+  data_version: string;
+  data_version_label: string;
+  published_at: string;
+  files: { id: string; path: string; bytes: number }[];
+}
+
+/** The text of a data file that comes with the apps. Throws when there is none of this name. */
+export function bundledFile(name: string): string {
+  const file = join(BUNDLED, name);
+  if (!NAME.test(name) || !existsSync(file)) throw new Error(`There is no data file ${name}.`);
+  return readFileSync(file, 'utf8');
+}
+
+export const bundledManifest = () => JSON.parse(bundledFile('catalog_manifest.json')) as Manifest;

@@ -1,0 +1,51 @@
+// The objects of the phone app that shows the phone page. Like the real ones they answer at once; what takes
+// longer ends in a callback of the page.
+{
+  const call = (method, args) => {
+    const request = new XMLHttpRequest();
+    request.open('POST', '/simulator/host/phone', false);
+    request.send(JSON.stringify({ method, args }));
+    const { answer, error, late, scan } = JSON.parse(request.responseText);
+    if (error !== undefined) throw new Error(error);
+    for (const { callback, payload, after } of late ?? [])
+      setTimeout(() => window[callback]?.(payload), after);
+    if (scan) void scanOne(scan);
+    return answer;
+  };
+
+  /** The user holds one of these codes in front of the camera. */
+  const scanOne = async (codes) => {
+    const title = 'Which code is in front of the camera?';
+    const chosen = await window.askForSimulator({ title, choices: Object.keys(codes) });
+    window.__qeltNativeQr?.(chosen ? { ok: true, data: codes[chosen] } : { cancelled: true });
+  };
+
+  const openOutside = (address) => window.open(address, '_blank', 'noopener,noreferrer');
+
+  const assets = [
+    'readText',
+    'hasCachedCatalog',
+    'getDataCatalogStatus',
+    'refreshDataCatalogs',
+    'getAppVersion',
+    'checkForUpdate',
+    'downloadAndInstallUpdate',
+    'scanQrCode',
+    'hasCameraPermission',
+    'requestCameraPermission',
+  ];
+  window.QELTAssets = {
+    ...Object.fromEntries(assets.map((method) => [method, (...args) => call(method, args)])),
+    openExternalUrl: openOutside,
+  };
+  window.QELTFiles = {
+    openExternal: openOutside,
+    saveDocument(id, name, type, base64) {
+      const link = document.createElement('a');
+      link.href = `data:${type};base64,${base64}`;
+      link.download = name;
+      link.click();
+      setTimeout(() => window.__qeltDocumentSaved?.({ id, ok: true, path: `Downloads/${name}` }), 300);
+    },
+  };
+}

@@ -1,0 +1,180 @@
+import { randomUUID } from 'node:crypto';
+import type { SavedItemsFile, SaveReplayStatus } from '../../src/bridges/host_records';
+import { findSerials } from '../../src/shared/serial_text';
+import { decryptSave } from '../services/save_format';
+import type { Host } from './desktop_app';
+import { nameOf } from './files';
+import { type HostTable, Question, refused } from './table';
+
+type SaveMethod = 'previewSaveItems' | 'commitSaveItems' | 'saveReplay';
+
+interface Preview {
+  name: string;
+  level: number;
+  backpack: string[];
+  equipped: string[];
+}
+
+/** The states that a replay passes while the app edits the save and the game loads it, each for so long (ms). */
+const SETUP = ['backing_up', 'editing', 'reloading'];
+const SETUP_STEP = 2000;
+
+type Bookmarks = NonNullable<SaveReplayStatus['bookmarks']>;
+
+/** Items out of a save file into Saved Items, and replays that the app sets up by editing the save. */
+export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, SaveMethod> {
+  let chosen: { name: string; path: string; base64: string; steamId?: string } | undefined;
+  let preview: Preview | undefined;
+
+  const read = (account: string) => {
+    if (!chosen) return refused('Choose a save first.');
+    const { name, base64, steamId } = chosen;
+    const bytes = Buffer.from(base64, 'base64');
+    const id = account || steamId;
+    const encrypted = name.toLowerCase().endsWith('.sav');
+    if (encrypted && !id)
+      return { ...refused('Enter the account id of the save’s owner.'), needsAccount: true };
+    try {
+      preview = readSave(encrypted ? decryptSave(bytes, id!) : bytes.toString('utf8'));
+    } catch {
+      return { ...refused('The save can’t be read with this account id.'), needsAccount: true };
+    }
+    return {
+      ok: true,
+      name: preview.name,
+      level: preview.level,
+      backpack: preview.backpack.length,
+      equipped: preview.equipped.length,
+      suggestedFolder: `${preview.name} level ${preview.level}`,
+    };
+  };
+
+  let replay: { mission: string; checkpoint: number; startedAt: number } | undefined;
+  const replayStatus = (message?: string) => {
+    const backupAvailable = documents.read('replay_backup', false);
+    if (!replay) return { ok: true, state: 'idle', active: false, backupAvailable, message: message ?? '' };
+    const { mission, checkpoint, startedAt } = replay;
+    const state = SETUP[Math.floor((pc.game.clock.now() - startedAt) / SETUP_STEP)] ?? 'ready';
+    const text =
+      state === 'ready' ? 'The mission is ready.' : `Setting up the replay: ${state.replace('_', ' ')}.`;
+    return {
+      ok: true,
+      state,
+      active: state !== 'ready',
+      mission,
+      checkpoint,
+      backupAvailable,
+      message: message ?? text,
+    };
+  };
+  const begin = (mission: string, checkpoint: number) => {
+    documents.write('replay_backup', true);
+    replay = { mission, checkpoint, startedAt: pc.game.clock.now() };
+    return replayStatus();
+  };
+
+  return {
+    previewSaveItems({ retry, account, file }) {
+      if (retry) return read(account.trim());
+      preview = undefined;
+      if (file) {
+        chosen = file;
+        return read('');
+      }
+      return new Question('Import items from a save', files.find('.sav', '.yaml'), (path) => {
+        chosen = files.open(path);
+        return read('');
+      });
+    },
+    commitSaveItems({ mode, folder, skipDuplicates }) {
+      if (!preview) return refused('Preview a save first.');
+      const document = documents.read<SavedItemsFile>('bookmarks', {
+        version: 1,
+        bookmarks: [],
+        folders: [],
+      });
+      const destination = folder.trim();
+      if (!destination) return refused('Enter a folder name.');
+      if (mode === 'new' && document.folders.includes(destination))
+        return refused('This folder exists already.');
+      const known = new Set(document.bookmarks.map(({ serial }) => serial));
+      const serials = [...preview.equipped, ...preview.backpack];
+      const wanted = serials.filter((serial) => !skipDuplicates || !known.has(serial));
+      const now = new Date().toISOString();
+      const items = wanted.map((serial, at) => ({
+        id: randomUUID(),
+        name: `${preview!.name} ${at + 1}`,
+        group: destination,
+        serial,
+        source: `Save: ${chosen ? nameOf(chosen.path || chosen.name) : ''}`,
+        created_at: now,
+        updated_at: now,
+      }));
+      documents.write('bookmarks', {
+        ...document,
+        bookmarks: [...document.bookmarks, ...items],
+        folders: [...new Set([...document.folders, destination])],
+      });
+      return { ok: true, destination, imported: items.length, skipped: serials.length - items.length };
+    },
+    saveReplay(action, payload) {
+      const bookmarks = documents.read<Bookmarks>('mission_bookmarks', []);
+      const agreed = payload.acknowledge_shared_progress === true;
+      switch (action) {
+        case 'start':
+          if (replayStatus().active)
+            return { ...replayStatus(), ok: false, message: 'Stop the running setup first.' };
+          return agreed
+            ? begin(String(payload.mission), Number(payload.checkpoint))
+            : refused('Allow changes to shared lobby progress first.');
+        case 'advance':
+        case 'status':
+          return replayStatus();
+        case 'stop':
+          replay = undefined;
+          return replayStatus('The setup is stopped. The backup is kept.');
+        case 'restore':
+          documents.write('replay_backup', false);
+          return replayStatus('The save is as it was before the replay.');
+        case 'picker':
+        case 'backup':
+          return { ok: true, message: 'Open on the PC.' };
+        case 'bookmark_list':
+          return { ok: true, bookmarks, message: `${bookmarks.length} saved mission state(s).` };
+        case 'bookmark_save': {
+          const name = String(payload.name ?? '').trim() || 'Unnamed';
+          const saved = {
+            id: randomUUID(),
+            name,
+            mission: 'Shatteredlands 1',
+            world: pc.game.map,
+            exactLocation: true,
+          };
+          const all = [...bookmarks, saved];
+          documents.write('mission_bookmarks', all);
+          return { ok: true, bookmarks: all, message: `Saved “${name}”.` };
+        }
+        case 'bookmark_start': {
+          const known = bookmarks.find(({ id }) => id === payload.id);
+          return known && agreed ? begin(known.mission, 0) : refused('Choose a saved mission state first.');
+        }
+        default:
+          return refused(`Unknown replay action: ${action}`);
+      }
+    },
+  };
+}
+
+/** What a save tells of its character, and the items it wears and carries. */
+function readSave(yaml: string): Preview {
+  const name = /^ *char_name: *"?(.*?)"?$/m.exec(yaml)?.[1];
+  if (!name) throw new Error('This is no character save.');
+  const [, inventory = ''] = /^ *items:\s*\n( *backpack:[\s\S]*?)^\S/m.exec(yaml) ?? [];
+  const [backpack = '', equipped = ''] = inventory.split('equipped_inventory:');
+  return {
+    name,
+    level: Number(/type: Character\s+level: (\d+)/.exec(yaml)?.[1] ?? 1),
+    backpack: findSerials(backpack),
+    equipped: findSerials(equipped),
+  };
+}
