@@ -10,7 +10,7 @@ export const operations = {
   /** The game reports its status again after it did not. */
   gameCameOnline(): void {},
   /** Shows the connection everywhere, after every change of it or of the target. */
-  showConnection(): void {},
+  updateConnectionChrome(): void {},
   /** Shows a screen by name; false when there is none. */
   showScreen(_name: string, _options?: { scroll?: boolean }): boolean {
     return false;

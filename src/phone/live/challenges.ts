@@ -1,0 +1,71 @@
+import { confirmAction, showMessage } from '../../shared/dom/dialogs';
+import { byId, make } from '../../shared/dom/elements';
+import { setText } from '../../shared/dom/status_text';
+import { errorText, pretty } from '../../shared/text';
+import { gatewayAction } from '../connection/gateway';
+import { state } from '../state';
+import type { Payload } from './commands';
+import { showResult } from './result_line';
+import { messageOf, whileBusy } from './send';
+
+interface ChallengeList {
+  entries?: { id: string; amount?: number }[];
+  categories?: string[];
+}
+
+const fieldOf = (id: string) => byId<HTMLInputElement>(id).value;
+
+/** Binds the card that completes challenges for the party. */
+export function wireChallenges(): void {
+  const list = byId<HTMLSelectElement>('challengeList');
+  const buttons: Record<string, () => unknown> = {
+    challengeLoad: loadChallenges,
+    challengeSelected: () => {
+      const ids = [...list.selectedOptions].map(({ value }) => value);
+      return ids.length && challengeCall('complete_challenges', { challenge_ids: ids }, true);
+    },
+    challengeCategoryAll: () =>
+      challengeCall('complete_challenges', { category: fieldOf('challengeCategory') }, true),
+    challengeAll: () => challengeCall('complete_challenges_all', {}, true),
+    challengeCancel: () => challengeCall('complete_challenges_cancel'),
+    challengeStatus: () => challengeCall('complete_challenges_status'),
+  };
+  for (const [id, run] of Object.entries(buttons)) byId(id).addEventListener('click', run);
+}
+
+async function loadChallenges(): Promise<void> {
+  const found = await challengeCall<ChallengeList>('challenge_catalog_list', {
+    category: fieldOf('challengeCategory'),
+    search: fieldOf('challengeSearch'),
+  });
+  if (!found) return;
+  const { entries = [], categories = [] } = found;
+  byId('challengeList').replaceChildren(
+    ...entries.map(({ id, amount }) => make('option', { value: id, text: `${id} (x${amount || 1})` })),
+  );
+  byId('challengeCategories').replaceChildren(...categories.map((value) => make('option', { value })));
+}
+
+/** Sends a challenge command and answers what the game said; nothing when it was refused or not sent. */
+async function challengeCall<Body>(
+  action: string,
+  payload: Payload = {},
+  confirmed = false,
+): Promise<Body | undefined> {
+  if (!state.online || state.busy) return undefined;
+  const question = 'Permanently complete these challenges for the live party?';
+  if (confirmed && !(await confirmAction({ message: question, action: 'Complete', danger: true })))
+    return undefined;
+  try {
+    const reply = await whileBusy(() => gatewayAction(action, payload));
+    setText(byId('challengeOutput'), pretty(reply.data));
+    if (reply.ok) {
+      showResult(messageOf(reply) || `${action} sent.`, 'ok');
+      return reply.data as Body;
+    }
+    await showMessage(messageOf(reply) || 'Challenge action failed.');
+  } catch (error) {
+    await showMessage(errorText(error));
+  }
+  return undefined;
+}

@@ -1,0 +1,14 @@
+import type { GameStatusSnapshot } from '../connection/gateway';
+import { after } from '../operations';
+
+let last: GameStatusSnapshot = {};
+
+/** What the game reported last; empty before its first report. */
+export const lastStatus = () => last;
+
+/** Keeps every report of the game from now on. */
+export function keepLastStatus(): void {
+  after('applyStatus', (status) => {
+    last = status;
+  });
+}

@@ -1,0 +1,62 @@
+import { all, byId } from '../../shared/dom/elements';
+import { setLine } from '../../shared/dom/status_text';
+import { readStored, writeStored } from '../../shared/platform/storage';
+import { clamp, leadingInt } from '../../shared/text';
+import { currentTarget } from '../connection/targets';
+import { logActivity } from '../frame/activity';
+import { addCommands, isQuickControl } from './commands';
+import { completePreset, type MovementPreset, movementPayload, timePayload } from './movement_model';
+
+const KEY = 'qelt.mobile.movement.v1';
+
+const fields = () => all<HTMLInputElement>('[data-movement]');
+
+/** Binds the movement settings and the payloads of the movement commands. */
+export function wireMovement(): void {
+  byId('saveMovement').addEventListener('click', saveMovement);
+  addCommands('movement_apply_all', { payload: () => movementPayload(shownPreset(), currentTarget()) });
+  addCommands('movement_set_time', { payload: () => timePayload(shownPreset()) });
+  addCommands('movement_teleport_to_slot', {
+    payload: (_action, control) => ({
+      slot: isQuickControl(control) ? 0 : clamp(leadingInt(control.dataset.slot), 0, 3),
+      target_player: currentTarget(),
+    }),
+  });
+  for (const end of ['selected_on', 'selected_off', 'toggle_selected'])
+    addCommands(`movement_infinite_jump_${end}`, {
+      payload: () => ({ target_player: currentTarget(), infinite_jump_target: currentTarget() }),
+    });
+}
+
+/** Shows the preset that was saved on this phone. */
+export function loadMovement(): void {
+  const preset = completePreset(readStored(KEY, {}));
+  for (const field of fields()) {
+    const value = preset[field.dataset.movement ?? ''];
+    if (typeof value === 'boolean') field.checked = value;
+    else field.value = value ?? '';
+  }
+}
+
+/** The settings as the fields show them, saved or not. */
+function shownPreset(): MovementPreset {
+  const shown = fields().map(({ dataset, type, checked, value }) => [
+    dataset.movement,
+    type === 'checkbox' ? checked : value.trim(),
+  ]);
+  return Object.fromEntries(shown);
+}
+
+function saveMovement(): void {
+  if (writeStored(KEY, shownPreset())) {
+    sayMovement('Preset saved locally. It will remain available offline.', 'ok');
+    logActivity('Saved movement preset locally.');
+  } else {
+    sayMovement(
+      'The preset could not be saved: this phone has no room for it or keeps nothing for this page.',
+      'bad',
+    );
+  }
+}
+
+export const sayMovement = (text: string, kind?: 'ok' | 'bad') => setLine(byId('movementStatus'), text, kind);

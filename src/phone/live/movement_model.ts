@@ -1,0 +1,40 @@
+import { MOVEMENT_FIELDS, MOVEMENT_FLAGS, movementSettings } from '../../shared/game/movement';
+import { textOf } from '../../shared/text';
+import type { Payload } from './commands';
+
+/** The movement settings as they are typed and saved, by the names of their fields. */
+export type MovementPreset = Record<string, string | boolean>;
+
+/** A saved preset as its fields show it; what it lacks comes from the usual settings. */
+export function completePreset(saved: Record<string, unknown>): MovementPreset {
+  const texts = MOVEMENT_FIELDS.map(({ key, text }) => [key, textOf(saved[key] ?? text)]);
+  const flags = Object.keys(MOVEMENT_FLAGS).map((key) => [key, Boolean(saved[key])]);
+  return Object.fromEntries([...texts, ...flags]);
+}
+
+/** All movement settings for the game. */
+export function movementPayload(preset: MovementPreset, target: string): Payload {
+  const flags = Object.entries(MOVEMENT_FLAGS).map(([key, name]) => [name, preset[key] === true]);
+  return {
+    ...movementSettings<number | null>(({ key }, fallback) => typedNumber(preset[key], fallback)),
+    ...Object.fromEntries(flags),
+    target_player: target,
+    infinite_jump_target: target,
+  };
+}
+
+/** The speed of time alone. */
+export const timePayload = ({ timeDilation }: MovementPreset): Payload => ({
+  movement_time_dilation: typedNumber(timeDilation, 1),
+});
+
+/**
+ * A typed number; nothing for a text that is none, so that the game keeps to its own.
+ * Many phones offer only a comma for decimals.
+ */
+function typedNumber<N>(typed: unknown, empty: N): N | number | null {
+  const text = textOf(typed).replace(',', '.');
+  const number = Number(text);
+  if (text === '') return empty;
+  return Number.isFinite(number) ? number : null;
+}

@@ -1,0 +1,81 @@
+import { showMessage } from '../../shared/dom/dialogs';
+import { all, byId } from '../../shared/dom/elements';
+import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
+import { state } from '../state';
+import { sayMovement } from './movement';
+import { runLiveAction } from './runner';
+
+/** Two taps on one button within this time pick it, in milliseconds. */
+const DOUBLE_TAP = 320;
+
+const pickButtons = () => all('[data-movement-pick]');
+
+/** The four teleport buttons have one action, and a slot each. */
+const movementPickKey = ({ dataset }: HTMLElement) => `${dataset.action}|${dataset.slot ?? ''}`;
+
+/** Lets the user pick movement commands and run them together. Comes before the buttons get their commands. */
+export function wireMovementPicks(): void {
+  for (const button of pickButtons()) {
+    button.addEventListener('contextmenu', (event) => {
+      event.preventDefault();
+      togglePick(button);
+    });
+    watchDoubleTap(button);
+  }
+  byId('selectAllMovement').addEventListener('click', () => {
+    for (const button of pickButtons()) state.movementPicks.add(movementPickKey(button));
+    refreshMovementPicks();
+    sayMovement(`${state.movementPicks.size} movement action(s) selected. Tap Run Selected Actions.`);
+  });
+  byId('runSelectedMovement').addEventListener('click', runSelected);
+  enableOnlyWith('runSelectedMovement', () => state.movementPicks.size > 0);
+  refreshMovementPicks();
+}
+
+/**
+ * The first tap runs the command, which locks the button until it is done. A locked button gets no clicks,
+ * so the taps are counted by the pointer.
+ */
+function watchDoubleTap(button: HTMLElement): void {
+  let last = Number.NEGATIVE_INFINITY;
+  let second = false;
+  button.addEventListener('pointerup', ({ timeStamp, button: pressed }) => {
+    if (pressed !== 0) return;
+    second = timeStamp - last < DOUBLE_TAP;
+    last = timeStamp;
+    if (!second) return;
+    togglePick(button);
+    const count = state.movementPicks.size;
+    sayMovement(`${count} movement action(s) selected. Tap Run Selected, or single-tap to fire one.`);
+  });
+  button.addEventListener('click', (event) => {
+    // From the keyboard, a click comes without a pointer.
+    if (second && event.detail) event.stopImmediatePropagation();
+  });
+}
+
+function togglePick(button: HTMLElement): void {
+  const key = movementPickKey(button);
+  if (!state.movementPicks.delete(key)) state.movementPicks.add(key);
+  refreshMovementPicks();
+}
+
+/** Marks the picked buttons. */
+function refreshMovementPicks(): void {
+  for (const button of pickButtons()) {
+    const picked = state.movementPicks.has(movementPickKey(button));
+    button.classList.toggle('picked', picked);
+    button.setAttribute('aria-pressed', String(picked));
+  }
+  setLiveEnabled();
+}
+
+/** Runs the picked commands in page order, each after the one before it. */
+async function runSelected(): Promise<void> {
+  const picked = pickButtons().filter((button) => state.movementPicks.has(movementPickKey(button)));
+  if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.');
+  for (const button of picked) {
+    // Without a connection the others could not start either.
+    if (!(await runLiveAction(button))) return;
+  }
+}

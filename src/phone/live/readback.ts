@@ -1,0 +1,35 @@
+import { byId, make } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { setText } from '../../shared/dom/status_text';
+import { currentTarget } from '../connection/targets';
+import { after } from '../operations';
+import { state } from '../state';
+import { keepLastStatus, lastStatus } from './last_status';
+import { currentReadback } from './readback_model';
+
+/** Shows the selected player's values with every report of the game, and hides them when they grow old. */
+export function wireReadback(): void {
+  keepLastStatus();
+  after('applyStatus', renderMobileReadback);
+  setInterval(renderMobileReadback, 1000);
+}
+
+function renderMobileReadback(): void {
+  const known = state.online && !state.pendingTarget;
+  const reading = known ? currentReadback(lastStatus(), currentTarget(), Date.now()) : undefined;
+  setText(
+    byId('mobileReadbackStatus'),
+    reading
+      ? `${reading.name} · ${reading.sampledAt.toLocaleTimeString()}`
+      : 'Waiting for a current reading from the selected player.',
+  );
+  reconcile(byId('mobileReadback'), reading?.values ?? [], {
+    key: ([label]) => label,
+    create: ([label]) => make('div', {}, make('dt', { text: label }), make('dd')),
+    update: (row, [, value]) => setText(row.querySelector('dd'), value),
+  });
+  reconcile(byId('mobileReadbackCards'), reading?.cards ?? [], {
+    key: (_text) => _text,
+    create: (text) => make('li', { text }),
+  });
+}

@@ -1,0 +1,56 @@
+import type { GameStatusSnapshot } from '../connection/gateway';
+
+type Texts = [label: string, value: string][];
+
+/** The selected player's values as the card shows them. */
+export interface Readback {
+  name: string;
+  sampledAt: Date;
+  values: Texts;
+  cards: string[];
+}
+
+/** A reading that is older says nothing about the player any more. */
+const FRESH_MS = 10_000;
+const CARDS = [1, 2, 3, 4, 5];
+
+const record = (value: unknown) => (value ?? {}) as Record<string, unknown>;
+const amount = (value: unknown) =>
+  typeof value === 'number' && Number.isFinite(value) ? value.toLocaleString() : 'Unavailable';
+
+/**
+ * The game's reading of the player whom the phone addresses; nothing while the game still reads
+ * another player or has fallen silent.
+ */
+export function currentReadback(
+  status: GameStatusSnapshot,
+  target: string,
+  now: number,
+): Readback | undefined {
+  const { available, name, sampled_at, ...reading } = record(status.player_readback);
+  const sampled = Number(sampled_at ?? Number.NaN) * 1000;
+  const ofTarget = name === status.selected_player && target === `${status.selected_player_index}|${name}`;
+  if (!available || !ofTarget || !(Math.abs(now - sampled) < FRESH_MS)) return undefined;
+  const currencies = record(reading.currencies);
+  return {
+    name: String(name),
+    sampledAt: new Date(sampled),
+    values: [
+      ['Level', amount(reading.level)],
+      ['Specialization', amount(reading.specialization)],
+      ['Cash', amount(currencies.Cash)],
+      ['Eridium', amount(currencies.eridium)],
+      ...CARDS.map((card): Texts[number] => [
+        `Vault card ${card} keys`,
+        amount(currencies[`VaultCard0${card}_Tokens`]),
+      ]),
+    ],
+    cards: CARDS.map((card) => cardText(card, reading.vault_cards)),
+  };
+}
+
+function cardText(card: number, cards: unknown): string {
+  const entry = (Array.isArray(cards) ? cards.map(record) : []).find((each) => each.card === card);
+  const activity = entry ? ` · ${entry.active ? 'Active' : 'Inactive'}` : '';
+  return `Card ${card}: ${amount(entry?.rank)}${activity}`;
+}

@@ -1,0 +1,127 @@
+import { showMessage } from '../../shared/dom/dialogs';
+import { all } from '../../shared/dom/elements';
+import { playerValue } from '../../shared/players';
+import { errorText } from '../../shared/text';
+import { gatewayAction } from '../connection/gateway';
+import { currentTarget, pushSelectedTarget } from '../connection/targets';
+import { logActivity } from '../frame/activity';
+import { state } from '../state';
+import {
+  actionOf,
+  buildActionPayload,
+  buttonHasDataAttr,
+  featureOf,
+  type LiveControl,
+  type Outcome,
+} from './commands';
+import { showProgress, showResult, wireResultLine } from './result_line';
+import { runParityScopedAction } from './scoped_run';
+import { messageOf, refreshStatus, sendCommand, whileBusy } from './send';
+
+/** Commands for one player: the game is told first whom they mean. */
+export const PLAYER_SCOPED: ReadonlySet<string> = new Set([
+  'max_all',
+  'max_currency',
+  'max_eridium',
+  'max_player_level',
+  'max_spec_level',
+  'max_sdu',
+  'give_currency',
+  'set_level',
+  'give_serial_selected',
+  'set_backpack_bank_selected',
+  'shiny_selected',
+  'movement_apply_all',
+  'movement_infinite_jump_selected_on',
+  'movement_infinite_jump_selected_off',
+  'movement_infinite_jump_toggle_selected',
+  'movement_teleport_to_slot',
+  'read_inventory',
+  'read_equipped_serials',
+  'read_backpack_serials',
+]);
+
+/** Commands that concern the chosen player too, and work without one. */
+const TELLS_TARGET = [
+  'travel_to_map',
+  'travel_to_station',
+  'spawn_itempool',
+  'give_serial_all',
+  'give_serial_nonhost',
+];
+
+/** Commands after which the page shows at once what has changed in the game. */
+const CHANGES_STATUS = [
+  'refresh_players',
+  'cxp_toggle',
+  'instant_drops_toggle',
+  'instant_holds_toggle',
+  'third_person_toggle',
+];
+
+/** Lets every live button of the page run its command. Buttons added later bind themselves. */
+export function wireLiveActions(): void {
+  wireResultLine();
+  for (const button of all('[data-live]:not(#runSelectedMovement)'))
+    button.addEventListener('click', () => runLiveAction(button));
+}
+
+/**
+ * Runs the command of a button or a quick-menu slot, says what came of it, and answers false when
+ * it could not even start. One command runs at a time; a tap meanwhile is dropped.
+ */
+export async function runLiveAction(control: LiveControl): Promise<boolean> {
+  const obstacle = obstacleTo(control);
+  if (obstacle) await showMessage(obstacle);
+  if (obstacle || state.busy) return false;
+  showProgress(control);
+  if (await runParityScopedAction(control)) return true;
+  const outcome = await whileBusy(() => run(control));
+  showResult(outcome.message, outcome.queued ? 'warning' : outcome.ok ? 'ok' : 'bad');
+  if (!outcome.ok) await showMessage(outcome.message);
+  return true;
+}
+
+function obstacleTo(control: LiveControl): string {
+  if (!actionOf(control)) return 'This control is not wired for live actions yet.';
+  if (!state.online) return 'Connect first (More → Connection Settings).';
+  if (buttonHasDataAttr(control, 'data-dev-risk') && !state.dev.warningAccepted)
+    return 'Enable Dev Spawner This Session first (Spawn tab).';
+  return '';
+}
+
+async function run(control: LiveControl): Promise<Outcome> {
+  const action = actionOf(control);
+  let outcome: Outcome;
+  try {
+    outcome = await send(action, control);
+    logActivity(`${action}: ${outcome.message}`);
+  } catch (error) {
+    outcome = { ok: false, queued: false, message: errorText(error) };
+    logActivity(`${action} failed: ${outcome.message}`);
+  }
+  const changed = PLAYER_SCOPED.has(action) || CHANGES_STATUS.includes(action);
+  if (outcome.ok && changed) await refreshStatus();
+  featureOf(action).after?.(action, outcome);
+  return outcome;
+}
+
+async function send(action: string, control: LiveControl): Promise<Outcome> {
+  const target = currentTarget();
+  const scoped = PLAYER_SCOPED.has(action);
+  if (scoped && !state.players.some((player) => playerValue(player) === target))
+    throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
+  // What is wrong on the phone shows here, before anything is sent.
+  const payload = buildActionPayload(action, control);
+  await featureOf(action).before?.(action);
+  if (scoped) {
+    payload.target_player = target;
+    await pinTarget(target);
+  } else if (TELLS_TARGET.includes(action)) await pushSelectedTarget();
+  return sendCommand(action, payload);
+}
+
+async function pinTarget(target: string): Promise<void> {
+  const reply = await gatewayAction('set_target_player', { target_player: target }, 10_000);
+  if (!reply.ok) throw new Error(messageOf(reply) || 'Could not set target player.');
+}

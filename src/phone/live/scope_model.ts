@@ -1,0 +1,52 @@
+import { type Player, playerValue, targetName } from '../../shared/players';
+
+export type BoostScope = 'selected' | 'local' | 'all' | 'nonhost';
+
+/** Commands that the boost scope sends to several players, one after another. */
+export const SCOPED: ReadonlySet<string> = new Set([
+  'max_all',
+  'max_currency',
+  'max_eridium',
+  'max_player_level',
+  'max_spec_level',
+  'max_sdu',
+  'give_currency',
+  'set_level',
+  'set_backpack_bank_selected',
+  'shiny_selected',
+  'devperk_4',
+]);
+
+interface Party {
+  players: readonly Player[];
+  /** The host's slot as the game reports it; the first slot when it does not. */
+  host?: number | null;
+  /** The chosen player. */
+  target: string;
+}
+
+/** The players whom a scope reaches, as player values in party order. */
+export function scopeTargets(scope: BoostScope, { players, host, target }: Party): string[] {
+  const isHost = ({ index }: Player) => Number(index) === Number(host ?? 0);
+  const reached = players.filter((player) => {
+    if (scope === 'all') return true;
+    if (scope === 'selected') return playerValue(player) === target;
+    return isHost(player) === (scope === 'local');
+  });
+  return reached.map(playerValue);
+}
+
+/**
+ * Where a player of an earlier party is now; empty when the player has left.
+ * A name leads to another slot only while one player bears it: with namesakes around, nobody can tell
+ * who moved and who left, and what is meant for one must not reach the other.
+ */
+export function followPlayer(target: string, before: readonly Player[], now: readonly Player[]): string {
+  const name = targetName(target);
+  const named = (players: readonly Player[]) =>
+    players.filter((player) => name !== '' && player.name === name).map(playerValue);
+  const [earlier, present] = [named(before), named(now)];
+  if (earlier.length <= 1 && present.length === 1) return present[0]!;
+  const unmoved = earlier.every((value) => present.includes(value));
+  return unmoved && now.some((player) => playerValue(player) === target) ? target : '';
+}

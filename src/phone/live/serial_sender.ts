@@ -1,0 +1,78 @@
+import { showMessage } from '../../shared/dom/dialogs';
+import { byId } from '../../shared/dom/elements';
+import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { currentTarget } from '../connection/targets';
+import { fieldText } from './boost';
+import { addCommands, isQuickControl } from './commands';
+import { countSerials, pieces, type SerialOrder, serialPayload } from './serial_model';
+
+const INVALID = 'Serial text contains an invalid value.';
+
+/** The serials that the user has confirmed; a delivery sends only these. */
+let confirmed = '';
+
+const sources: Record<string, () => SerialOrder> = {};
+
+/**
+ * Names the items that the delivery buttons of a screen send: those marked with this `data-serial-source`.
+ * The function may throw a sentence for the user when nothing is chosen.
+ */
+export function addSerialSource(name: string, read: () => SerialOrder): void {
+  sources[name] = read;
+}
+
+/** Binds the serial sender, and the delivery buttons of all screens. */
+export function wireSerialSender(): void {
+  addSerialSource('', readSender);
+  addCommands('give_serial_', {
+    payload(_action, control) {
+      const name = isQuickControl(control) ? '' : (control.dataset.serialSource ?? '');
+      const read = sources[name];
+      if (!read) throw new Error('This control is not wired for live actions yet.');
+      return serialPayload(read(), currentTarget());
+    },
+  });
+  byId('boostValidate').addEventListener('click', validate);
+  byId('boostConfirm').addEventListener('click', confirm);
+  byId('boostSerial').addEventListener('input', () => {
+    if (confirmed && fieldText('boostSerial') !== confirmed)
+      unconfirm('Serial changed; confirmation cleared.', 'warning');
+  });
+}
+
+/** Puts serials from another screen into the sender. They have to be confirmed before they are sent. */
+export function useInSerialSender(text: string): void {
+  byId<HTMLTextAreaElement>('boostSerial').value = text;
+  unconfirm('Not confirmed.');
+}
+
+function unconfirm(reason: string, kind?: LineKind): void {
+  confirmed = '';
+  say(reason, kind);
+}
+
+const say = (text: string, kind?: LineKind) => setLine(byId('boostSerialStatus'), text, kind);
+
+function validate(): void {
+  const count = countSerials(fieldText('boostSerial'));
+  if (count) say(`${count} valid @U serial(s).`, 'ok');
+  else say(INVALID, 'bad');
+}
+
+async function confirm(): Promise<void> {
+  const text = fieldText('boostSerial');
+  if (!countSerials(text)) return showMessage('Validate the @U serials first.');
+  confirmed = text;
+  say('Confirmed for delivery. Editing the serials will invalidate confirmation.', 'ok');
+}
+
+function readSender(): SerialOrder {
+  const text = fieldText('boostSerial');
+  if (!text || text !== confirmed) throw new Error('Validate and Confirm the @U serials before sending.');
+  return {
+    serials: pieces(text),
+    copies: fieldText('boostCopies'),
+    override: fieldText('boostOverride') === 'yes',
+    level: fieldText('boostSerialLevel'),
+  };
+}
