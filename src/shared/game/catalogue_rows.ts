@@ -38,7 +38,10 @@ export function validSerial(value: unknown): boolean {
 }
 
 /** The first value that says something, by the names that different catalogues use for it. */
-const first = (entry: Entry, ...names: string[]) => names.map((name) => entry[name]).find(Boolean);
+function first(entry: Entry, ...names: string[]): unknown {
+  for (const name of names) if (entry[name]) return entry[name];
+  return undefined;
+}
 const firstText = (entry: Entry, ...names: string[]) => textOf(first(entry, ...names));
 
 const LISTINGS = new Map<string, Listing>([

@@ -1,0 +1,139 @@
+import { showMessage } from '../../shared/dom/dialogs';
+import { byId, make } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import { validSerial } from '../../shared/game/catalogue_rows';
+import { readStored, writeStored } from '../../shared/platform/storage';
+import { logActivity } from '../frame/activity';
+import { bringIntoView } from '../frame/screens';
+import { fieldText } from '../live/boost';
+import { addSerialSource, useInSerialSender } from '../live/serial_sender';
+import { operations } from '../operations';
+import { type SerialBookmark, state } from '../state';
+import { type BookmarkForm, findBookmarks, saveBookmark } from './bookmarks_model';
+
+const KEY = 'qelt.mobile.bookmarks.v1';
+const FIELDS = { name: 'bookmarkName', group: 'bookmarkGroup', serial: 'bookmarkSerial' } as const;
+
+/** The bookmark that the form shows; empty for a new one. */
+let shownId = '';
+
+/** Binds the screen of serial bookmarks. */
+export function wireBookmarks(): void {
+  addSerialSource('bookmark', () => ({
+    serials: serialsToSend(),
+    override: fieldText('bookmarkOverride') === 'yes',
+    level: fieldText('bookmarkLevel'),
+  }));
+  byId('saveBookmark').addEventListener('click', save);
+  byId('deleteBookmark').addEventListener('click', remove);
+  byId('bookmarkUseBoost').addEventListener('click', useInBoost);
+  byId('bookmarkSearch').addEventListener('input', renderBookmarks);
+  byId('selectAllBookmarks').addEventListener('click', () => {
+    for (const { id } of filteredBookmarks()) state.selectedBookmarks.add(id);
+    renderBookmarks();
+  });
+  byId('bookmarkClearSelection').addEventListener('click', () => {
+    state.selectedBookmarks.clear();
+    renderBookmarks();
+  });
+}
+
+/** Takes up the bookmarks of earlier visits. */
+export function initBookmarks(): void {
+  const stored = readStored<SerialBookmark[]>(KEY, []);
+  state.bookmarks = Array.isArray(stored) ? stored : [];
+  renderBookmarks();
+}
+
+/** Puts a new list in place, on the phone and on the screen. */
+export function keepBookmarks(list: SerialBookmark[]): void {
+  state.bookmarks = list;
+  const written = writeStored(KEY, list);
+  renderBookmarks();
+  if (!written)
+    sayBookmarks('This phone has no room for the bookmarks. They last until the page is closed.', 'bad');
+}
+
+export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
+
+/** Shows a bookmark in the form, where a later save changes it. */
+export function editBookmark(bookmark: BookmarkForm): void {
+  shownId = bookmark.id;
+  for (const [name, id] of Object.entries(FIELDS))
+    byId<HTMLInputElement>(id).value = bookmark[name as keyof typeof FIELDS];
+}
+
+const filteredBookmarks = () => findBookmarks(state.bookmarks, fieldText('bookmarkSearch'));
+
+/** Draws the bookmarks that the search finds, and how many are ticked. */
+export function renderBookmarks(): void {
+  const shown = filteredBookmarks();
+  reconcile(byId('bookmarkRows'), shown, { key: ({ id }) => id, create: bookmarkRow, update: showBookmark });
+  byId('noBookmarks').hidden = shown.length > 0;
+  const selected = state.selectedBookmarks.size;
+  setText(byId('bookmarkSelectionSummary'), `${selected} selected · ${shown.length} shown`);
+}
+
+function bookmarkRow({ id }: SerialBookmark): HTMLElement {
+  const row = make('button', { type: 'button', class: 'bookmark-row' });
+  row.addEventListener('click', () => {
+    const { bookmarks, selectedBookmarks } = state;
+    if (!selectedBookmarks.delete(id)) selectedBookmarks.add(id);
+    const bookmark = bookmarks.find((each) => each.id === id);
+    if (bookmark) editBookmark(bookmark);
+    renderBookmarks();
+  });
+  return row;
+}
+
+function showBookmark(row: HTMLElement, { id, name, group }: SerialBookmark): void {
+  const selected = state.selectedBookmarks.has(id);
+  setText(row, `${selected ? '✓ ' : ''}${name || 'Unnamed'}${group ? ` · ${group}` : ''}`);
+  row.classList.toggle('selected', selected);
+  row.setAttribute('aria-pressed', String(selected));
+}
+
+function save(): void {
+  const serial = fieldText('bookmarkSerial');
+  if (!validSerial(serial)) return void showMessage('Bookmark serial must be one valid @U serial.');
+  const form = { id: shownId, name: fieldText('bookmarkName'), group: fieldText('bookmarkGroup'), serial };
+  const list = saveBookmark(state.bookmarks, form, new Date());
+  const saved = list.at(-1)!;
+  shownId = saved.id;
+  tell(`Saved serial bookmark: ${saved.name}`);
+  keepBookmarks(list);
+}
+
+function remove(): void {
+  if (!shownId) return;
+  const id = shownId;
+  state.selectedBookmarks.delete(id);
+  editBookmark({ id: '', name: '', group: '', serial: '' });
+  tell('Deleted serial bookmark.');
+  keepBookmarks(state.bookmarks.filter((bookmark) => bookmark.id !== id));
+}
+
+function tell(message: string): void {
+  logActivity(message);
+  sayBookmarks(message, 'ok');
+}
+
+function useInBoost(): void {
+  const serial = fieldText('bookmarkSerial');
+  if (!validSerial(serial)) return void showMessage('Pick or enter a valid @U serial first.');
+  useInSerialSender(serial);
+  setLine(byId('boostSerialStatus'), 'Loaded from bookmark — validate/confirm before send.');
+  operations.showScreen('boost');
+  void bringIntoView(byId('boostSerial'), { block: 'center' });
+  logActivity('Loaded bookmark serial into Boost sender.');
+}
+
+/** The ticked bookmarks, or the serial in the form when none is ticked. */
+function serialsToSend(): string[] {
+  const { bookmarks, selectedBookmarks } = state;
+  const ticked = bookmarks.filter(({ id }) => selectedBookmarks.has(id)).map(({ serial }) => serial);
+  const serials = (ticked.length ? ticked : [fieldText('bookmarkSerial')]).filter(validSerial);
+  if (!serials.length) throw new Error('Select bookmark(s) or enter one @U serial first.');
+  return serials;
+}

@@ -1,0 +1,82 @@
+import { validSerial } from '../../shared/game/catalogue_rows';
+import { compactKey, textOf } from '../../shared/text';
+import type { SerialBookmark } from '../state';
+
+/** A bookmark as it is stored. */
+interface KeptBookmark extends SerialBookmark {
+  /** Saved on this phone since it came from the PC, so that no newer copy takes its place. */
+  saved_on_phone?: boolean;
+}
+
+/** A bookmark in the form; its id is empty for a new one. */
+export type BookmarkForm = Pick<SerialBookmark, 'id' | 'name' | 'group' | 'serial'>;
+
+/** The bookmarks whose name, group or serial holds the search text. */
+export function findBookmarks(list: readonly SerialBookmark[], search: string): SerialBookmark[] {
+  const wanted = search.trim().toLowerCase();
+  return list.filter(({ name, group, serial }) =>
+    `${name} ${group} ${serial}`.toLowerCase().includes(wanted),
+  );
+}
+
+/** Saves a form: as a new bookmark, or over the one that it shows, which moves to the end. */
+export function saveBookmark(
+  list: readonly SerialBookmark[],
+  form: BookmarkForm,
+  now: Date,
+): SerialBookmark[] {
+  const id = form.id || `mobile-${now.getTime()}`;
+  const earlier = list.find((bookmark) => bookmark.id === id);
+  const time = now.toISOString();
+  const saved: KeptBookmark = {
+    ...earlier,
+    id,
+    name: textOf(form.name) || 'Unnamed',
+    group: textOf(form.group),
+    serial: textOf(form.serial),
+    created_at: earlier?.created_at ?? time,
+    updated_at: time,
+    metadata: earlier?.metadata ?? {},
+    saved_on_phone: true,
+  };
+  return [...list.filter((bookmark) => bookmark.id !== id), saved];
+}
+
+/** The PC's Saved Items as bookmarks. What holds no single serial is left out. */
+export function readDesktopBookmarks(received: unknown, now: Date): SerialBookmark[] {
+  const time = now.toISOString();
+  const taken = new Set<string>();
+  return (Array.isArray(received) ? received : [])
+    .filter((item) => validSerial(item?.serial))
+    .map((item: Partial<SerialBookmark>) => {
+      const serial = textOf(item.serial);
+      const id = freeId(textOf(item.id) || `pc-${compactKey(serial)}`, taken);
+      taken.add(id);
+      return {
+        id,
+        name: textOf(item.name) || 'Unnamed',
+        group: textOf(item.group) || 'Default',
+        serial,
+        created_at: item.created_at || time,
+        updated_at: item.updated_at || time,
+        metadata: item.metadata ?? {},
+      };
+    });
+}
+
+/** Keys made of serials lose their letter case, so that two items can get the same one. */
+function freeId(id: string, taken: ReadonlySet<string>): string {
+  let free = id;
+  for (let number = 2; taken.has(free); number++) free = `${id}-${number}`;
+  return free;
+}
+
+/** Puts the PC's present list in place of its earlier one. What was saved on the phone stays as it is. */
+export function mergeDesktopBookmarks(
+  list: readonly KeptBookmark[],
+  pulled: readonly SerialBookmark[],
+): SerialBookmark[] {
+  const own = list.filter(({ id, saved_on_phone: saved }) => saved || /^(mobile|inv)-/.test(id));
+  const ownIds = new Set(own.map(({ id }) => id));
+  return [...pulled.filter(({ id }) => !ownIds.has(id)), ...own];
+}

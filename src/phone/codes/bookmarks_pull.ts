@@ -1,0 +1,47 @@
+import { showMessage } from '../../shared/dom/dialogs';
+import { byId } from '../../shared/dom/elements';
+import { errorText } from '../../shared/text';
+import { gatewayFetch } from '../connection/gateway';
+import { logActivity } from '../frame/activity';
+import { after } from '../operations';
+import { state } from '../state';
+import { keepBookmarks, sayBookmarks } from './bookmarks';
+import { mergeDesktopBookmarks, readDesktopBookmarks } from './bookmarks_model';
+
+/** Brings the PC's Saved Items to the phone: at a tap, and whenever the PC's game comes online. */
+export function wireBookmarkPull(): void {
+  byId('pullDesktopBookmarks').addEventListener('click', () => pullDesktopBookmarks());
+  after('gameCameOnline', () => void pullDesktopBookmarks({ quiet: true }));
+}
+
+/** Saved Items lie with the desktop app; the game's own door does not know them. */
+const reachesDesktop = ({ online, connection }: typeof state) =>
+  online && Boolean(connection.viaGateway || connection.remote);
+
+/** Replaces the phone's copy of the PC's Saved Items; quiet, it tells only the status line. */
+export async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
+  if (!reachesDesktop(state)) {
+    if (!quiet) await showMessage('Connect to the desktop app first.');
+    return false;
+  }
+  try {
+    const { ok, status, data } = await gatewayFetch<{ bookmarks?: unknown }>('/mobile/bookmarks', {
+      timeoutMs: 60_000,
+    });
+    if (!ok) throw new Error(data.message || `HTTP ${status}`);
+    const pulled = readDesktopBookmarks(data.bookmarks, new Date());
+    const message = `Pulled ${pulled.length} serial bookmark(s) from the desktop app.`;
+    state.selectedBookmarks.clear();
+    sayBookmarks(message, 'ok');
+    keepBookmarks(mergeDesktopBookmarks(state.bookmarks, pulled));
+    if (!quiet) logActivity(message);
+    return true;
+  } catch (error) {
+    const message = errorText(error);
+    sayBookmarks(`Pull failed: ${message}`, 'bad');
+    if (quiet) return false;
+    logActivity(`Bookmark pull failed: ${message}`);
+    await showMessage(message);
+    return false;
+  }
+}

@@ -1,0 +1,76 @@
+import { byId } from '../../shared/dom/elements';
+import { setLine } from '../../shared/dom/status_text';
+import { CATALOGUE_FILES, mergeCatalogues, readCatalogue } from '../../shared/game/catalogue_rows';
+import { prepareSearch } from '../../shared/game/catalogue_search';
+import { errorText } from '../../shared/text';
+import { breather } from '../../shared/time';
+import { logActivity } from '../frame/activity';
+import { hostAssets } from '../frame/android_host';
+import { operations } from '../operations';
+import { type CodeCatalogRow, state } from '../state';
+import { readBundledAssetText } from './bundled_files';
+
+interface LoadedFile {
+  label: string;
+  rows: CodeCatalogRow[];
+  error?: string;
+}
+
+/** Reads all item codes that the app has, and shows them. A file that fails costs only its own codes. */
+export async function loadCatalogs(): Promise<void> {
+  const status = byId('catalogStatus');
+  setLine(status, 'Loading catalog…');
+  const files = await Promise.all(CATALOGUE_FILES.map(loadCatalogFile));
+  state.codes = mergeCatalogues(files.map(({ rows }) => rows));
+  operations.populateFilters();
+  operations.filterCodes();
+  const errors = files.flatMap(({ label, error }) => (error ? `${label}: ${error}` : [])).join(' · ');
+  if (!state.codes.length) {
+    const message = `Bundled catalog unavailable: ${errors || 'no valid @U serials found in assets'}`;
+    setLine(status, message, 'bad');
+    logActivity(message);
+    return;
+  }
+  const counts = files.map(({ label, rows }) => `${label} ${rows.length}`).join(' · ');
+  const summary = `${state.codes.length.toLocaleString()} codes (${originNote()}) · ${counts}`;
+  if (errors) setLine(status, `${summary} · warnings: ${errors}`, 'warning');
+  else setLine(status, summary);
+  await prepareInSlices(state.codes);
+}
+
+async function loadCatalogFile({
+  file,
+  source,
+  label,
+}: (typeof CATALOGUE_FILES)[number]): Promise<LoadedFile> {
+  try {
+    return { label, rows: readCatalogue(await readBundledAssetText(file), source) };
+  } catch (error) {
+    console.warn('[QELT]', file, 'is not loaded:', error);
+    return { label, rows: [], error: errorText(error) };
+  }
+}
+
+/** Where the files come from: the app itself, or copies that it has downloaded since. */
+function originNote(): string {
+  const host = hostAssets();
+  let note = 'bundled';
+  try {
+    const cached = CATALOGUE_FILES.filter(({ file }) => host.hasCachedCatalog?.(file)).length;
+    if (cached) note = `cache ${cached}/${CATALOGUE_FILES.length}`;
+    const data = JSON.parse(String(host.getDataCatalogStatus?.() ?? 'null'));
+    if (data?.dataVersion && !data.__qeltAssetError) note += ` · ${data.dataVersion}`;
+  } catch {
+    // The note only tells more where the app can.
+  }
+  return note;
+}
+
+/** Makes ready for the search while the page stays usable. */
+async function prepareInSlices(rows: readonly CodeCatalogRow[]): Promise<void> {
+  const breathe = breather();
+  for (let at = 0; at < rows.length; at += 100) {
+    prepareSearch(rows.slice(at, at + 100));
+    await breathe();
+  }
+}

@@ -1,0 +1,63 @@
+import { byId } from '../../shared/dom/elements';
+import { setLine } from '../../shared/dom/status_text';
+import { publish } from '../../shared/publish';
+import { errorText } from '../../shared/text';
+import { logActivity } from '../frame/activity';
+import { hostAssets } from '../frame/android_host';
+import { loadCatalogs } from './catalogue_load';
+
+interface RefreshResult {
+  ok?: boolean;
+  /** The app could not reach its source and kept the files it had. */
+  offline?: boolean;
+  message?: string;
+}
+
+/** Binds the button that looks for newer codes. It rests while one refresh runs. */
+export function wireCatalogueRefresh(): void {
+  const button = byId<HTMLButtonElement>('refreshCodes');
+  button.addEventListener('click', async () => {
+    button.disabled = true;
+    await refreshRemoteDataCatalogs().finally(() => {
+      button.disabled = false;
+    });
+  });
+}
+
+/** Lets the Android app download newer data files, and reads them again whatever came of it. */
+async function refreshRemoteDataCatalogs(): Promise<void> {
+  const host = hostAssets();
+  if (!host.refreshDataCatalogs) {
+    await loadCatalogs();
+    logActivity('Reloaded bundled BL4 Codes (native data refresh unavailable).');
+    return;
+  }
+  setLine(byId('catalogStatus'), 'Refreshing data catalogs…');
+  const refreshed = waitForDataCatalogRefresh();
+  try {
+    host.refreshDataCatalogs();
+  } catch (error) {
+    await loadCatalogs();
+    logActivity(`Catalog refresh failed to start: ${errorText(error)}`);
+    return;
+  }
+  const { ok, offline, message } = await refreshed;
+  await loadCatalogs();
+  logActivity(message || (ok ? 'Catalogs refreshed.' : 'Catalog refresh soft-failed.'));
+  if (offline) logActivity('Offline/cached catalog manifest kept; last-good files were not wiped.');
+}
+
+/** What the app reports at the end of its download. */
+function waitForDataCatalogRefresh(milliseconds = 180_000): Promise<RefreshResult> {
+  return new Promise((resolve) => {
+    const timedOut = { ok: false, offline: true, message: 'Catalog refresh timed out.' };
+    const timer = setTimeout(resolve, milliseconds, timedOut);
+    publish({
+      __qeltDataCatalogRefresh(result: unknown) {
+        clearTimeout(timer);
+        const told = typeof result === 'object' && result !== null;
+        resolve(told ? result : { ok: false, message: 'empty refresh payload' });
+      },
+    });
+  });
+}

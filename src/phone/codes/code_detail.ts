@@ -1,0 +1,47 @@
+import { copyToClipboard } from '../../shared/dom/clipboard';
+import { make } from '../../shared/dom/elements';
+import { setText } from '../../shared/dom/status_text';
+import type { CodeCatalogRow } from '../state';
+
+/** What a code tells of itself, with the next best where it has no listing or type. */
+export function codeFacts({
+  listing,
+  source,
+  type,
+  category,
+  manufacturer,
+  rarity,
+  creator,
+}: CodeCatalogRow) {
+  return { listing: listing || source, source, type: type || category, manufacturer, rarity, creator };
+}
+
+/** Shows everything about a code, with its serial to copy. */
+export function showCodeDetail(row: CodeCatalogRow): void {
+  const copy = make('button', { type: 'button', class: 'primary', text: 'Copy code' });
+  const close = make('button', { text: 'Close' });
+  const facts = Object.values(codeFacts(row)).filter(Boolean);
+  const dialog = make(
+    'dialog',
+    { class: 'question code-detail', 'aria-label': row.name },
+    make(
+      'form',
+      { method: 'dialog' },
+      make(
+        'div',
+        { 'data-i18n-skip': true },
+        make('h3', { text: row.name }),
+        make('p', { class: 'dialog-message muted', text: facts.join('\n') }),
+        make('code', { text: row.serial }),
+      ),
+      make('div', { class: 'dialog-actions' }, close, copy),
+    ),
+  );
+  copy.addEventListener('click', async () => {
+    const copied = await copyToClipboard(row.serial);
+    setText(copy, copied ? 'Copied' : 'Select the code to copy it');
+  });
+  dialog.addEventListener('close', () => dialog.remove());
+  document.body.append(dialog);
+  dialog.showModal();
+}

@@ -1,0 +1,96 @@
+import { byId, make } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { setText } from '../../shared/dom/status_text';
+import { catalogPageSlice } from '../../shared/game/catalogue_listing';
+import { bringIntoView } from '../frame/screens';
+import { type CodeCatalogRow, state } from '../state';
+import { codeFacts, showCodeDetail } from './code_detail';
+
+/** Binds the pager and the buttons that choose all codes or none. */
+export function wireCodeList(): void {
+  byId('previousCodes').addEventListener('click', () => turnPage(-1));
+  byId('nextCodes').addEventListener('click', () => turnPage(1));
+  byId('selectAllCodes').addEventListener('click', () => {
+    for (const { id } of state.filteredCodes) state.selectedCodes.add(id);
+    renderCodes();
+  });
+  byId('clearCodeSelection').addEventListener('click', () => {
+    state.selectedCodes.clear();
+    renderCodes();
+  });
+}
+
+function turnPage(step: number): void {
+  state.codePage += step;
+  renderCodes();
+  void bringIntoView(byId('codeRows'), { block: 'start', behavior: 'instant' });
+}
+
+/** Shows one page of the codes that pass the filters, and what is selected. */
+export function renderCodes(): void {
+  const { pageItems, total, totalPages, page } = catalogPageSlice(state.filteredCodes, state.codePage + 1);
+  state.codePage = page - 1;
+  reconcile(byId('codeRows'), pageItems, { key: ({ id }) => id, create: codeRow, update: showSelected });
+  byId('noCodes').hidden = total > 0;
+  byId('codePager').hidden = total === 0;
+  setText(byId('codePageText'), `Page ${page} of ${totalPages} · ${total} codes`);
+  byId<HTMLButtonElement>('previousCodes').disabled = page === 1;
+  byId<HTMLButtonElement>('nextCodes').disabled = page === totalPages;
+  updateSelectionSummary();
+}
+
+/** Drops the drawn rows, whose data may be of an earlier catalogue. */
+export function forgetCodeRows(): void {
+  byId('codeRows').replaceChildren();
+}
+
+function updateSelectionSummary(): void {
+  const filtered = state.filteredCodes.length;
+  const selected = `${state.selectedCodes.size} selected`;
+  setText(
+    byId('selectionSummary'),
+    filtered ? `${selected} · ${filtered.toLocaleString()} filtered` : selected,
+  );
+}
+
+/** One code: a tap anywhere selects it, the button at its end tells more. */
+function codeRow(row: CodeCatalogRow): HTMLElement {
+  const pick = make('input', { type: 'checkbox', 'aria-label': `Select ${row.name}` });
+  const more = make('button', { type: 'button', 'aria-label': `Details of ${row.name}`, text: '›' });
+  const { listing, type, manufacturer, rarity, creator } = codeFacts(row);
+  const facts = [listing, type, manufacturer, rarity, creator].filter(Boolean).join(' · ');
+  pick.addEventListener('change', () => {
+    if (pick.checked) state.selectedCodes.add(row.id);
+    else state.selectedCodes.delete(row.id);
+    renderCodes();
+  });
+  more.addEventListener('click', () => showCodeDetail(row));
+  const text = make(
+    'span',
+    { class: 'code-text' },
+    make('strong', { text: row.name }),
+    make('small', { text: facts }),
+  );
+  return make(
+    'div',
+    { class: 'code-row', 'data-i18n-skip': true },
+    make('label', {}, pick, thumbnail(row), text),
+    more,
+  );
+}
+
+function showSelected(node: HTMLElement, { id }: CodeCatalogRow): void {
+  const selected = state.selectedCodes.has(id);
+  node.classList.toggle('selected', selected);
+  node.querySelector('input')!.checked = selected;
+}
+
+function thumbnail({ image }: CodeCatalogRow): HTMLElement {
+  const frame = make('span', { class: 'code-picture', 'aria-hidden': 'true', text: 'BL4' });
+  if (!image) return frame;
+  const picture = make('img', { alt: '', loading: 'lazy', decoding: 'async', referrerpolicy: 'no-referrer' });
+  picture.addEventListener('error', () => frame.replaceChildren('BL4'));
+  picture.src = image;
+  frame.replaceChildren(picture);
+  return frame;
+}

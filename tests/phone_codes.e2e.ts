@@ -1,0 +1,130 @@
+import type { Page } from '@playwright/test';
+import { GATEWAY_PORT } from '../simulator/pairing';
+import type { Simulator } from '../simulator/simulator';
+import { expect, test } from './fixtures';
+
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+const goTo = (page: Page, screen: string) =>
+  page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: screen }).click();
+const codes = (page: Page) => page.locator('.code-row');
+const pick = (page: Page, name: string) =>
+  page
+    .getByRole('checkbox', { name: `Select ${name}` })
+    .first()
+    .check();
+const message = (page: Page) => page.getByRole('dialog');
+
+async function connect(page: Page, { pc }: Simulator): Promise<void> {
+  await goTo(page, 'More');
+  await page.getByRole('button', { name: 'Connection Settings' }).click();
+  await page.getByLabel('PC address').fill(pc.host);
+  await page.getByLabel('Live port').fill(String(GATEWAY_PORT));
+  await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
+  await page.getByRole('button', { name: 'Connect / Test' }).click();
+  await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
+}
+
+/** The newest items in each player's backpack, once everything that is on its way has arrived. */
+function newest({ pc: { game } }: Simulator, count: number): string[][] {
+  game.clock.skip(60_000);
+  game.status();
+  return game.party.map(({ backpack }) => backpack.slice(-count).map(({ serial }) => serial));
+}
+
+test.beforeEach(async ({ page, simulator }) => {
+  simulator.pc.faults.clear();
+  simulator.pc.log.clear();
+  simulator.pc.restartGame();
+  await page.goto('/');
+});
+
+test('two codes found in the catalogue reach every backpack', async ({ page, simulator }) => {
+  await connect(page, simulator);
+  await goTo(page, 'Codes');
+  const toAll = page.getByRole('button', { name: 'All Players' });
+  await toAll.click();
+  await expect(message(page)).toContainText('Select one or more codes first.');
+  await page.keyboard.press('Enter');
+  expect(simulator.pc.log.actions.map(({ action }) => action)).not.toContain('give_serial_all');
+
+  await page.getByLabel('Search codes').fill('gentle bargain');
+  await pick(page, 'Gentle Bargain');
+  await page.getByLabel('Search codes').fill('ELECTRIC quarry');
+  await pick(page, 'Electric Quarry');
+  await expect(page.getByText('2 selected · 1 filtered')).toBeVisible();
+  await page.getByText('DELIVERY').click();
+  await page.getByRole('textbox', { name: 'Copies' }).fill('2');
+  await toAll.click();
+  await expect(page.getByText(/^4 item\(s\) on their way/)).toBeVisible();
+
+  const { entries } = await (await page.request.get('/Qeltmod_ryx_codes.json')).json();
+  const [gentle, quarry] = ['Gentle Bargain', 'Electric Quarry'].map(
+    (wanted) => entries.find(({ name }: { name: string }) => name === wanted).serial,
+  );
+  const sent = [gentle, quarry, gentle, quarry];
+  expect(newest(simulator, 4)).toEqual([sent, sent, sent, sent]);
+});
+
+test('without a PC, codes are browsed, filtered, copied and kept as bookmarks', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await goTo(page, 'Codes');
+  await expect(page.getByRole('button', { name: 'All Players' })).toBeDisabled();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.getByText('Page 2 of')).toBeVisible();
+  await page.getByText('Filters').click();
+  await page.getByLabel('Type', { exact: true }).selectOption('Shield');
+  await page.getByLabel('Rarity').selectOption('Pearlescent');
+  await expect(page.getByText('Page 1 of 1')).toBeVisible();
+  for (const text of await codes(page).allTextContents()) expect(text).toMatch(/Shield.*Pearl/);
+
+  await page.getByRole('button', { name: 'Details of' }).first().click();
+  const serial = await message(page).getByText('@U').textContent();
+  await message(page).getByRole('button', { name: 'Copy code' }).click();
+  await expect(message(page).getByRole('button', { name: 'Copied' })).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(serial);
+  await page.keyboard.press('Escape');
+
+  await goTo(page, 'Marks');
+  await page.getByRole('textbox', { name: 'Name' }).fill('Wall');
+  await page.getByLabel('Serial', { exact: true }).fill(`${serial} ${serial}`);
+  await page.getByRole('button', { name: 'Save Local' }).click();
+  await expect(message(page)).toContainText('Bookmark serial must be one valid @U serial.');
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Serial', { exact: true }).fill(serial!);
+  await page.getByRole('button', { name: 'Save Local' }).click();
+  await page.reload();
+  await goTo(page, 'Marks');
+  await page.getByRole('button', { name: 'Wall' }).click();
+  await expect(page.getByLabel('Serial', { exact: true })).toHaveValue(serial!);
+});
+
+test('bookmarks of the phone stay beside those pulled from the PC, and go to the named player', async ({
+  page,
+  simulator,
+}) => {
+  const item = (id: string, serial: string) => ({ id, name: id, group: '', serial });
+  const savedItems = {
+    version: 1,
+    folders: [],
+    bookmarks: [item('First', '@Ugone'), item('Two items', '@Uga @Ugb')],
+  };
+  const { pc } = simulator;
+  await page.request.post('/simulator/host/call', {
+    data: { method: 'saveSerialBookmarks', args: [savedItems] },
+  });
+  await goTo(page, 'Marks');
+  await page.getByRole('textbox', { name: 'Serial', exact: true }).fill('@Ugmine');
+  await page.getByRole('button', { name: 'Save Local' }).click();
+  await connect(page, simulator);
+  await goTo(page, 'Marks');
+  await expect(page.getByText('Pulled 1 serial bookmark(s) from the desktop app.')).toBeVisible();
+  await expect(page.locator('.bookmark-row')).toHaveText(['First · Default', 'Unnamed']);
+
+  await page.getByRole('button', { name: 'Select All' }).click();
+  await page.getByRole('combobox', { name: 'Target' }).selectOption('2 | Zoë K');
+  await page.getByRole('button', { name: 'Named Player' }).click();
+  await expect(page.getByText(/^2 item\(s\) on their way to Zoë K/)).toBeVisible();
+  expect(newest(simulator, 2)[2]).toEqual(['@Ugone', '@Ugmine']);
+  expect(pc.game.party.filter(({ backpack }) => backpack.at(-1)!.serial === '@Ugmine')).toHaveLength(1);
+});
