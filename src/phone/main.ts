@@ -1,6 +1,12 @@
+import { startPageTranslator } from '../i18n/page_translator';
+import { startLanguage } from '../i18n/runtime';
 import { runSteps, type Step } from '../shared/steps';
+import { initBookmarks, wireBookmarks } from './codes/bookmarks';
+import { wireBookmarkPull } from './codes/bookmarks_pull';
+import { loadCatalogs } from './codes/catalogue_load';
+import { wireCodes } from './codes/codes';
 import { loadConnection, reconnect, wireConnection } from './connection/connect';
-import { showConnection } from './connection/connection_view';
+import { updateConnectionChrome } from './connection/connection_view';
 import { readSavedConnection } from './connection/saved_connection';
 import { applyStatus } from './connection/status';
 import { wireTargets } from './connection/targets';
@@ -8,23 +14,45 @@ import { readActivity, renderActivity } from './frame/activity';
 import { wireAppFinder } from './frame/finder';
 import { setLiveEnabled } from './frame/live_controls';
 import { showScreen, wireNavigation, wireSupport } from './frame/screens';
+import { wireBoost } from './live/boost';
+import { wireChallenges } from './live/challenges';
+import { loadMovement, wireMovement } from './live/movement';
+import { wireMovementPicks } from './live/movement_picks';
+import { wireReadback } from './live/readback';
+import { wireLiveActions } from './live/runner';
+import { wireSerialSender } from './live/serial_sender';
 import { wireFeedback } from './more/feedback';
 import { operations } from './operations';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
-  ['operations', () => Object.assign(operations, { applyStatus, showConnection, showScreen })],
+  ['language', startLanguage],
+  ['operations', () => Object.assign(operations, { applyStatus, updateConnectionChrome, showScreen })],
   ['navigation', wireNavigation],
   ['app finder', wireAppFinder],
   ['connection', wireConnection],
   ['player targets', wireTargets],
+  ['item codes', wireCodes],
+  ['serial bookmarks', wireBookmarks],
+  ['bookmark pull', wireBookmarkPull],
+  ['movement', wireMovement],
+  ['movement picks', wireMovementPicks],
+  ['live actions', wireLiveActions],
+  ['boost screen', wireBoost],
+  ['serial sender', wireSerialSender],
+  ['player readback', wireReadback],
+  ['challenges', wireChallenges],
   ['feedback', wireFeedback],
   ['activity log', readActivity],
   ['live controls', setLiveEnabled],
+  ['movement preset', loadMovement],
+  ['saved bookmarks', initBookmarks],
   ['saved connection', loadConnection],
   ['activity view', renderActivity],
+  ['code catalogue', loadCatalogs],
   ['reconnect', reconnect],
   ['support button', wireSupport],
+  ['page translator', startPageTranslator],
 ];
 
 // The secrets of the connection are unsealed first: from then on every step finds them in their place.

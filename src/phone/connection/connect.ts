@@ -7,7 +7,7 @@ import { state } from '../state';
 import { placeOf, reachedText } from './connection_texts';
 import { fillFields, readFields, sayConnection } from './connection_view';
 import { type GameStatusSnapshot, gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
-import { startStatusPolling, stopStatusPolling } from './polling';
+import { goOffline, startStatusPolling } from './polling';
 import {
   connectionCandidates,
   GAME_PORT,
@@ -18,7 +18,7 @@ import {
   readPort,
 } from './record';
 import { ensureDeviceToken, saveConnection } from './saved_connection';
-import { fillPlayerSelects, storedTarget } from './targets';
+import { storedTarget } from './targets';
 
 /** Binds the connection panel and the home screen's Connect. */
 export function wireConnection(): void {
@@ -38,7 +38,7 @@ export function loadConnection(): void {
   fillFields(connection);
   if (connection.address)
     sayConnection(`Saved: ${connection.name || connection.address} · ${placeOf(connection)}`);
-  operations.showConnection();
+  operations.updateConnectionChrome();
 }
 
 /** Goes back to the PC of the last visit. */
@@ -80,15 +80,20 @@ function saveSetup(): void {
     );
     return;
   }
-  saveConnectionFields();
-  operations.showConnection();
+  const { address } = readFields();
+  const isSlip = address !== '' && !readHost(address);
+  if (!isSlip) {
+    saveConnectionFields();
+    operations.updateConnectionChrome();
+    logActivity('Saved PC connection setup.');
+  }
   const { connection } = state;
-  if (connection.address) sayConnection(`Setup saved for ${placeOf(connection)}. Tap Connect / Test.`, 'ok');
-  else sayConnection('Enter a PC address to complete setup.', 'warning');
-  logActivity('Saved PC connection setup.');
+  if (isSlip || !connection.address) sayConnection('Enter a PC address to complete setup.', 'warning');
+  else sayConnection(`Setup saved for ${placeOf(connection)}. Tap Connect / Test.`, 'ok');
 }
 
 const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
+const NOT_PAIRED = 'Phone not paired. Open in-game Phone Pairing and scan the Pair QR.';
 
 interface ConnectOptions {
   /** Neither alert nor log; the status line tells all the same. */
@@ -102,11 +107,12 @@ export async function connectGateway({
   quiet = false,
   hostCandidates,
 }: ConnectOptions = {}): Promise<boolean> {
-  if (isLostRelay(state.connection))
-    return refuse('Remote pairing is missing. Scan the Remote AFK QR in the Windows app again.', quiet);
-  const fields = readFields();
   const saved = state.connection;
+  if (saved.remote) return refuse('Remote connections are not ready in this version.', quiet);
+  const fields = readFields();
   const address = fields.address || saved.address;
+  if (isLostRelay({ address }))
+    return refuse('Remote pairing is missing. Scan the Remote AFK QR in the Windows app again.', quiet);
   // A slip of the pen in the address must not cost the saved one.
   if (address && !readHost(address)) return refuse(NO_ADDRESS, quiet);
   replaceConnection({
@@ -163,16 +169,17 @@ async function tryCandidate(candidate: MobileConnection): Promise<Found> {
     requirePairing: !direct,
     timeoutMs: 8000,
   });
-  if (status === 401) {
-    throw new Refused(
-      direct
-        ? 'Phone not paired. Open in-game Phone Pairing and scan the Pair QR.'
-        : 'Invalid pairing code. Scan the QR again or copy the current code from the desktop app → Mobile Gateway tab.',
-    );
-  }
+  if (status === 401) throw direct ? new Refused(NOT_PAIRED) : wrongCode(connection);
   // The desktop gateway answers 502 for a game that does not run.
   if (!ok && status !== 502) throw new Refused(data.message || `HTTP ${status}.`);
   return { connection, status: status === 502 ? { ok: false } : data };
+}
+
+function wrongCode({ enrollNonce, pairingCode }: MobileConnection): Error {
+  const message =
+    'Invalid pairing code. Scan the QR again or copy the current code from the desktop app → Mobile Gateway tab.';
+  // A phone paired with the game itself never had a code. What it misses is the game.
+  return enrollNonce && !pairingCode ? new Error(message) : new Refused(message);
 }
 
 /** Introduces this phone to the game and answers the token to use from now on. */
@@ -207,21 +214,10 @@ function succeed({ connection, status }: Found, quiet: boolean): void {
 }
 
 function refuse(message: string, quiet: boolean): false {
-  state.online = false;
-  state.bridgeOnline = false;
-  operations.showConnection();
+  goOffline();
   sayConnection(message, 'bad');
   if (!quiet) void showMessage(message);
   return false;
-}
-
-function goOffline(): void {
-  stopStatusPolling();
-  state.online = false;
-  state.bridgeOnline = false;
-  state.players = [];
-  fillPlayerSelects();
-  operations.showConnection();
 }
 
 /** Ends the connection; its setup stays. */

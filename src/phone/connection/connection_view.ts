@@ -4,7 +4,7 @@ import { textOf } from '../../shared/text';
 import { setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { connectionTexts } from './connection_texts';
-import { GAME_PORT, type MobileConnection } from './record';
+import { GAME_PORT, hasSavedPairing, type MobileConnection } from './record';
 import { pairingIsKept } from './saved_connection';
 import { targetDisplay } from './targets_model';
 
@@ -37,13 +37,23 @@ export function sayConnection(text: string, kind?: LineKind): void {
 }
 
 /** Shows the connection and the target all over the page. */
-export function showConnection(): void {
+export function updateConnectionChrome(): void {
   for (const [id, text] of Object.entries(connectionTexts(state))) setText(byId(id), text);
   document.body.classList.toggle('is-online', state.online);
   document.body.classList.toggle('is-in-game', state.bridgeOnline);
+  // The home screen shows the way: first to the setup, later back to the PC.
+  const paired = hasSavedPairing(state.connection);
+  byId('homeSetupBtn').classList.toggle('primary', !paired);
+  byId('homeConnectBtn').classList.toggle('primary', paired && !state.online);
   for (const name of Object.keys(FIELDS) as (keyof Fields)[])
     field(name).disabled = Boolean(state.connection.remote);
   byId('pairingNotKept').hidden = pairingIsKept();
   setText(byId('targetSummary'), targetDisplay(state.selectedTarget, state.players));
+  // The names of PCs and players are never translated.
+  byId('pcSummary').toggleAttribute(
+    'data-i18n-skip',
+    Boolean(state.connection.name || state.connection.address),
+  );
+  byId('targetSummary').toggleAttribute('data-i18n-skip', state.selectedTarget !== '');
   setLiveEnabled();
 }

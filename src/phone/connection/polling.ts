@@ -2,6 +2,7 @@ import { operations } from '../operations';
 import { state } from '../state';
 import { sayConnection } from './connection_view';
 import { type GameStatusSnapshot, type GatewayReply, gatewayFetch } from './gateway';
+import { fillPlayerSelects } from './targets';
 
 const PERIOD = 5000;
 let timer: ReturnType<typeof setInterval> | undefined;
@@ -29,21 +30,29 @@ export function startStatusPolling(): void {
     pending = false;
     if (mine !== generation) return;
     if (isGameOff(reply)) operations.applyStatus({ ok: false });
-    else if (!reply?.ok) loseConnection();
+    else if (!reply?.ok) {
+      goOffline();
+      sayConnection('Lost connection. Tap Connect / Test to retry.', 'bad');
+    }
     // The user has picked another target meanwhile, which this answer does not know yet.
     else if (targetEpoch === state.targetEpoch) operations.applyStatus(reply.data);
   }, PERIOD);
 }
 
-/** The desktop gateway answers for a game that does not run. The phone waits for the game then. */
+/**
+ * The desktop gateway still answers when the game does not: the phone waits for the game then.
+ * A 401 is about the phone itself, which has to pair again.
+ */
 function isGameOff(reply: GatewayReply<GameStatusSnapshot> | undefined): boolean {
-  return reply?.status === 502 && state.connection.viaGateway === true;
+  return Boolean(state.connection.viaGateway && reply && !reply.ok && reply.status !== 401);
 }
 
-function loseConnection(): void {
+/** Nobody answers any more: no game, no party, and no further questions. */
+export function goOffline(): void {
   stopStatusPolling();
   state.online = false;
   state.bridgeOnline = false;
-  operations.showConnection();
-  sayConnection('Lost connection. Tap Connect / Test to retry.', 'bad');
+  state.players = [];
+  fillPlayerSelects();
+  operations.updateConnectionChrome();
 }

@@ -46,8 +46,9 @@ export function readHost(value: unknown): string {
   if (!host) return '';
   const shown = host.includes(':') ? `[${host}]` : host;
   try {
-    new URL(`http://${shown}`);
-    return shown;
+    const { hostname } = new URL(`http://${shown}`);
+    // "192.168.1" would be completed to the address of another machine.
+    return /^[\d.]+$/.test(hostname) && hostname !== shown ? '' : shown;
   } catch {
     return '';
   }

@@ -1,7 +1,6 @@
 import { randomHex } from '../../shared/platform/bytes';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { errorText, textOf } from '../../shared/text';
-import { withTimeLimit } from '../../shared/time';
 import { operations } from '../operations';
 import { state } from '../state';
 import { type ConnectionSecrets, type MobileConnection, withoutSecrets, withSecrets } from './record';
@@ -21,8 +20,7 @@ export async function readSavedConnection(): Promise<void> {
   const { open, secrets: clear } = withoutSecrets(readStored<MobileConnection>(KEY, {}));
   let secrets = clear;
   try {
-    const sealed = await withTimeLimit(openSecrets<ConnectionSecrets>(), 3000, 'The object store is silent.');
-    secrets = { ...sealed, ...clear };
+    secrets = { ...(await openSecrets<ConnectionSecrets>()), ...clear };
     if (Object.keys(clear).length) {
       await keepSecrets(secrets);
       writeStored(KEY, open);
@@ -41,7 +39,7 @@ export function saveConnection(): void {
     .then(() => {
       kept = written;
     }, notKept)
-    .finally(() => operations.showConnection());
+    .finally(() => operations.updateConnectionChrome());
 }
 
 function notKept(error: unknown): void {

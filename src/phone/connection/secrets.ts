@@ -1,4 +1,5 @@
 import { openObjectStore } from '../../shared/platform/object_store';
+import { withTimeLimit } from '../../shared/time';
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>;
@@ -11,20 +12,17 @@ let lastWrite: Promise<unknown> = Promise.resolve();
 
 /**
  * Reads the secrets kept on this phone. They are sealed with a key that the browser never hands out.
- * Rejects where secrets can't be kept: without Web Crypto or without the object store.
+ * Rejects where secrets can't be kept: without Web Crypto or without an object store that answers.
  */
 export async function openSecrets<T>(): Promise<T | undefined> {
   if (!crypto.subtle) throw new Error('This page has no Web Crypto.');
-  key = await store.get<CryptoKey>('key');
-  if (!key) {
-    const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
-      'encrypt',
-      'decrypt',
-    ]);
-    await store.set('key', fresh);
-    key = fresh;
-  }
-  const sealed = await store.get<Sealed>('secrets');
+  const [found, sealed] = await withTimeLimit(
+    Promise.all([readKey(), store.get<Sealed>('secrets')]),
+    3000,
+    'The object store does not answer.',
+  );
+  // Only now: secrets that were not read must not be overwritten.
+  key = found;
   if (!sealed) return undefined;
   try {
     const bytes = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.data);
@@ -33,6 +31,17 @@ export async function openSecrets<T>(): Promise<T | undefined> {
     console.warn('[QELT] the saved secrets belong to another key and are left out.');
     return undefined;
   }
+}
+
+async function readKey(): Promise<CryptoKey> {
+  const kept = await store.get<CryptoKey>('key');
+  if (kept) return kept;
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  await store.set('key', fresh);
+  return fresh;
 }
 
 /** Keeps these secrets in place of the earlier ones; one write after another, so that the last one stays. */

@@ -15,11 +15,11 @@ export function applyStatus(status: GameStatusSnapshot): void {
   if (status.game_parameters) state.gameParameters = status.game_parameters;
   state.bridgeOnline = status.ok !== false && Boolean(status.started || status.players || status.name);
   state.players = Array.isArray(status.players) ? status.players : [];
-  // A game that is off has no party; that does not mean that the chosen player has left.
-  if (state.bridgeOnline) followTarget(status);
-  showLiveToggles(status);
+  // Between two maps, or when the game is off, there is no party: the chosen player has not left it.
+  if (state.players.length) followTarget(status);
+  applyLiveModsFromStatus(status);
   fillPlayerSelects();
-  operations.showConnection();
+  operations.updateConnectionChrome();
   if (state.bridgeOnline !== wasOnline)
     sayConnection(reachedText(state), state.bridgeOnline ? 'ok' : 'warning');
   if (state.bridgeOnline && !wasOnline) operations.gameCameOnline();
@@ -41,7 +41,7 @@ const TOGGLES = [
 ] as const;
 
 /** Shows which of the game's live switches are on. */
-export function showLiveToggles(status: GameStatusSnapshot): void {
+export function applyLiveModsFromStatus(status: GameStatusSnapshot): void {
   const summary: string[] = [];
   for (const { key, button, label, short } of TOGGLES) {
     const on = Boolean(status[key]?.enabled);

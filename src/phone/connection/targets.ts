@@ -19,7 +19,8 @@ export const storeTarget = (target: string) => writeStored(KEY, { target });
 
 /** Lets every list of players change the target. */
 export function wireTargets(): void {
-  for (const select of targetSelects()) select.addEventListener('change', () => chooseTarget(select.value));
+  for (const select of targetSelects())
+    select.addEventListener('change', () => onTargetSelectChange(select.value));
 }
 
 /** The player whom commands address; empty when nobody is chosen. */
@@ -48,7 +49,7 @@ export function fillPlayerSelects(): void {
   if (state.selectedTarget) storeTarget(state.selectedTarget);
 }
 
-function chooseTarget(value: string): void {
+function onTargetSelectChange(value: string): void {
   const target = textOf(value);
   state.selectedTarget = target;
   state.pendingTarget = target;
@@ -56,7 +57,7 @@ function chooseTarget(value: string): void {
   state.targetEpoch++;
   storeTarget(target);
   fillPlayerSelects();
-  operations.showConnection();
+  operations.updateConnectionChrome();
   clearTimeout(push);
   push = setTimeout(pushSelectedTarget, 150);
 }

@@ -33,8 +33,13 @@ export function renderActivity(): void {
     create: ({ at, message }) =>
       make(
         'li',
-        { 'data-i18n-skip': true },
-        make('time', { class: 'muted', datetime: at, text: new Date(at).toLocaleString() }),
+        {},
+        make('time', {
+          class: 'muted',
+          datetime: at,
+          text: new Date(at).toLocaleString(),
+          'data-i18n-skip': true,
+        }),
         make('span', { text: message }),
       ),
   });
