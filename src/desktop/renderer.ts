@@ -1,6 +1,13 @@
+import { startPageTranslator } from '../i18n/page_translator';
+import { startLanguage } from '../i18n/runtime';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
 import { wireEditorTab } from './items/editor_tab';
+import { wireGiveItems } from './items/give_items';
+import { restoreInventorySnapshot } from './items/inventory_reader';
+import { wireBoostButtons } from './live/boost_buttons';
+import { wireDebugCamera } from './live/debug_camera';
+import { wireLiveToggles } from './live/live_toggles';
 import { wirePlayersPanel } from './live/players_panel';
 import { wireSpawnAnchor } from './live/players_panel_anchor';
 import { wireScopes } from './live/scopes';
@@ -26,6 +33,7 @@ import { wireWorkspace } from './shell/workspace';
  */
 const WIRING: readonly Step[] = [
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
+  ['language', startLanguage],
   ['task layout', wireWorkspace],
   ['tabs', wireTabs],
   ['support panel', wireSupportPanel],
@@ -40,12 +48,20 @@ const WIRING: readonly Step[] = [
   ['boost scopes', wireScopes],
   ['spawn anchor', wireSpawnAnchor],
   ['level caps', wireLevelCaps],
+  ['boost buttons', wireBoostButtons],
+  ['live toggles', wireLiveToggles],
+  ['debug camera', wireDebugCamera],
+  ['give items', wireGiveItems],
   ['editor tab', wireEditorTab],
   ['boot splash', runBootSplash],
+  ['translator', startPageTranslator],
 ];
 
 /** Reads what the PC keeps for the user. Nobody waits for anybody. */
-const LOADS: readonly Step[] = [['window settings load', loadWindowSettings]];
+const LOADS: readonly Step[] = [
+  ['window settings load', loadWindowSettings],
+  ['saved inventory load', restoreInventorySnapshot],
+];
 
 /** What comes one after another, beginning with the first look at the game. */
 const SEQUENCE: readonly Step[] = [

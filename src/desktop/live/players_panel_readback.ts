@@ -34,7 +34,9 @@ export function renderPlayerReadback(status: GameStatus = {}): void {
   );
   const terms = reading ? valuesOf(reading) : [];
   maybeById('playerReadbackValues')?.replaceChildren(
-    ...terms.flatMap(([term, amount]) => [make('dt', { text: term }), make('dd', { text: shown(amount) })]),
+    ...terms.map(([term, amount]) =>
+      make('div', {}, make('dt', { text: term }), make('dd', { text: shown(amount) })),
+    ),
   );
   const cards = reading ? [1, 2, 3, 4, 5].map((card) => cardLine(reading, card)) : [];
   maybeById('playerReadbackCards')?.replaceChildren(...cards.map((text) => make('div', { text })));

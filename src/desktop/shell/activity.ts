@@ -1,5 +1,6 @@
 import { byId, maybeById } from '../../shared/dom/elements';
 import { state } from './state';
+import { workspace } from './workspace';
 
 const KEPT_LINES = 250;
 /** While items are delivered, lines come in bursts; drawing each would make typing elsewhere stutter. */
@@ -22,6 +23,9 @@ export function clearActivity(): void {
 function drawActivity(): void {
   clearTimeout(state.activityFlushTimer);
   state.activityFlushTimer = undefined;
+  // In sight on every page: a command may show its result elsewhere.
+  const latest = maybeById('latestActivity');
+  if (latest) latest.textContent = state.activity.at(-1) ?? '';
   const box = maybeById('activityOutput');
   if (!box) return;
   const following = box.scrollTop + box.clientHeight >= box.scrollHeight - 4;
@@ -29,7 +33,8 @@ function drawActivity(): void {
   if (following) box.scrollTop = box.scrollHeight;
 }
 
-/** Binds the buttons of the activity log that concern the log alone. */
+/** Binds what concerns the log alone. */
 export function wireActivity(): void {
+  byId('latestActivity').addEventListener('click', () => workspace.open('activity'));
   byId('clearActivityBtn').addEventListener('click', clearActivity);
 }

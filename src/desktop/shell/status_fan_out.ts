@@ -1,7 +1,18 @@
+import {
+  forgetBulkProgress,
+  updateChallengeBulkProgress,
+  updateItempoolBulkProgress,
+  updateSerialDeliveryProgress,
+} from '../live/bulk_progress';
+import { applyDebugCamFromStatus } from '../live/debug_camera';
+import { applyDeletedBackpackFromStatus } from '../live/deleted_backpacks';
+import { syncLiveModsFromStatus } from '../live/live_toggles';
 import { forgetPlayers, renderPlayers } from '../live/players_panel';
 import { applySpawnAnchorFromStatus } from '../live/players_panel_anchor';
 import { renderPlayerReadback } from '../live/players_panel_readback';
+import { updateMvrAutoclearTimer } from '../live/spawn_cleanup';
 import { syncGameParameterControls } from './level_caps';
+import { serialDeliveryFingerprint } from './poll_coordinator';
 import {
   startChallengeStatusPoll,
   startItempoolStatusWatch,
@@ -32,6 +43,22 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   // The reading grows old, so it is judged anew each time.
   { name: 'player stats', apply: renderPlayerReadback },
   {
+    name: 'delivery progress',
+    watches: ({ serial_delivery }) => serialDeliveryFingerprint(serial_delivery),
+    apply: ({ serial_delivery }) => updateSerialDeliveryProgress(serial_delivery),
+    offline: forgetBulkProgress,
+  },
+  {
+    name: 'challenge progress',
+    watches: ({ challenge_bulk }) => challenge_bulk,
+    apply: ({ challenge_bulk }) => challenge_bulk && updateChallengeBulkProgress(challenge_bulk),
+  },
+  {
+    name: 'item pool progress',
+    watches: ({ itempool_bulk }) => itempool_bulk,
+    apply: ({ itempool_bulk }) => itempool_bulk && updateItempoolBulkProgress(itempool_bulk),
+  },
+  {
     name: 'challenge run',
     watches: ({ challenge_bulk: job }) => job?.active,
     apply: ({ challenge_bulk: job }) => job?.active && startChallengeStatusPoll(),
@@ -42,5 +69,9 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     apply: ({ itempool_bulk: job }) =>
       job && (job.active ? startItempoolStatusWatch() : stopItempoolStatusWatch()),
   },
+  { name: 'live toggles', apply: syncLiveModsFromStatus },
+  { name: 'debug camera', apply: applyDebugCamFromStatus },
   { name: 'spawn anchor', apply: applySpawnAnchorFromStatus },
+  { name: 'deleted backpacks', apply: applyDeletedBackpackFromStatus },
+  { name: 'spawn cleanup', apply: updateMvrAutoclearTimer },
 ];

@@ -119,8 +119,7 @@ async function guarded(name: string, work: () => unknown): Promise<void> {
 }
 
 function setSummary(text: string, kind: LineKind): void {
-  setLine(maybeById('bridgeSummary'), text, kind);
-  setLine(maybeById('devBridgeSummary'), text, kind);
+  for (const id of ['gameStateLine', 'bridgeSummary', 'devBridgeSummary']) setLine(maybeById(id), text, kind);
 }
 
 /** Whether the game works on something that the user follows. */
