@@ -1,4 +1,5 @@
 /** How the builders list the item roots: by kind in the simple view, by manufacturer in the advanced one. */
+import { groupBy } from '../../../../shared/group_by';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { categorizeRoot, extractManufacturer, lowerTexts, type RootCategory } from './classify';
 
@@ -84,17 +85,6 @@ function groupOf(key: string, category: RootCategory): Group {
   if (category === 'Universal') return 'universal';
   const isPickup = /^currency_|^ammo|_pickup$/.test(key);
   return isPickup && key !== 'mission_pickup' && !key.includes('missiontemp') ? 'pickups' : 'regular';
-}
-
-function groupBy<T, K>(items: readonly T[], keyOf: (item: T) => K): Map<K, T[]> {
-  const groups = new Map<K, T[]>();
-  for (const item of items) {
-    const key = keyOf(item);
-    const group = groups.get(key);
-    if (group) group.push(item);
-    else groups.set(key, [item]);
-  }
-  return groups;
 }
 
 const rootsOf = (described: readonly Described[]) => described.map(({ root }) => root);

@@ -1,5 +1,6 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RawTag, RootDefinition, TableItem } from '../../gamedata/record';
+import { isRecord } from '../../gamedata/tables';
 import { lowerTags } from './tags';
 
 /**
@@ -18,11 +19,6 @@ export function compositionFact(composition: Composition, fact: Fact): unknown {
     level = level.item;
   }
   return undefined;
-}
-
-/** Whether a value of the game data is a record. */
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 function factText(composition: Composition, fact: Fact): string {

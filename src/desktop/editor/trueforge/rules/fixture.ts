@@ -289,6 +289,22 @@ export const SAMPLE: Readonly<Record<string, ShortRoot>> = {
 
 export const sampleData = gameDataOf(SAMPLE);
 
+/**
+ * An item-code line with the parts of these keys, each on the item's own type or on the one named before a colon:
+ * `comp_05_legendary part_body weapon:part_fire`. Numbers stand for themselves.
+ */
+export function lineOf(rootKey: string, parts: string): string {
+  const tokens = parts.split(' ').map((part) => {
+    if (/^[^a-z]/.test(part)) return part;
+    const [key, type] = part.split(':').reverse();
+    const root = sampleRoot(type ?? rootKey);
+    const number = root.depEntries.find((entry) => entry.key === key)?.serialIndex;
+    if (!number) throw new Error(`${root.key} has no part ${key}`);
+    return type ? `{${root.serialIndex}:${number}}` : `{${number}}`;
+  });
+  return `${sampleRoot(rootKey).serialIndex}, 0, 1, 50| 2, 7|| ${tokens.join(' ')}|`;
+}
+
 /** A root of the sample. */
 export function sampleRoot(key: string): RootDefinition {
   const root = sampleData.rootDefinitions.find((candidate) => candidate.key === key);

@@ -22,9 +22,10 @@ export function isPartValid(
 ): boolean {
   if (relaxed || !rules) return true;
   const { tagPool } = rules;
+  const own = isSelected ? lowerTags(part.addtags) : [];
   return (
-    !exclusionConflicts(part, tagPool, isSelected).length &&
-    !missingDependencies(part, tagPool).length &&
+    !lowerTags(part.exclusiontags).some((tag) => tagPool.has(tag) && !own.includes(tag)) &&
+    lowerTags(part.dependencytags).every((tag) => tagPool.has(tag)) &&
     fitsRarity(lowerTags(part.addtags), tagPool) &&
     isPartAllowedForTable(part, rules, tableName)
   );

@@ -4,6 +4,7 @@ import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
 import type { CountRule, SlotRules } from './model';
 import { isPartValid, type TestedRules } from './part_test';
+import { recent, remembered } from './remembered';
 
 const hasOptions = (slot: string) => slot !== 'unknown' && slot !== 'inv_comp';
 
@@ -44,7 +45,24 @@ export function hasQualifiedOption(
 /** Roots whose variants list too little themselves. */
 const LENDERS = ['classmod', 'enhancement'];
 
+/** All rules of one composition share their constraints, and with them the parts that its slots choose from. */
+const candidatesOf = new WeakMap<SlotRules['slotConstraints'], Map<string, readonly DepEntry[]>>();
+
 function candidates(
+  data: GameDataRecord,
+  root: RootDefinition,
+  rules: SlotRules,
+  slotName: string,
+): readonly DepEntry[] {
+  const bySlot = remembered(
+    candidatesOf,
+    rules.slotConstraints,
+    () => new Map<string, readonly DepEntry[]>(),
+  );
+  return recent(bySlot, slotName, Infinity, () => findCandidates(data, root, rules, slotName));
+}
+
+function findCandidates(
   data: GameDataRecord,
   root: RootDefinition,
   rules: SlotRules,
@@ -115,12 +133,21 @@ export interface SlotConstraintDiagnostic {
   readonly excludedParts: readonly string[];
 }
 
+const diagnostics = new WeakMap<SlotRules['slotConstraints'], readonly SlotConstraintDiagnostic[]>();
+
 /** For each restricted slot, which of the root's parts it takes and which not. */
 export function buildSlotConstraintDiagnostics(
   root: RootDefinition,
-  rules: SlotRules | null,
+  { slotConstraints }: Pick<SlotRules, 'slotConstraints'>,
+): readonly SlotConstraintDiagnostic[] {
+  return remembered(diagnostics, slotConstraints, () => diagnose(root, slotConstraints));
+}
+
+function diagnose(
+  root: RootDefinition,
+  slotConstraints: SlotRules['slotConstraints'],
 ): SlotConstraintDiagnostic[] {
-  return [...(rules?.slotConstraints.values() ?? [])]
+  return [...slotConstraints.values()]
     .map(({ slotName, normalizedSlot, source, inherited, allowedParts }) => {
       const allowed = [...allowedParts].filter(Boolean);
       const entries = entriesOf(root).slots.get(normalizedSlot) ?? [];

@@ -1,6 +1,7 @@
 import { leadingInt } from '../../../../shared/text';
 import { normalizeDepTableName } from '../../gamedata/slot_name';
-import { type Composition, compositionFact, isRecord } from './composition';
+import { isRecord } from '../../gamedata/tables';
+import { type Composition, compositionFact } from './composition';
 import type { CountRule } from './model';
 
 /** What a composition says about one slot. */

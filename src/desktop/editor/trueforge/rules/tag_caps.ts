@@ -1,12 +1,12 @@
 import { leadingInt } from '../../../../shared/text';
 import { indexOf } from '../../gamedata/index';
 import type { RawTag } from '../../gamedata/record';
+import { isRecord } from '../../gamedata/tables';
 import {
   baseReferenceOf,
   type Composition,
   compositionFact,
   compositionOn,
-  isRecord,
   parseBaseReference,
 } from './composition';
 import type { Item } from './item';

@@ -14,11 +14,12 @@ function tagText(tag: RawTag): string {
   return first ? String(first[1] || first[0]) : '';
 }
 
+const NONE: readonly string[] = [];
 const known = new WeakMap<readonly RawTag[], readonly string[]>();
 
 /** The same in lower case, as tags are compared; remembered for each list of the game data. */
 export function lowerTags(tags: TagList): readonly string[] {
-  if (!Array.isArray(tags)) return [];
+  if (!Array.isArray(tags) || !tags.length) return NONE;
   let lower = known.get(tags);
   if (!lower) {
     lower = formatValidationTags(tags).map((tag) => tag.toLowerCase());

@@ -1,0 +1,52 @@
+import { leadingInt } from '../../../../shared/text';
+import type { DepEntry, GameDataRecord } from '../../gamedata/record';
+import { remembered } from '../rules/remembered';
+import { getPartDebugDisplayDescription } from './debug_names';
+import { getDisplayNameForPartOrFallback } from './part_names';
+
+/** A part that could fill a slot, as a list to choose from shows it. */
+export interface SlotCandidate {
+  readonly partKey: string;
+  readonly label: string;
+}
+
+const known = new WeakMap<GameDataRecord, WeakMap<DepEntry, SlotCandidate>>();
+
+/** The parts to choose from for a slot, without those whose keys, in lower case, are taken. */
+export function filterPickerCandidates(
+  data: GameDataRecord,
+  entries: readonly DepEntry[],
+  taken: ReadonlySet<string>,
+): SlotCandidate[] {
+  const candidates = remembered(known, data, () => new WeakMap<DepEntry, SlotCandidate>());
+  return entries
+    .filter(({ key }) => key && !taken.has(key.toLowerCase()))
+    .map((entry) =>
+      remembered(candidates, entry, () => ({
+        partKey: entry.key,
+        label: buildMissingSlotCandidateLabel(data, entry),
+      })),
+    );
+}
+
+/** A part's key, number, name and note: `part_barrel_02 {7} (Hot Shot) (Damage mod)`. */
+function buildMissingSlotCandidateLabel(data: GameDataRecord, entry: DepEntry): string {
+  const number = getDepSerialIndexForPicker(entry);
+  const name = getDisplayNameForPartOrFallback(entry, data.invNamePartDisplayNames)?.trim() ?? '';
+  const note = getPartDebugDisplayDescription(entry);
+  return [
+    entry.key,
+    number !== null && `{${number}}`,
+    name && `(${name})`,
+    note && note.toLowerCase() !== name.toLowerCase() && `(${note})`,
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+/** The number that the game data give a part. */
+export function getDepSerialIndexForPicker({ serialIndex, serialindex }: DepEntry): number | null {
+  const raw = typeof serialindex === 'object' ? serialindex?.index : serialindex;
+  const number = leadingInt(serialIndex ?? raw, Number.NaN);
+  return Number.isNaN(number) ? null : number;
+}

@@ -1,0 +1,117 @@
+/**
+ * The game lists an item's parts slot by slot, and within a slot each part after those whose tags it needs.
+ * Every sort here gives a new list; equals keep the order in which they came.
+ */
+import { groupBy } from '../../../../shared/group_by';
+import type { RootDefinition } from '../../gamedata/record';
+import { normalizeNumericPartSerial } from '../../serial/item_line';
+import { buildCanonicalPartTypeMap } from '../roots/slots';
+import type { LinePart } from './line_part';
+import { getClassModPassiveTierMeta } from './passive_tiers';
+import { lowerTags } from './tags';
+
+/** Parts by slot, in the order in which the root names its slots; slots that it does not name come last. */
+export function sortPartsByCanonicalOrder<P extends LinePart>(
+  parts: readonly P[],
+  root: RootDefinition,
+): P[] {
+  const ranks = buildCanonicalPartTypeMap(root);
+  const rankOf = (part: P) => ranks.get(part.partType) ?? ranks.size;
+  return [...parts].sort((a, b) => rankOf(a) - rankOf(b));
+}
+
+/** The same, with the parts of every slot that the root names in the order of their tags, or tiers, too. */
+export function sortPartsByCanonicalAndDependencyOrder<P extends LinePart>(
+  parts: readonly P[],
+  root: RootDefinition,
+): P[] {
+  const ranks = buildCanonicalPartTypeMap(root);
+  const slots = groupBy(sortPartsByCanonicalOrder(parts, root), (part) => part.partType);
+  return [...slots].flatMap(([slot, inSlot]) => {
+    if (!ranks.has(slot)) return inSlot;
+    if (slot === 'passive_points') return byTier(inSlot);
+    const ordered = byDependency(inSlot);
+    return ordered.every(({ isArrayBlock }) => isArrayBlock) ? ordered.sort(byNumber) : ordered;
+  });
+}
+
+/** Puts parts that stand side by side and share a bracket list into the order of their tags. */
+export function sortArrayBlockRunsByDependency<P extends LinePart>(parts: readonly P[]): P[] {
+  return runsOf(parts, ({ arrayBlockKey }) => arrayBlockKey).flatMap(byDependency);
+}
+
+/** Cuts a list where the key changes; parts without a key stand alone. */
+export function runsOf<P>(parts: readonly P[], keyOf: (part: P) => string | null): P[][] {
+  const runs: P[][] = [];
+  for (const part of parts) {
+    const run = runs.at(-1);
+    const key = keyOf(part);
+    if (run && key !== null && keyOf(run[0]!) === key) run.push(part);
+    else runs.push([part]);
+  }
+  return runs;
+}
+
+export interface OrderViolation<P> {
+  /** The slots of the parts as they stand, and as they should. */
+  readonly observed: readonly string[];
+  readonly expected: readonly string[];
+  /** The parts in whose place one of another slot should stand. */
+  readonly misplaced: readonly P[];
+}
+
+/** Whether the parts leave the order of the root's slots; null when they do not. */
+export function detectCanonicalOrderViolation<P extends LinePart>(
+  parts: readonly P[],
+  root: RootDefinition,
+): OrderViolation<P> | null {
+  const found = parts.filter((part) => part.found);
+  const observed = found.map((part) => part.partType);
+  const expected = sortPartsByCanonicalOrder(found, root).map((part) => part.partType);
+  const misplaced = found.filter((_, place) => observed[place] !== expected[place]);
+  return misplaced.length ? { observed, expected, misplaced } : null;
+}
+
+const numberOf = (part: LinePart) => normalizeNumericPartSerial(part.serial);
+
+/** By part number; parts without one stay where they are among their neighbours. */
+function byNumber(a: LinePart, b: LinePart): number {
+  const [first, second] = [numberOf(a), numberOf(b)];
+  return first === null || second === null ? 0 : first - second;
+}
+
+function byTier<P extends LinePart>(parts: readonly P[]): P[] {
+  const tiers = new Map(parts.map((part) => [part, getClassModPassiveTierMeta(part)]));
+  return [...parts].sort((a, b) => {
+    const [first, second] = [tiers.get(a), tiers.get(b)];
+    if (!first || !second) return Number(!first) - Number(!second);
+    return first.chainKey.localeCompare(second.chainKey) || first.tier - second.tier;
+  });
+}
+
+/** Places one part after another: of those that need no part still to come, the one with the lowest number. */
+function byDependency<P extends LinePart>(parts: readonly P[]): P[] {
+  if (parts.length < 2) return [...parts];
+  const waiting = new Map<P, Set<P>>();
+  for (const part of parts) {
+    const needs = lowerTags(part.foundPart?.dependencytags);
+    const lenders = parts.filter(
+      (other) => other !== part && lowerTags(other.foundPart?.addtags).some((tag) => needs.includes(tag)),
+    );
+    waiting.set(part, new Set(lenders));
+  }
+  const ordered: P[] = [];
+  while (waiting.size) {
+    const free = [...waiting.keys()].filter((part) => !waiting.get(part)!.size);
+    // Parts that need each other.
+    if (!free.length) return [...ordered, ...[...waiting.keys()].sort(byNumber)];
+    const next = numberOf(free[0]!) === null ? free[0]! : lowest(free);
+    ordered.push(next);
+    waiting.delete(next);
+    for (const lenders of waiting.values()) lenders.delete(next);
+  }
+  return ordered;
+}
+
+const lowest = <P extends LinePart>(parts: readonly P[]): P =>
+  parts.reduce((best, part) => ((numberOf(part) ?? Infinity) < (numberOf(best) ?? Infinity) ? part : best));

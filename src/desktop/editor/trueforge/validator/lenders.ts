@@ -1,0 +1,60 @@
+import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { recent, remembered } from '../rules/remembered';
+
+/** The item types from which an item may take parts, besides its own. */
+export interface Lenders {
+  /** For parts that a line names without their type: the key of the root that has them. */
+  hasKey(rootKey: string): boolean;
+  /** For parts that a line names with the number of their type. */
+  hasNumber(number: number, partType: string): boolean;
+}
+
+const GENERIC =
+  /^(?:weapon|shield|enhancement|classmod|grenade|grenade_gadget|heavy_weapon|heavy_weapon_gadget|repair_kit)(?:_|$)/;
+const GENERIC_NUMBERED = /^(?:turret_gadget|terminal_gadget)(?:_|$)/;
+const BORROWS_GENERIC = /_hw$|enhancement|classmod|repair_kit|repkit|grenade_gadget|heavy_weapon_gadget/;
+const SHIELD_TYPE = /^shield$|energy_shield|armor_shield/;
+
+/** The numbers of the generic types from which class mods and enhancements take their perks and firmware. */
+const GEAR_NUMBERS = [234, 237, 243, 244, 245, 246, 247, 248];
+const HEAVY_WEAPON_GADGET = 244;
+const ELEMENT_SLOTS = ['body_ele', 'secondary_ele', 'pearl_elem', 'pearl_stat'];
+
+const known = new WeakMap<GameDataRecord, Map<string, Lenders>>();
+
+export function lendersOf(data: GameDataRecord, root: RootDefinition): Lenders {
+  const ofData = remembered(known, data, () => new Map<string, Lenders>());
+  return recent(ofData, root.key, Infinity, () => findLenders(data, root));
+}
+
+function findLenders(data: GameDataRecord, root: RootDefinition): Lenders {
+  const key = root.key.toLowerCase();
+  const borrowsGeneric = BORROWS_GENERIC.test(key);
+  const isShield = key.includes('shield');
+  const isGear = /classmod|enhancement/.test(key);
+  const isHeavy = /_hw$|heavy_weapon/.test(key);
+
+  const numbers = new Set([...(isGear ? GEAR_NUMBERS : []), ...(isHeavy ? [HEAVY_WEAPON_GADGET] : [])]);
+  const weapons = new Set<number>();
+  if (root.serialIndex) numbers.add(root.serialIndex);
+  for (const other of data.rootDefinitions) {
+    if (!other.serialIndex) continue;
+    const name = other.key.toLowerCase();
+    const lends =
+      (borrowsGeneric && (GENERIC.test(name) || GENERIC_NUMBERED.test(name))) ||
+      (isShield && SHIELD_TYPE.test(name)) ||
+      (isHeavy && name.includes('heavy_weapon'));
+    if (lends) numbers.add(other.serialIndex);
+    if (/^weapon(?:_|$)/.test(name)) weapons.add(other.serialIndex);
+  }
+  return {
+    hasKey: (rootKey) =>
+      (borrowsGeneric && GENERIC.test(rootKey)) ||
+      (isShield && SHIELD_TYPE.test(rootKey.toLowerCase())) ||
+      (isHeavy && /^heavy_weapon(?:_gadget)?$/i.test(rootKey)),
+    hasNumber: (number, partType) =>
+      numbers.has(number) ||
+      (partType === 'firmware' && number === HEAVY_WEAPON_GADGET) ||
+      (ELEMENT_SLOTS.includes(partType) && weapons.has(number)),
+  };
+}

@@ -1,0 +1,61 @@
+/** Checks that need no rules of the composition: which parts stand together, and from which item types they come. */
+import { groupBy } from '../../../../shared/group_by';
+import { fail, type Inspection, report } from './inspection';
+import { lendersOf } from './lenders';
+
+/** An item has every part once. */
+export function checkDuplicates(inspection: Inspection): void {
+  const byPart = groupBy(inspection.parts, ({ partType, partKey }) => `${partType}\n${partKey}`);
+  for (const parts of byPart.values()) {
+    const [{ partKey, partType }, count] = [parts[0]!, parts.length];
+    if (!partKey || count < 2) continue;
+    report(
+      inspection,
+      'duplicate',
+      `Duplicate part "${partKey}" in ${partType}: found ${count} times (only 1 allowed)`,
+    );
+    for (const part of parts) {
+      fail(
+        part,
+        `Duplicate part: "${partKey}" appears ${count} times in ${partType} (duplicates not allowed)`,
+      );
+    }
+  }
+}
+
+/** And one composition, and one firmware at most. */
+export function checkSingleSlots(inspection: Inspection): void {
+  const of = (slot: string) => inspection.parts.filter(({ partType }) => partType === slot);
+  const firmware = of('firmware');
+  if (firmware.length > 1) {
+    const found = `found ${firmware.length} firmware parts (maximum 1 allowed)`;
+    report(inspection, 'several firmware', `Multiple firmware parts: ${found}`);
+    for (const part of firmware) fail(part, `Multiple firmware parts selected: ${found}`);
+  }
+  const compositions = of('inv_comp');
+  if (compositions.length > 1) {
+    const text = `Multiple components (inv_comp): found ${compositions.length} (exactly 1 allowed - comp is Min1 Max1)`;
+    report(inspection, 'several compositions', text);
+    for (const part of compositions) fail(part, text);
+  }
+}
+
+/** Parts belong to the item's own type or to one that lends it parts. */
+export function checkOrigins(inspection: Inspection): void {
+  const { data, root, parts } = inspection;
+  const lenders = lendersOf(data, root);
+  for (const part of parts) {
+    const { partType, partKey, rootSerial, foundInRoot } = part;
+    if (partType === 'inv_comp') continue;
+    if (rootSerial === null) {
+      if (foundInRoot === root.key || lenders.hasKey(foundInRoot ?? '')) continue;
+      part.isValid = false;
+      const origin = `comes from wrong root "${foundInRoot}" (expected "${root.key}")`;
+      report(inspection, 'foreign part', `Part "${partKey}" ${origin}`);
+    } else if (!lenders.hasNumber(rootSerial, partType)) {
+      part.isValid = false;
+      part.rootMatches = false;
+      report(inspection, 'foreign part', `Part "${partKey}" uses root serial ${rootSerial} (wrong root)`);
+    }
+  }
+}

@@ -1,0 +1,61 @@
+import type { SlotConstraintDiagnostic } from '../rules/slot_options';
+import type { LineHead } from '../text/rebuilt_line';
+import type { MissingSlot, OpenSlot } from './inspection';
+import type { LootNotes } from './loot_notes';
+import type { DecodeNote, ValidationClass } from './outcome';
+import type { ValidatedPart } from './validated_part';
+
+/** What came of checking one item-code line. Results are kept and shared, so nobody changes one. */
+export interface SerialValidationResult {
+  /** Whether the item could exist; in relaxed mode, whether the game would load it. */
+  readonly valid: boolean;
+  /** What is wrong, in a sentence; null when nothing is. */
+  readonly error: string | null;
+  /** Null when the line could not be read, or its item type is unknown. */
+  readonly details: SerialValidationDetails | null;
+}
+
+export interface SerialValidationDetails
+  extends Pick<LineHead, 'rootSerial' | 'level' | 'seed' | 'seed2'>,
+    LootNotes {
+  readonly inputSerial: string;
+  readonly rootKey: string;
+  readonly rootName: string;
+  readonly totalParts: number;
+  readonly partsFound: number;
+  readonly partsNotFound: number;
+  readonly unknownPartsCount: number;
+  readonly foreignRootPartsCount: number;
+  /** Whether the line was judged as a modded item. */
+  readonly moddedRelaxedValidation: boolean;
+  /** In relaxed mode, what to tell about unknown and borrowed parts. */
+  readonly moddedDecodeNote: readonly DecodeNote[] | null;
+  readonly missingParts: readonly MissingPart[];
+  /** In relaxed mode, the parts of other item types. */
+  readonly foreignRootParts?: readonly Pick<ValidatedPart, 'index' | 'serial' | 'rootSerial' | 'partKey'>[];
+  /** Whether the class means that the game itself never makes such an item. */
+  readonly isModded: boolean;
+  readonly validationClass: ValidationClass;
+  readonly classificationReasons: readonly string[];
+  readonly orderFail: boolean;
+  readonly tagDepFail: boolean;
+  readonly exclusionFail: boolean;
+  readonly prereqFail: boolean;
+  readonly hardFailReasons: readonly string[];
+  /** The same item with its parts in the game's order, when that is what it lacks. */
+  readonly reorderedSerial: string | null;
+  readonly tagErrors: readonly string[];
+  readonly exclusionErrors: readonly string[];
+  readonly validationIssues: readonly string[];
+  readonly slotConstraintDiagnostics: readonly SlotConstraintDiagnostic[];
+  /** Whether the line is so broken that no parts are offered for its slots. */
+  readonly suppressSlotRepairPickers: boolean;
+  readonly missingRequiredSlots: readonly MissingSlot[];
+  readonly extraOptionalSlots: readonly OpenSlot[];
+  /** All parts, unknown ones last; only when asked for. */
+  readonly validatedParts?: readonly ValidatedPart[];
+}
+
+export type MissingPart = Pick<ValidatedPart, 'index' | 'serial' | 'rootSerial'> & {
+  readonly reason: 'Root serial mismatch' | 'Part not found';
+};

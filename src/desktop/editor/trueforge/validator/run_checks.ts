@@ -1,0 +1,71 @@
+import { errorText } from '../../../../shared/text';
+import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { getSelectedCompRules } from '../rules/comp_rules';
+import type { CompRules } from '../rules/model';
+import { type Inspection, type RuledInspection, report } from './inspection';
+import { checkDuplicates, checkOrigins, checkSingleSlots } from './part_checks';
+import { checkSlotCounts } from './slot_checks';
+import { checkSlotOrder, checkTagCaps, checkTags } from './tag_checks';
+import type { PartInCheck } from './validated_part';
+
+/** The checks in their order: each leaves out the parts that an earlier one has failed. */
+const PART_CHECKS: readonly ((inspection: Inspection) => void)[] = [
+  checkDuplicates,
+  checkSingleSlots,
+  checkOrigins,
+];
+
+/** And those that ask the rules of the composition. */
+const RULE_CHECKS: readonly ((inspection: RuledInspection) => void)[] = [
+  checkSlotOrder,
+  checkTags,
+  checkTagCaps,
+  checkSlotCounts,
+];
+
+export type CheckedLine = Pick<Inspection, 'findings' | 'missingRequiredSlots' | 'extraOptionalSlots'> & {
+  /** None when the checks did not get that far. */
+  readonly rules: CompRules | null;
+};
+
+/**
+ * Checks the parts of a line and marks those that fail. A line with an unknown part is not checked at all:
+ * that part could be the one on which the others rest.
+ */
+export function runChecks(
+  data: GameDataRecord,
+  root: RootDefinition,
+  parts: readonly PartInCheck[],
+  enforceCanonicalOrder: boolean,
+): CheckedLine {
+  const inspection: Inspection = {
+    data,
+    root,
+    parts,
+    enforceCanonicalOrder,
+    findings: [],
+    tagPool: new Set(),
+    missingRequiredSlots: [],
+    extraOptionalSlots: [],
+  };
+  let rules: CompRules | null = null;
+  if (!parts.length || parts.some(({ found }) => !found)) return { ...inspection, rules };
+  if (!parts.some(({ partType }) => partType === 'inv_comp')) {
+    report(inspection, 'no composition', 'Missing component (inv_comp) - all items require a component');
+    return { ...inspection, rules };
+  }
+  try {
+    for (const check of PART_CHECKS) check(inspection);
+    rules = getSelectedCompRules(
+      data,
+      root,
+      parts.flatMap(({ partKey }) => partKey ?? []),
+    );
+    if (rules) for (const check of RULE_CHECKS) check({ ...inspection, rules });
+    else report(inspection, 'no rules', 'Could not get component rules - validation failed');
+  } catch (error) {
+    // Game data are files that users drop in: a part that cannot be checked must not stop a whole list of items.
+    report(inspection, 'failed check', `Validation error: ${errorText(error)}`);
+  }
+  return { ...inspection, rules };
+}

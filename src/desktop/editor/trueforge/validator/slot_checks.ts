@@ -1,0 +1,85 @@
+import { normalizeDepTableName } from '../../gamedata/slot_name';
+import { filterPickerCandidates } from '../names/slot_candidates';
+import { isClosed } from '../rules/allowed_parts';
+import type { CountRule } from '../rules/model';
+import { getDependencyQualifiedDepEntriesForSlot, resolveRequiredMinForSlot } from '../rules/slot_options';
+import { filterDepsFillableUnderPartTagMaxRules } from '../rules/tag_cap_checks';
+import { type RuledInspection, report, type SlotToFill } from './inspection';
+
+/** Whether every slot holds as many parts as it must and may, and which parts could fill those that are not full. */
+export function checkSlotCounts(inspection: RuledInspection): void {
+  const rootKey = inspection.root.key.toLowerCase();
+  for (const [slotName, count] of inspection.rules.partCounts) {
+    const slot = normalizeDepTableName(slotName);
+    if (slot === 'inv_comp' || slot === 'unknown' || isOfOtherMaker(slot, rootKey)) continue;
+    checkSlot(inspection, slotName, slot, count);
+  }
+}
+
+function checkSlot(inspection: RuledInspection, slotName: string, slot: string, count: CountRule): void {
+  const { data, root, rules, parts, tagPool } = inspection;
+  const inSlot = parts.filter(({ partType }) => partType === slot);
+  const current = inSlot.filter(({ isValid }) => isValid).length;
+  // Slots of a few special weapons, which all others name too.
+  if (!current && /ted_thrown|secondary_ammo/.test(slot)) return;
+
+  const qualified = getDependencyQualifiedDepEntriesForSlot(data, root, rules, slotName, tagPool);
+  const fitting = filterDepsFillableUnderPartTagMaxRules(qualified, rules, parts);
+  const availableOptions = fitting.length;
+  const needsElement = slot === 'body_ele' && tagPool.has('body_acc_ele') && !isClosed(count);
+  const required = Math.max(
+    resolveRequiredMinForSlot(count, root, rules, slotName, { availableOptions }),
+    needsElement ? 1 : 0,
+  );
+  const { max } = count;
+  const compatibility = slot.endsWith('_acc');
+  const prefix = compatibility ? 'Compatibility: ' : '';
+  const toFill = (): SlotToFill => {
+    const taken = new Set(inSlot.map(({ partKey }) => partKey?.toLowerCase() ?? ''));
+    const candidates = filterPickerCandidates(data, fitting, taken);
+    return { slotName, normalizedSlot: slot, current, compatibility, candidates };
+  };
+
+  if (current < required) {
+    const missing = required - current;
+    const counts = `need ${required}, found ${current} (missing ${partsText(missing)})`;
+    report(
+      inspection,
+      compatibility ? 'missing accessory' : 'missing in slot',
+      `${prefix}Missing required ${slotName}: ${counts}`,
+    );
+    inspection.missingRequiredSlots.push({ ...toFill(), required, missing });
+  } else if (current < max) {
+    const open = toFill();
+    if (open.candidates.length) inspection.extraOptionalSlots.push({ ...open, max });
+  }
+  if (current > max && (max > 0 || availableOptions)) {
+    const counts = `found ${current}, maximum ${max} allowed (${partsText(current - max)} too many)`;
+    report(
+      inspection,
+      compatibility ? 'too many accessories' : 'too many in slot',
+      `${prefix}Too many ${slotName} parts: ${counts}`,
+    );
+  }
+}
+
+const partsText = (count: number) => `${count} ${count === 1 ? 'part' : 'parts'}`;
+
+const MAKERS = [
+  ['hyperion', 'hyperion'],
+  ['tediore', 'ted'],
+  ['atlas', 'atl'],
+  ['jakobs', 'jak'],
+  ['maliwan', 'mal'],
+  ['vladof', 'vla'],
+  ['dahl', 'dah'],
+  ['order', 'ord'],
+  ['borg', 'bor'],
+] as const;
+
+/** Whether a slot such as `magazine_jakobs` is for the weapons of one maker, and the item another's. */
+function isOfOtherMaker(slot: string, rootKey: string): boolean {
+  const slotMaker = MAKERS.find(([maker]) => slot.includes(maker));
+  const itemMaker = slotMaker && MAKERS.find(([, inKey]) => rootKey.includes(inKey));
+  return itemMaker !== undefined && itemMaker !== slotMaker;
+}

@@ -1,0 +1,94 @@
+/** Checks of the order of parts, and of the tags that parts need, exclude and share. */
+import { isPartAllowedForTable } from '../rules/allowed_parts';
+import { compositionFact } from '../rules/composition';
+import { detectCanonicalOrderViolation, sortPartsByCanonicalAndDependencyOrder } from '../rules/part_order';
+import { exclusionConflicts, missingDependencies } from '../rules/part_test';
+import { detectClassModPassiveTierOrderIssues, type TierOrderIssue } from '../rules/passive_tiers';
+import { enforcePartTagMaxRules } from '../rules/tag_cap_checks';
+import { lowerTags } from '../rules/tags';
+import { fail, note, type RuledInspection, report } from './inspection';
+import type { PartInCheck } from './validated_part';
+
+/** Whether the slots stand in the root's order. */
+export function checkSlotOrder(inspection: RuledInspection): void {
+  const violation = detectCanonicalOrderViolation(inspection.parts, inspection.root);
+  if (!violation) return;
+  const [expected, observed] = [violation.expected.join(' -> '), violation.observed.join(' -> ')];
+  report(inspection, 'slot order', `Out-of-order parts: expected ${expected}, observed ${observed}`);
+  for (const part of violation.misplaced) {
+    part.orderIssue = true;
+    note(part, 'Part is out of canonical order for this root');
+    if (inspection.enforceCanonicalOrder) part.isValid = false;
+  }
+}
+
+/** Adds one part's tags after the other's and tests each against those before it. */
+export function checkTags(inspection: RuledInspection): void {
+  const { parts, root, tagPool } = inspection;
+  const ordered = sortPartsByCanonicalAndDependencyOrder(parts, root);
+  const tierIssues = detectClassModPassiveTierOrderIssues(ordered, root);
+  for (const part of ordered) {
+    const { foundPart, partType, rootMatches, isValid } = part;
+    if (!foundPart || !rootMatches) continue;
+    if (partType === 'inv_comp') {
+      part.isValid = true;
+      const baseTags = compositionFact(foundPart, 'basetags');
+      for (const tag of lowerTags(Array.isArray(baseTags) ? baseTags : null)) tagPool.add(tag);
+    } else if (isValid) {
+      testPart(inspection, part, tierIssues.get(part));
+    } else {
+      continue;
+    }
+    for (const tag of lowerTags(foundPart.addtags)) tagPool.add(tag);
+  }
+}
+
+function testPart(
+  inspection: RuledInspection,
+  part: PartInCheck,
+  tierIssue: TierOrderIssue | undefined,
+): void {
+  const { rules, tagPool } = inspection;
+  const { foundPart, partType, partKey, index, serial } = part;
+  if (!foundPart) return;
+  const conflicts = exclusionConflicts(foundPart, tagPool);
+  const missing = missingDependencies(foundPart, tagPool);
+  const tier = conflicts.length ? undefined : tierIssue;
+  const issues: string[] = [];
+  const add = (kind: 'exclusion' | 'prerequisite', issue: string) => {
+    issues.push(issue);
+    report(inspection, kind, `Part ${index} (Serial ${serial}): ${issue}`);
+  };
+
+  if (conflicts.length) add('exclusion', `Excludes tags in pool: ${conflicts.join(', ')}`);
+  if (missing.length) {
+    const isBlocked = tier && missing.includes(tier.expectedTag);
+    add(
+      'prerequisite',
+      isBlocked
+        ? `Dependency blocked by tier order: expected ${tier.expectedTag} before ${tier.observedTag}`
+        : `Missing dependencies: ${missing.join(', ')}`,
+    );
+  }
+  if (!isPartAllowedForTable(foundPart, rules, partType)) {
+    add('prerequisite', `Not in allowed parts for ${partType}`);
+  }
+  if (tier) {
+    issues.push(tier.message);
+    report(inspection, 'tier order', `Part "${partKey}" (${partType}): ${tier.message}`);
+  }
+  if (issues.length) fail(part, issues.join('; '));
+}
+
+/** Whether more parts add a tag than the composition allows. */
+export function checkTagCaps(inspection: RuledInspection): void {
+  const { parts, rules } = inspection;
+  for (const { tag, max, found, overflowParts } of enforcePartTagMaxRules(parts, rules)) {
+    const text = `Too many parts with tag "${tag}": found ${found}, maximum ${max} allowed`;
+    report(inspection, 'tag cap', text);
+    for (const part of overflowParts) {
+      note(part, text);
+      part.isValid = false;
+    }
+  }
+}

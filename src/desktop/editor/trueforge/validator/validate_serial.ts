@@ -1,0 +1,180 @@
+import { indexOf } from '../../gamedata/index';
+import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { computeValidatorPartDisplaySerial } from '../names/validated_part_name';
+import { sortArrayBlockRunsByDependency, sortPartsByCanonicalAndDependencyOrder } from '../rules/part_order';
+import { buildSlotConstraintDiagnostics } from '../rules/slot_options';
+import { buildReorderedSerialWithArrayBlocks } from '../text/rebuilt_line';
+import {
+  classifyHardFailReasons,
+  isFlagged,
+  listFindings,
+  partitionValidatedPartsForModdedDecode,
+  serialHasStructuralSlotPickerBlockers,
+} from './findings';
+import { lootNotesOf } from './loot_notes';
+import {
+  buildModdedDecodeSummaryNote,
+  resolveSerialValidationOutcome,
+  SERIAL_VALIDATION_CLASS,
+} from './outcome';
+import { type ReadLine, readLine } from './read_line';
+import { resolveParts } from './resolve_parts';
+import type { SerialValidationDetails, SerialValidationResult } from './result';
+import { runChecks } from './run_checks';
+import type { PartInCheck } from './validated_part';
+
+export interface ValidationOptions {
+  /** Judges a modded item: parts of other item types are expected, order and tags only commented on. */
+  readonly moddedRelaxedValidation?: boolean;
+  /** Adds the list of parts with their names. */
+  readonly includePartDetails?: boolean;
+  /** Lets parts out of place count as invalid. */
+  readonly enforceCanonicalOrder?: boolean;
+  /** Does not look whether the parts would pass in another order. */
+  readonly skipReorderTry?: boolean;
+}
+
+/** Checks whether an item could exist in the game: reads its item-code line and holds it against the game data. */
+export function validateSerialCore(
+  data: GameDataRecord | null,
+  line: string,
+  options: ValidationOptions = {},
+): SerialValidationResult {
+  const failure = (error: string): SerialValidationResult => ({ valid: false, error, details: null });
+  if (!data) return failure('No data loaded');
+  const read = readLine(line);
+  if (typeof read === 'string') return failure(read);
+  const { rootSerial, rootSerialKey } = read.head;
+  const root =
+    rootSerial === null ? indexOf(data).root(rootSerialKey ?? '') : indexOf(data).rootByNumber(rootSerial);
+  if (root) return checkLine(data, root, line, read, options);
+  return failure(
+    rootSerial === null ? `Root key "${rootSerialKey}" not found` : `Root serial ${rootSerial} not found`,
+  );
+}
+
+function checkLine(
+  data: GameDataRecord,
+  root: RootDefinition,
+  line: string,
+  read: ReadLine,
+  options: ValidationOptions,
+): SerialValidationResult {
+  const isRelaxed = options.moddedRelaxedValidation === true;
+  const parts = resolveParts(data, root, read.partList);
+  const { findings, rules, missingRequiredSlots, extraOptionalSlots } = runChecks(
+    data,
+    root,
+    parts,
+    options.enforceCanonicalOrder === true,
+  );
+
+  const { unknownParts, foreignRootParts, missingParts } = partitionValidatedPartsForModdedDecode(
+    parts,
+    isRelaxed,
+  );
+  const hardFailReasons = classifyHardFailReasons(parts, findings, isRelaxed);
+  const exclusionFail = isFlagged(findings, 'exclusionFail');
+  const prereqFail = isFlagged(findings, 'prereqFail');
+  let orderFail = isFlagged(findings, 'orderFail');
+  let tagDepFail = exclusionFail || prereqFail;
+
+  const reordered =
+    !hardFailReasons.length && (orderFail || tagDepFail) ? reorderedLine(root, read, parts) : null;
+  const isCured = reordered !== null && !options.skipReorderTry && passes(data, reordered, options);
+  if (isCured) [orderFail, tagDepFail] = [true, false];
+
+  const [unknownPartsCount, foreignRootPartsCount] = [unknownParts.length, foreignRootParts.length];
+  const outcome = resolveSerialValidationOutcome({
+    hardFailReasons,
+    orderFail,
+    tagDepFail,
+    moddedRelaxedValidation: isRelaxed,
+    unknownPartsCount,
+    foreignRootPartsCount,
+  });
+  const { validationClass, classificationReasons } = outcome;
+  const suppressSlotRepairPickers = serialHasStructuralSlotPickerBlockers(missingParts, findings);
+  const details: SerialValidationDetails = {
+    inputSerial: line,
+    rootSerial: read.head.rootSerial,
+    rootKey: root.key,
+    rootName: root.itembasename || root.key,
+    level: read.head.level,
+    seed: read.head.seed,
+    seed2: read.head.seed2,
+    totalParts: parts.length,
+    partsFound: parts.filter(({ found, isValid }) => (isRelaxed ? found : isValid)).length,
+    partsNotFound: missingParts.length,
+    unknownPartsCount,
+    foreignRootPartsCount,
+    moddedRelaxedValidation: isRelaxed,
+    moddedDecodeNote: isRelaxed
+      ? buildModdedDecodeSummaryNote(unknownPartsCount, foreignRootPartsCount, root.key)
+      : null,
+    missingParts: missingParts.map(({ index, serial, rootSerial, found }) => ({
+      index,
+      serial,
+      rootSerial,
+      reason: found ? 'Root serial mismatch' : 'Part not found',
+    })),
+    isModded: !outcome.valid,
+    validationClass,
+    classificationReasons,
+    orderFail,
+    tagDepFail,
+    exclusionFail,
+    prereqFail,
+    hardFailReasons,
+    reorderedSerial: isCured || validationClass === SERIAL_VALIDATION_CLASS.FAIL_ORDER ? reordered : null,
+    ...listFindings(findings),
+    slotConstraintDiagnostics: rules ? buildSlotConstraintDiagnostics(root, rules) : [],
+    suppressSlotRepairPickers,
+    missingRequiredSlots: suppressSlotRepairPickers ? [] : missingRequiredSlots,
+    extraOptionalSlots: suppressSlotRepairPickers ? [] : extraOptionalSlots,
+    ...lootNotesOf(data, root, parts),
+    ...(isRelaxed && { foreignRootParts }),
+    ...(options.includePartDetails && { validatedParts: namedParts(data, parts) }),
+  };
+  return {
+    valid: isRelaxed ? !unknownPartsCount && !hardFailReasons.length : outcome.valid,
+    error: errorOf(details),
+    details,
+  };
+}
+
+/** The line with its parts in the game's order. */
+function reorderedLine(root: RootDefinition, read: ReadLine, parts: readonly PartInCheck[]): string {
+  const ordered = sortArrayBlockRunsByDependency(sortPartsByCanonicalAndDependencyOrder(parts, root));
+  return buildReorderedSerialWithArrayBlocks(read.head, ordered) + read.skin;
+}
+
+/** Whether nothing at all is wrong with a line, parts of other item types aside where they are expected. */
+function passes(data: GameDataRecord, line: string, { moddedRelaxedValidation }: ValidationOptions): boolean {
+  const { valid, details } = validateSerialCore(data, line, {
+    moddedRelaxedValidation,
+    skipReorderTry: true,
+  });
+  return valid && !details?.orderFail && !details?.tagDepFail;
+}
+
+function namedParts(data: GameDataRecord, parts: readonly PartInCheck[]): readonly PartInCheck[] {
+  for (const part of parts) {
+    if (part.found) part.displaySerial = computeValidatorPartDisplaySerial(data, part);
+  }
+  return parts;
+}
+
+function errorOf(details: SerialValidationDetails): string | null {
+  const { moddedRelaxedValidation: isRelaxed, unknownPartsCount, partsNotFound, validationClass } = details;
+  const isModdedBuild = isRelaxed && validationClass === SERIAL_VALIDATION_CLASS.MODDED_BUILD;
+  const isCommentedOn = isModdedBuild && details.isModded && !details.hardFailReasons.length;
+  const errors = [
+    isRelaxed && unknownPartsCount > 0 && `${unknownPartsCount} token(s) not in loaded Ravor data`,
+    !isRelaxed && partsNotFound > 0 && `${partsNotFound} part(s) not found`,
+    details.isModded && !isModdedBuild && validationClass,
+    isCommentedOn && details.orderFail && 'Part order differs from vuzed canonical order',
+    isCommentedOn && details.tagDepFail && 'Vuzed tag / slot rules not met (informational on modded tab)',
+  ];
+  return errors.filter(Boolean).join('; ') || null;
+}
