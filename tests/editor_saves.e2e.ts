@@ -181,3 +181,30 @@ test('a save that cannot be written stays as it was, and the buttons work again'
   expect((await download).suggestedFilename()).toBe('1.sav');
   expect(await fileOnDisk(page, '1.sav')).toEqual(file);
 });
+
+test('in the desktop tools the PC opens the save and writes it back', async ({ page }) => {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.getByText('More tools (8)').click();
+  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+  const editor = page.frameLocator('#editorFrame');
+  await editor.getByLabel('Select .sav').click();
+  const dialog = page.getByRole('dialog', { name: 'Open a save' });
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await editor.getByLabel('Select .sav').click();
+  await dialog.getByRole('button', { name: '1.sav' }).click();
+  await expect(editor.locator('#save-decrypt-status')).toHaveText('✅ Save file decrypted successfully!');
+
+  const text = editor.getByRole('textbox', { name: 'Decrypted YAML' });
+  await text.getByText('char_name: Vex').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type('ta');
+  await editor.getByRole('button', { name: 'Overwrite Existing Save' }).click();
+  await editor.getByRole('dialog').getByRole('button', { name: 'Overwrite' }).click();
+  await expect(editor.locator('#save-encrypt-status')).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+
+  await page.reload();
+  await page.getByText('More tools (8)').click();
+  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+  await editor.getByRole('button', { name: 'Reopen last save' }).click();
+  await expect(text).toContainText('char_name: Vexta');
+});

@@ -1,6 +1,3 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { encryptSave } from '../../simulator/services/save_format';
 import { encodeSerial } from '../../simulator/services/serial_format';
 import { sampleItem } from './item_codes';
 import { ITEM_LINES, REFUSED_SERIAL } from './item_lines';
@@ -181,25 +178,4 @@ function missionSets(count: number, random: Random): string[] {
         : []),
     ];
   });
-}
-
-/** Writes the saves where the game would keep them, and returns the folder. */
-export function layOutSampleSaves(documents: string): string {
-  const folder = join(
-    documents,
-    'My Games',
-    'Bl4',
-    'Saved',
-    'SaveGames',
-    SAMPLE_STEAM_ID,
-    'Profiles',
-    'client',
-  );
-  mkdirSync(folder, { recursive: true });
-  for (const [name, size] of [
-    ['1.sav', SAVE_SIZES.small],
-    ['2.sav', SAVE_SIZES.large],
-  ] as const)
-    writeFileSync(join(folder, name), encryptSave(sampleSave(size), SAMPLE_STEAM_ID));
-  return folder;
 }
