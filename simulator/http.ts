@@ -61,6 +61,33 @@ export async function readCall(request: IncomingMessage, bodyLimit: number): Pro
   };
 }
 
+/** A request that reached the PC inside another one. */
+export function innerCall(request: {
+  method: string;
+  address: string;
+  body: string;
+  headers?: Record<string, string>;
+}): Call {
+  const { method, address, body, headers = {} } = request;
+  const url = new URL(address, 'http://simulator');
+  return {
+    method,
+    path: url.pathname,
+    query: url.searchParams,
+    header: (name) => headers[name] ?? '',
+    body: Buffer.from(body),
+    json: <T>() => JSON.parse(body) as T,
+  };
+}
+
+export async function firstAnswer(routes: readonly Route[], call: Call): Promise<Answer> {
+  for (const route of routes) {
+    const reply = await route(call);
+    if (reply) return reply;
+  }
+  return { status: 404, body: { ok: false, message: 'Not found' } };
+}
+
 function requestUrl(request: IncomingMessage): URL {
   try {
     return new URL(`http://simulator${request.url}`);

@@ -28,6 +28,13 @@ const FAULTS = {
     ['serial.status', 'Serial service is down', { value: 503 }],
     ['save.status', 'Save service is down', { value: 503 }],
     ['host.refuse', 'PC refuses everything'],
+    ['internet.off', 'No internet'],
+  ],
+  'PC and its apps': [
+    ['update.available', 'App update is out'],
+    ['mods.no-loader', 'Mod loader is missing'],
+    ['mods.missing', 'Game mod is missing'],
+    ['host.nativeItemPreview.absent', 'No cards from the game'],
   ],
 };
 
@@ -51,6 +58,7 @@ function show(situation) {
   const count = Object.keys(pc.faults).length;
   byId('state').textContent = count ? `Running, with ${count} fault(s)` : 'Running';
   byId('speed').value = String(pc.speed);
+  byId('account').textContent = pc.account;
   byId('values').replaceChildren(
     ...[
       ['PC address', pc.host],

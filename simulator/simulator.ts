@@ -2,7 +2,16 @@ import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { bridgeRoutes } from './doors/bridge';
 import { gatewayRoutes } from './doors/gateway';
-import { type Answer, BadRequest, type Call, OPEN_TO_PAGES, type Route, readCall, send } from './http';
+import {
+  type Answer,
+  BadRequest,
+  type Call,
+  firstAnswer,
+  OPEN_TO_PAGES,
+  type Route,
+  readCall,
+  send,
+} from './http';
 import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import { Pc } from './pc';
 import { siteRoutes } from './site';
@@ -61,7 +70,13 @@ export async function startSimulator({ host, port, pages, folder }: SimulatorOpt
   ];
   try {
     for (const door of doors) {
-      const server = createServer((request, response) => void answer(pc, door, request, response));
+      const server = createServer((request, response) => {
+        // Whatever goes wrong with one request, the PC goes on.
+        answer(pc, door, request, response).catch((error) => {
+          console.error(error);
+          response.destroy();
+        });
+      });
       await listen(server, door.port, host);
       servers.push(server);
     }
@@ -117,15 +132,9 @@ async function answer(pc: Pc, door: Door, request: IncomingMessage, response: Se
   send(response, { ...reply, headers: { ...door.headers, ...reply.headers } });
 }
 
-async function firstAnswer(routes: readonly Route[], call: Call): Promise<Answer> {
-  for (const route of routes) {
-    const reply = await route(call);
-    if (reply) return reply;
-  }
-  return { status: 404, body: { ok: false, message: 'Not found' } };
-}
-
 /** Paths on the pages' own address that the simulator answers itself. */
 function isService(url: string): boolean {
-  return /^\/(simulator\/|api\.php|sealbox\/|brask\/|VuzedItems\/ravor_data_proxy\.php|qelt\/)/.test(url);
+  return /^\/(favicon\.ico|simulator$|simulator\/|api\.php|sealbox\/|brask\/|VuzedItems\/ravor_data_proxy\.php|qelt\/|relay\/)/.test(
+    url,
+  );
 }

@@ -16,7 +16,11 @@ export async function main(args: string[]): Promise<void> {
     port,
     pages: (request, response, next) => pages(request, response, next),
     folder: resolve(root, '.scratch', host),
-  });
+  }).catch((error: Error) => console.error(`\n  ${error.message}\n`));
+  if (!simulator) {
+    process.exitCode = 1;
+    return;
+  }
   const vite = await createServer({
     configFile: resolve(root, 'vite.config.ts'),
     cacheDir: resolve(root, 'node_modules/.vite', host),

@@ -1,5 +1,5 @@
 import { hostOf } from '../host/desktop_app';
-import type { Call } from '../http';
+import { firstAnswer, innerCall } from '../http';
 import type { Pc } from '../pc';
 import { serviceRoutes } from '../services/routes';
 
@@ -43,24 +43,12 @@ function browseFiles(pc: Pc, { operation, path = '' }: FilesOrder): object {
 
 /** A request of the save editor to the services beside it, which on a phone are on the PC. */
 async function editorFetch(pc: Pc, { route, method, body }: EditorRequest): Promise<object> {
-  const url = new URL(route, pc.url);
-  const call: Call = {
-    method,
-    path: url.pathname,
-    query: url.searchParams,
-    header: () => '',
-    body: Buffer.from(body),
-    json: <T>() => JSON.parse(body) as T,
+  const call = innerCall({ method, address: route, body });
+  const reply = await firstAnswer(serviceRoutes(pc), call);
+  const raw = typeof reply.body === 'string' || reply.body instanceof Uint8Array;
+  return {
+    body: raw ? Buffer.from(reply.body as string).toString('utf8') : JSON.stringify(reply.body),
+    status: reply.status ?? 200,
+    contentType: reply.headers?.['Content-Type'] ?? (raw ? 'text/plain' : 'application/json'),
   };
-  for (const answer of serviceRoutes(pc)) {
-    const reply = await answer(call);
-    if (!reply) continue;
-    const raw = typeof reply.body === 'string' || reply.body instanceof Uint8Array;
-    return {
-      body: raw ? Buffer.from(reply.body as string).toString('utf8') : JSON.stringify(reply.body),
-      status: reply.status ?? 200,
-      contentType: reply.headers?.['Content-Type'] ?? (raw ? 'text/plain' : 'application/json'),
-    };
-  }
-  return { body: 'Not found', status: 404, contentType: 'text/plain' };
 }

@@ -8,7 +8,7 @@ import { callDesktop } from './desktop_calls';
 
 /** An answer with more bytes than this goes to the phone in parts. */
 const INLINE = 256 * 1024;
-const PART = 128 * 1024;
+const PART = 64 * 1024;
 /** A phone gets the outcome of quick calls at once, without asking again. */
 const PATIENCE = 150;
 
@@ -118,11 +118,11 @@ async function news(pc: Pc, client: PhoneClient, { cursor = 0 }: Exchange, ids: 
   for (let waited = 0; waited < PATIENCE && asked().some(({ state }) => state === 'running'); waited += 10)
     await wait(10);
   const host = hostOf(pc);
-  // A page that just started has missed nothing.
-  const events = cursor > 0 ? host.sentAfter(cursor) : [];
+  // Cursors count from 1: a page that just started sends 0 and has missed nothing.
+  const events = cursor > 0 ? host.sentAfter(cursor - 1) : [];
   const reply = {
     events: events.map(({ channel, payload }) => ({ channel, payload })),
-    cursor: Math.max(1, host.lastEvent),
+    cursor: host.lastEvent + 1,
     jobs: asked(),
   };
   const bytes = Buffer.from(JSON.stringify(reply));

@@ -2,6 +2,13 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import {
+  open,
+  type RelayEnvelope,
+  replyContext,
+  requestContext,
+  seal,
+} from '../../src/bridges/relay_envelope';
 import { ownAddress, type Simulator, startSimulator } from '../simulator';
 
 const DEVICE = '0123456789abcdef'.repeat(2);
@@ -134,6 +141,27 @@ describe('the desktop gateway', () => {
     expect((await ask(49775, '/status', { headers: paired() })).status).toBe(502);
     await expect(ask(49774, '/mobile/ping')).rejects.toThrow();
   });
+});
+
+it('passes a phone’s requests on through the relay, when they are sealed for this PC', async () => {
+  const { room, token, key } = simulator.pc.pairing.relay;
+  const post = async (bearer: string, route: string, payload: unknown = null) => {
+    const body = await seal(key, { id: 'a', time: Date.now(), route, payload }, requestContext(room));
+    const headers = { Authorization: `Bearer ${bearer}` };
+    return ask(5173, `/relay/room/${room}/request`, { body, headers });
+  };
+  const read = async (reply: { data: RelayEnvelope }) => open(key, reply.data, replyContext(room));
+  expect((await post('0', '/status')).status).toBe(401);
+  const status = { ok: true, players: expect.any(Array) };
+  expect(await read(await post(token, '/status'))).toMatchObject({
+    id: 'a',
+    result: { ok: true, data: status },
+  });
+  const order = { action: 'max_currency', payload: { target_player: '1|Ana' } };
+  expect(await read(await post(token, '/action', order))).toMatchObject({
+    result: { ok: true, status: 200 },
+  });
+  expect(simulator.pc.game.players[1]!.currencies.Cash).toBe(2_147_483_647);
 });
 
 it('logs commands without their secrets', async () => {

@@ -28,7 +28,7 @@ const KEPT_EVENTS = 200;
 export class Host {
   readonly documents: Documents;
   readonly files: PcFiles;
-  private readonly methods: Partial<HostTable>;
+  private readonly methods: HostTable;
   private readonly events: SentEvent[] = [];
   private readonly listeners = new Set<() => void>();
   private sent = 0;

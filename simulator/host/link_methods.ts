@@ -37,7 +37,7 @@ export function linkMethods({ pc, documents }: Host): Pick<HostTable, LinkMethod
     return gateway();
   };
   const link = () => {
-    const { enabled } = documents.read('remote_link', { enabled: false });
+    const { enabled } = documents.read('remote_link', { enabled: true });
     const offline = faults.active.has('internet.off');
     return {
       enabled,

@@ -1,5 +1,6 @@
 import { cardMethods } from './card_methods';
 import { catalogueMethods } from './catalogue_methods';
+import { communityMethods } from './community_methods';
 import type { Host } from './desktop_app';
 import { documentMethods } from './document_methods';
 import { editorMethods } from './editor_methods';
@@ -12,7 +13,7 @@ import { updateMethods } from './update_methods';
 import { windowMethods } from './window_methods';
 
 /** What the PC's desktop app can do for its pages. */
-export function hostMethods(host: Host): Partial<HostTable> {
+export function hostMethods(host: Host): HostTable {
   return {
     ...gameMethods(host),
     ...documentMethods(host),
@@ -21,6 +22,7 @@ export function hostMethods(host: Host): Partial<HostTable> {
     ...saveMethods(host),
     ...cardMethods(host),
     ...catalogueMethods(host),
+    ...communityMethods(host),
     ...updateMethods(host),
     ...linkMethods(host),
     ...windowMethods(host),

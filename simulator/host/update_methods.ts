@@ -159,7 +159,7 @@ export function updateMethods(host: Host): Pick<HostTable, UpdateMethod> {
         if (percent > 100)
           return void report({ status: 'downloaded', message: 'The update is ready to install.' });
         report({ status: 'progress', message: 'Downloading the update.', progress: { percent } });
-        setTimeout(step, 300, percent + 12.5).unref();
+        setTimeout(step, 150, percent + 12.5).unref();
       };
       step(0);
       return { ok: true, message: 'The download has started.', state: updater };

@@ -62,6 +62,14 @@ function single(game: Game, payload: Payload): Mission {
   return mission;
 }
 
+/** A mission is done; in its campaign the next one can be played now. */
+function complete(missions: readonly Mission[], mission: Mission): void {
+  mission.state = 'completed';
+  const next = missions[missions.indexOf(mission) + 1];
+  if (next?.state === 'locked' && next.category === mission.category)
+    next.state = mission.category === 'Story' ? 'active' : 'available';
+}
+
 const preview: Action = (game, payload) => {
   const scope = text(payload.scope);
   const repair = Object.hasOwn(REPAIRS, scope) ? REPAIRS[scope] : undefined;
@@ -98,7 +106,8 @@ const start: Action = (game, payload) => {
   const able = chosen.filter((mission) => mission.state !== 'unavailable' && !mission.blocked_reason);
   const steps = able.map((mission) => ({
     run() {
-      mission.state = reopens ? 'active' : 'completed';
+      if (reopens) mission.state = 'active';
+      else complete(state.missions, mission);
       return `${mission.title} is ${reopens ? 'open again' : 'complete'}.`;
     },
   }));
@@ -123,7 +132,8 @@ function advanceObjective(game: Game, payload: Payload, mission: Mission | undef
     run() {
       const reached = Math.max(0, (state.progress.get(mission.name) ?? 0) + by);
       state.progress.set(mission.name, reached);
-      mission.state = reached >= OBJECTIVES.length ? 'completed' : 'active';
+      if (reached >= OBJECTIVES.length) complete(state.missions, mission);
+      else mission.state = 'active';
       state.lastAdvanced = mission;
       return by > 0 ? `${mission.title}: one objective further.` : `${mission.title}: one objective back.`;
     },

@@ -1,0 +1,57 @@
+import { open, replyContext, requestContext, seal } from '../../src/bridges/relay_envelope';
+import { gatewayRoutes } from '../doors/gateway';
+import { hostOf } from '../host/desktop_app';
+import { type Answer, firstAnswer, innerCall, type Route } from '../http';
+import type { Pc } from '../pc';
+
+const PATH = /^\/relay\/room\/([0-9a-f]{64})\/request$/;
+
+const refuse = (status: number, message: string): Answer => ({ status, body: { ok: false, message } });
+
+interface Request {
+  id: string;
+  route: string;
+  payload: unknown;
+}
+
+/**
+ * The relay between a phone and a PC that are in different networks, with the PC behind it.
+ *
+ * Faults: `relay.status` (value: HTTP status), `relay.silent`, `relay.other-reply` (answers another request).
+ */
+export function relayRoutes(pc: Pc): Route[] {
+  return [
+    async ({ method, path, header, json }) => {
+      const [, room] = PATH.exec(path) ?? [];
+      if (!room || method !== 'POST') return undefined;
+      const { relay } = pc.pairing;
+      if (room !== relay.room || header('Authorization') !== `Bearer ${relay.token}`)
+        return refuse(401, 'The relay does not know this phone.');
+      if (pc.faults.strike('relay.silent')) await new Promise(() => {});
+      const status = pc.faults.strike('relay.status');
+      if (status) return refuse(Number(status.value ?? 503), 'The relay is busy.');
+      const link = await hostOf(pc).call('remoteAfkInfo', []);
+      if (!('answer' in link) || !(link.answer as { connected: boolean }).connected)
+        return refuse(503, 'The PC is not connected to the relay.');
+      const { id, route, payload } = (await open(relay.key, json(), requestContext(room))) as Request;
+      const reply = {
+        id: pc.faults.strike('relay.other-reply') ? 'another' : id,
+        result: await ask(pc, route, payload),
+      };
+      return { body: await seal(relay.key, reply, replyContext(room)) };
+    },
+  ];
+}
+
+/** The PC answers by route: what carries a payload is a command. */
+async function ask(pc: Pc, route: string, payload: unknown): Promise<object> {
+  const call = innerCall({
+    method: payload === null || payload === undefined ? 'GET' : 'POST',
+    address: route,
+    body: payload === null || payload === undefined ? '' : JSON.stringify(payload),
+    headers: { 'X-QELT-Pairing-Code': pc.pairing.code },
+  });
+  const { status = 200, body } = await firstAnswer(gatewayRoutes(pc), call);
+  const data = body as { ok?: boolean };
+  return { ok: status < 400 && data?.ok !== false, status, data };
+}
