@@ -8,7 +8,7 @@ let clearing: ReturnType<typeof setTimeout> | undefined;
 
 /** Puts the line that tells what a command did above the bottom bar, where every screen shows it. */
 export function wireResultLine(): void {
-  document.body.append(make('p', { id: ID, role: 'status', 'data-i18n-skip': true }));
+  document.body.append(make('p', { id: ID, role: 'status' }));
 }
 
 /** Says which command runs, and how far it has come when it goes over several players. */

@@ -15,31 +15,9 @@ import {
   type Outcome,
 } from './commands';
 import { showProgress, showResult, wireResultLine } from './result_line';
+import { PLAYER_SCOPED } from './scope_model';
 import { runParityScopedAction } from './scoped_run';
 import { messageOf, refreshStatus, sendCommand, whileBusy } from './send';
-
-/** Commands for one player: the game is told first whom they mean. */
-export const PLAYER_SCOPED: ReadonlySet<string> = new Set([
-  'max_all',
-  'max_currency',
-  'max_eridium',
-  'max_player_level',
-  'max_spec_level',
-  'max_sdu',
-  'give_currency',
-  'set_level',
-  'give_serial_selected',
-  'set_backpack_bank_selected',
-  'shiny_selected',
-  'movement_apply_all',
-  'movement_infinite_jump_selected_on',
-  'movement_infinite_jump_selected_off',
-  'movement_infinite_jump_toggle_selected',
-  'movement_teleport_to_slot',
-  'read_inventory',
-  'read_equipped_serials',
-  'read_backpack_serials',
-]);
 
 /** Commands that concern the chosen player too, and work without one. */
 const TELLS_TARGET = [

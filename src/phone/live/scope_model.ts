@@ -2,8 +2,7 @@ import { type Player, playerValue, targetName } from '../../shared/players';
 
 export type BoostScope = 'selected' | 'local' | 'all' | 'nonhost';
 
-/** Commands that the boost scope sends to several players, one after another. */
-export const SCOPED: ReadonlySet<string> = new Set([
+const BOOSTS = [
   'max_all',
   'max_currency',
   'max_eridium',
@@ -14,7 +13,23 @@ export const SCOPED: ReadonlySet<string> = new Set([
   'set_level',
   'set_backpack_bank_selected',
   'shiny_selected',
-  'devperk_4',
+];
+
+/** Commands that the boost scope sends to several players, one after another. */
+export const SCOPED: ReadonlySet<string> = new Set([...BOOSTS, 'devperk_4']);
+
+/** Commands for one player: when they are sent as they are, the game is told first whom they mean. */
+export const PLAYER_SCOPED: ReadonlySet<string> = new Set([
+  ...BOOSTS,
+  'give_serial_selected',
+  'movement_apply_all',
+  'movement_infinite_jump_selected_on',
+  'movement_infinite_jump_selected_off',
+  'movement_infinite_jump_toggle_selected',
+  'movement_teleport_to_slot',
+  'read_inventory',
+  'read_equipped_serials',
+  'read_backpack_serials',
 ]);
 
 interface Party {

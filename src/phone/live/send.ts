@@ -68,7 +68,8 @@ async function withPassword(
     action: 'Unlock',
     password: true,
   });
-  return password === null ? reply : send({ bulk_loot_password: password });
+  if (password !== null) return send({ bulk_loot_password: password });
+  return { ...reply, data: { message: 'Delivery cancelled.' } };
 }
 
 /** What a reply says to the user; empty when it says nothing. */

@@ -1,0 +1,166 @@
+import type { Page } from '@playwright/test';
+import { GATEWAY_PORT } from '../simulator/pairing';
+import { encodeSerial } from '../simulator/services/serial_format';
+import type { Simulator } from '../simulator/simulator';
+import { expect, test } from './fixtures';
+
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+
+test.beforeEach(async ({ page, simulator: { pc } }) => {
+  pc.faults.clear();
+  pc.restartGame();
+  await page.goto('/');
+});
+
+/** Connects as a user does who reads the address and the code from the PC's screen. */
+async function connect(page: Page, { pc }: Simulator): Promise<void> {
+  await page.getByRole('button', { name: 'Set up connection' }).tap();
+  await page.getByLabel('PC address').fill(pc.host);
+  await page.getByLabel('Live port').fill(String(GATEWAY_PORT));
+  await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
+  await page.getByRole('button', { name: 'Connect / Test' }).tap();
+  await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
+  pc.log.clear();
+}
+
+const goTo = (page: Page, screen: string) =>
+  page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: screen }).tap();
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** The line that tells what a command did. */
+const result = (page: Page) => page.locator('#liveResult');
+const cash = ({ pc }: Simulator) => pc.game.players.map(({ currencies }) => currencies.Cash);
+const sent = ({ pc }: Simulator) => pc.log.actions.map(({ action }) => action);
+
+/** Reads the message that stands in the way and closes it. */
+async function expectMessage(page: Page, text: string): Promise<void> {
+  await expect(page.getByRole('dialog')).toContainText(text);
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).tap();
+}
+
+test('cash for one player shows in the live values, the log and the game', async ({ page, simulator }) => {
+  // A phone whose store is full still does what it is told.
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('The store is full.', 'QuotaExceededError');
+    };
+  });
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await page.getByLabel('Target player').selectOption('1 | Ana');
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ');
+  await page.getByLabel('Amount').fill('500');
+  await button(page, 'Give Currency').tap();
+  await expect(result(page)).toHaveText('Ana received 500 cash.');
+  await expect(page.locator('#mobileReadback')).toContainText('Cash43,000');
+  expect(cash(simulator)).toEqual([62_500, 43_000, 15_000, 87_500]);
+  await goTo(page, 'Home');
+  await expect(page.locator('#recentResult')).toHaveText('give_currency: 1|Ana completed (1/1).');
+});
+
+test('a boost reaches everybody of its scope, and never a namesake of who left', async ({
+  page,
+  simulator,
+}) => {
+  const { faults } = simulator.pc;
+  faults.set('party.namesakes', {});
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await page.getByLabel('Boost scope').selectOption('Other players');
+  await button(page, 'MAX CASH').tap();
+  await expect(result(page)).toHaveText('3/3 · Rook has the maximum cash.');
+  expect(cash(simulator)).toEqual([62_500, 2_147_483_647, 2_147_483_647, 2_147_483_647]);
+
+  await page.getByLabel('Target player').selectOption('1 | Ana');
+  await page.getByLabel('Boost scope').selectOption('Named player');
+  faults.set('party.left', { value: 1 });
+  simulator.pc.log.clear();
+  await button(page, 'MAX ERIDIUM').tap();
+  await expectMessage(page, '1|Ana left the party; stopped.');
+  expect(sent(simulator)).not.toContain('max_eridium');
+  // The next report of the game knows only the other Ana.
+  await expect(page.getByLabel('Target player')).toHaveValue('');
+  await button(page, 'MAX ERIDIUM').tap();
+  await expectMessage(page, 'Select a current player first.');
+});
+
+test('only confirmed serials are sent, and only to somebody who is there', async ({ page, simulator }) => {
+  const serial = encodeSerial('8, 0, 1, 20| 2, 7|| {5}|');
+  const field = page.getByLabel('Serials', { exact: true });
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await field.fill(serial.replace('@U', '@U '));
+  await button(page, 'Validate').tap();
+  await expect(page.getByText('Serial text contains an invalid value.')).toBeVisible();
+  await button(page, 'Confirm').tap();
+  await expectMessage(page, 'Validate the @U serials first.');
+  await button(page, 'Named Player').tap();
+  await expectMessage(page, 'Validate and Confirm the @U serials before sending.');
+  expect(sent(simulator)).toEqual([]);
+
+  await field.fill(serial);
+  await button(page, 'Confirm').tap();
+  await page.getByLabel('Copies').locator('visible=true').fill('2');
+  await button(page, 'Named Player').tap();
+  await expect(result(page)).toHaveText('2 item(s) on their way to Nova.');
+  expect(sent(simulator)).toEqual(['set_target_player', 'give_serial_selected']);
+
+  simulator.pc.faults.set('party.empty', {});
+  await expect(page.getByLabel('Target player')).toHaveText('No players loaded');
+  simulator.pc.log.clear();
+  await button(page, 'Named Player').tap();
+  await expectMessage(
+    page,
+    'Select a target player first. Tap Connect while in-game to load the party list.',
+  );
+  await button(page, 'MAX ALL').tap();
+  await expectMessage(page, 'Select a current player first.');
+  expect(sent(simulator)).toEqual([]);
+});
+
+test('a command whose outcome is open is neither called done nor sent again', async ({ page, simulator }) => {
+  const { faults } = simulator.pc;
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  // The game does its work, and then the connection breaks.
+  await page.route('**/action', async (route) => {
+    await route.fetch();
+    await route.abort('connectionreset');
+  });
+  await button(page, 'Drop All Shinies').tap();
+  await expectMessage(page, 'The command may still arrive: check the game before you send it again.');
+  await page.unroute('**/action');
+  faults.set('game.give_currency.queued', { times: 1 });
+  await button(page, 'Give Currency').tap();
+  await expect(result(page)).toHaveText('Queued until the game has time.');
+  await expect(page.locator('#recentResult')).toHaveText('give_currency: 0|Nova queued (1/1).');
+  expect(sent(simulator)).toEqual(['drop_all_shinies', 'give_currency']);
+});
+
+test('movement commands are picked with a double tap and run together', async ({ page, simulator }) => {
+  await goTo(page, 'Move');
+  await page.getByLabel('Walk Speed').fill('900');
+  await button(page, 'Save Preset').tap();
+  await expect(page.getByText('Preset saved locally.')).toBeVisible();
+  await page.reload();
+  await connect(page, simulator);
+  await goTo(page, 'Move');
+  await button(page, 'Apply to Target').tap();
+  await expect(result(page)).toHaveText('Movement settings are applied for Nova.');
+  expect(simulator.pc.log.actions.at(-1)?.payload).toMatchObject({
+    movement_walk_speed: 900,
+    target_player: '0|Nova',
+  });
+
+  // The game is slow: the second tap comes while the first one's command still runs.
+  simulator.pc.faults.set('game.movement_teleport_to_slot.delay', { value: 600, times: 1 });
+  await button(page, 'To P3').tap();
+  await button(page, 'To P3').tap({ force: true });
+  await expect(page.getByText('1 movement action(s) selected.')).toBeVisible();
+  await expect(result(page)).toHaveText('Nova moved to Zoë K.');
+  // What a long press does.
+  await button(page, 'Moon').click({ button: 'right' });
+  simulator.pc.log.clear();
+  await button(page, 'Run Selected Actions').tap();
+  await expect(result(page)).toHaveText('Nova moved to Zoë K.');
+  expect(sent(simulator)).toEqual(['movement_preset_moon', 'set_target_player', 'movement_teleport_to_slot']);
+});
