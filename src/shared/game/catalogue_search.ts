@@ -78,7 +78,12 @@ interface SearchText {
   compact: string;
 }
 
-const prepared = new WeakMap<CatalogueRow, SearchText>();
+/** Where a prepared row keeps its search text: a look into a map would cost more than the search itself. */
+const PREPARED = Symbol('search text');
+
+interface PreparedRow extends CatalogueRow {
+  [PREPARED]?: SearchText;
+}
 
 function searchText(row: CatalogueRow): SearchText {
   const plain = rowSearchBlob(row);
@@ -90,15 +95,16 @@ function searchText(row: CatalogueRow): SearchText {
  * Rows that were edited since must be prepared again.
  */
 export function prepareSearch(rows: readonly CatalogueRow[]): void {
-  for (const row of rows) prepared.set(row, searchText(row));
+  for (const row of rows)
+    Object.defineProperty(row, PREPARED, { value: searchText(row), configurable: true });
 }
 
 /** The test for one query, to be used on many rows. Every word of the query must be found. */
 export function searchTest(query: unknown): (row: CatalogueRow) => boolean {
   const words = textOf(query).toLowerCase().split(/\s+/).filter(Boolean).map(needles);
   if (!words.length) return () => true;
-  return (row) => {
-    const text = prepared.get(row) ?? searchText(row);
+  return (row: PreparedRow) => {
+    const text = row[PREPARED] ?? searchText(row);
     return words.every(
       ({ plain, compact }) =>
         compact.some((term) => text.compact.includes(term)) ||
