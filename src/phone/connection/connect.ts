@@ -70,6 +70,8 @@ function replaceConnection(changes: MobileConnection): void {
     deviceToken,
     updated_at: new Date().toISOString(),
   };
+  // What could not be taken over, such as a port out of range, is seen at once.
+  fillFields(state.connection);
   saveConnection();
 }
 

@@ -65,5 +65,6 @@ function togglePanel(id: string): void {
 /** Scrolls an element into view once the page has been laid out. */
 export async function bringIntoView(element: Element, place: ScrollIntoViewOptions): Promise<void> {
   await nextFrame();
-  element.scrollIntoView({ behavior: 'smooth', ...place });
+  const calm = matchMedia('(prefers-reduced-motion: reduce)').matches;
+  element.scrollIntoView({ behavior: calm ? 'instant' : 'smooth', ...place });
 }

@@ -1,0 +1,163 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+test.use({ viewport: { width: 390, height: 844 } });
+
+test.beforeEach(({ simulator: { pc } }) => {
+  pc.faults.clear();
+  pc.log.clear();
+});
+
+const title = (page: Page) => page.locator('#homeStatusTitle');
+const badge = (page: Page) => page.locator('#connectionBadge');
+const outcome = (page: Page) => page.locator('#connectionStatus');
+const bar = (page: Page) => page.getByRole('navigation', { name: 'Screens' }).getByRole('button');
+const show = (page: Page, screen: string) => bar(page).filter({ hasText: screen }).click();
+
+/** Answers the message that the page shows, and closes it. */
+async function readMessage(page: Page): Promise<string> {
+  const dialog = page.getByRole('dialog');
+  const message = await dialog.getByRole('paragraph').innerText();
+  await dialog.getByRole('button').click();
+  return message;
+}
+
+/** Fills in what the PC shows, and connects. */
+async function pair(page: Page, address: string, code: string): Promise<void> {
+  await page.getByLabel('PC name').fill('Gaming PC');
+  await page.getByLabel('PC address').fill(address);
+  await page.getByLabel('Desktop pairing code').fill(code);
+  await page.getByRole('button', { name: 'Connect / Test' }).click();
+}
+
+test('a phone pairs by hand, waits for the game by itself, and comes back to the PC with one tap', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.clock.install();
+  await page.goto('/');
+  await expect(title(page)).toHaveText('Game not paired');
+
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  await pair(page, 'my PC', '000000');
+  expect(await readMessage(page)).toBe('Save a PC address first, then scan the Pair QR.');
+  expect(pc.log.entries).toEqual([]);
+
+  await pair(page, pc.host, '000000');
+  expect(await readMessage(page)).toContain('Invalid pairing code.');
+  await pair(page, pc.host, pc.pairing.code);
+  await expect(outcome(page)).toHaveText(
+    `Connected to game at ${pc.host}:49775 (4 player(s)). Desktop app optional.`,
+  );
+  await show(page, 'Boost');
+  const target = page.getByLabel('Target player');
+  await expect(target.getByRole('option')).toHaveText([
+    'Choose player',
+    ...pc.game.party.map(({ index, name }) => `${index} | ${name}`),
+  ]);
+  await target.selectOption('1|Ana');
+  await page.clock.runFor(5000);
+  await expect.poll(() => pc.game.selected?.name).toBe('Ana');
+
+  await show(page, 'Home');
+  pc.faults.set('game.off', {});
+  await page.clock.runFor(5000);
+  await expect(title(page)).toHaveText('Gateway online — start Borderlands 4');
+  await expect(badge(page)).toHaveText('ONLINE');
+  pc.faults.clear();
+  await page.clock.runFor(5000);
+  await expect(title(page)).toHaveText('Connected to game');
+
+  pc.faults.set('game.off', {});
+  pc.faults.set('gateway.off', {});
+  await page.clock.runFor(5000);
+  await expect(title(page)).toHaveText('Saved — tap Connect');
+  const lost = page.getByText('Lost connection. Tap Connect / Test to retry.');
+  await expect(lost.filter({ visible: true })).toHaveCount(1);
+  await page.getByRole('button', { name: 'Connect', exact: true }).click();
+  expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
+
+  pc.faults.clear();
+  await page.getByRole('button', { name: 'Connect', exact: true }).click();
+  await expect(title(page)).toHaveText('Connected to game');
+  await expect(page.locator('#targetSummary')).toHaveText('1 | Ana');
+  await show(page, 'Boost');
+  await expect(target).toHaveValue('1|Ana');
+  await expect(target).toBeEnabled();
+});
+
+test('a pairing of an earlier version is taken over, its secrets leave the open storage', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const nonce = pc.pairing.nonce;
+  await page.goto('/simulator/');
+  const storage = () => page.evaluate(() => JSON.stringify(localStorage));
+  await page.evaluate(
+    (connection) => localStorage.setItem('qelt.mobile.connection.v1', JSON.stringify(connection)),
+    { name: 'Old PC', address: pc.host, port: '49774', enrollNonce: nonce, hosts: [] },
+  );
+  for (let visit = 1; visit <= 2; visit++) {
+    await page.goto('/');
+    await expect(title(page)).toHaveText('Connected to game');
+    await expect(page.locator('#pcSummary')).toHaveText('Old PC');
+    expect(await storage()).toContain(pc.host);
+    expect(await storage()).not.toMatch(new RegExp(`${nonce}|[0-9a-f]{32}`));
+  }
+});
+
+test('a browser that keeps nothing is told so, and everything else works', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.addInitScript(() => {
+    Object.defineProperty(Crypto.prototype, 'subtle', { value: undefined });
+    Storage.prototype.setItem = () => {
+      throw new DOMException('Full', 'QuotaExceededError');
+    };
+  });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  await pair(page, pc.host, pc.pairing.code);
+  await expect(outcome(page)).toContainText('Connected to game');
+  await expect(page.getByText('The pairing is not saved on this phone')).toBeVisible();
+  await page.getByRole('button', { name: 'Activity Log' }).click();
+  await expect(page.locator('#activityRows li')).toContainText('Connected to game');
+});
+
+test('every screen opens from the bar, and the finder leads to screens, panels and switches', async ({
+  page,
+}) => {
+  const problems: string[] = [];
+  page.on('pageerror', ({ message }) => problems.push(message));
+  page.on('console', (line) => line.type() === 'warning' && problems.push(line.text()));
+  await page.goto('/');
+  const screen = page.locator('[data-screen]:visible');
+  await expect(bar(page)).toHaveCount(13);
+  for (const button of await bar(page).all()) {
+    await button.click();
+    await expect(button).toHaveAttribute('aria-current', 'page');
+    await expect(screen).toHaveCount(1);
+    await expect(screen).toHaveAttribute('data-screen', (await button.getAttribute('data-nav'))!);
+    const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
+    expect(overflow, 'no screen scrolls sideways').toBeLessThanOrEqual(0);
+  }
+
+  const finder = page.getByRole('combobox', { name: 'Find a screen or setting' });
+  await finder.fill('wifi');
+  await finder.press('Enter');
+  await expect(page.getByText('GAME CONNECTION')).toBeInViewport();
+  await finder.fill('drops');
+  await page.getByRole('option', { name: 'Instant Drops' }).click();
+  await expect(page.locator('#instantDropsToggleBtn')).toBeInViewport();
+  await finder.fill('no such thing');
+  await expect(page.getByRole('listbox', { name: 'Found screens and settings' })).toBeHidden();
+
+  await show(page, 'More');
+  const log = page.locator('#activityPanel');
+  await page.getByRole('button', { name: 'Activity Log' }).click();
+  await expect(log).toBeVisible();
+  await page.getByRole('button', { name: 'Activity Log' }).click();
+  await expect(log).toBeHidden();
+  expect(problems).toEqual([]);
+});
