@@ -61,7 +61,7 @@ export async function refreshInventory(): Promise<InventoryReading | undefined> 
 export async function takeOverReading(reading: InventoryReading, target: string): Promise<void> {
   const line = maybeById('invStatus');
   const { ok, queued, equipped, backpack, truncated } = reading;
-  if (ok || equipped.length + backpack.length > 0) {
+  if (!queued && (ok || equipped.length + backpack.length > 0)) {
     generation++;
     state.invEquipped = equipped;
     state.invBackpack = backpack;

@@ -16,12 +16,14 @@ export interface InventoryReading extends Inventory {
   ok: boolean;
   /** The game reads later; nothing is known yet. */
   queued: boolean;
-  /** Both what is worn and what is carried could be read. */
-  complete: boolean;
+  /** Why not everything that is worn and carried could be read; empty when it could. */
+  problem: string;
   message: string;
   /** Whose inventory it is, in the game's words. */
   reading: string;
 }
+
+const NO_REASON = 'The game gave no reason.';
 
 const listOf = (value: unknown): InventoryEntry[] => (Array.isArray(value) ? value : []);
 
@@ -37,14 +39,15 @@ export function readingOf(reply: ActionReply): InventoryReading {
   const queued = data.queued === true;
   const ok =
     !queued && data.ok !== false && (actionSucceeded(reply) || equipped.length + backpack.length > 0);
+  const message = messageOf(reply);
   return {
     ok,
     queued,
-    complete: ok,
+    problem: ok ? '' : message || NO_REASON,
     equipped,
     backpack,
     truncated: block.truncated === true,
-    message: messageOf(reply),
+    message,
     reading: textOf(data.reading),
   };
 }
@@ -70,31 +73,23 @@ const isWorn = ({ origin, slot }: InventoryEntry) =>
 
 /** Joins the replies to `read_equipped_serials` and `read_backpack_serials` of an older game. */
 export function mergeOlderReads(worn: ActionReply, carried: ActionReply): InventoryReading {
-  const [wornData, carriedData] = [unwrapActionData(worn), unwrapActionData(carried)];
-  const reading = textOf(wornData.reading) || textOf(carriedData.reading);
-  const nothing = { equipped: [], backpack: [], truncated: false, complete: false, reading };
-  if (wornData.queued === true || carriedData.queued === true) {
-    const message = 'Inventory read still queued — unpause in-game, then press Refresh Inventory again.';
-    return { ...nothing, ok: false, queued: true, message };
-  }
-  const equipped = rowsOf(wornData).filter((row) => row.origin !== 'backpack' && isWorn(row));
+  const data = [worn, carried].map(unwrapActionData);
+  const queued = data.some((part) => part.queued === true);
+  const failed = [worn, carried].find((reply) => !actionSucceeded(reply));
+  const equipped = rowsOf(data[0]!).filter((row) => row.origin !== 'backpack' && isWorn(row));
   const wornSerials = new Set(equipped.map(({ serial }) => serial).filter(Boolean));
-  const backpack = rowsOf(carriedData).filter((row) => !isWorn(row) && !wornSerials.has(row.serial));
-  const wornOk = actionSucceeded(worn) || equipped.length > 0;
-  const carriedOk = actionSucceeded(carried) || backpack.length > 0;
-  if (!wornOk && !carriedOk)
-    return { ...nothing, ok: false, queued: false, message: messageOf(worn) || messageOf(carried) };
-  const message = `${reading || 'Inventory'}: ${equipped.length} equipped, ${backpack.length} backpack (legacy read).`;
-  return {
-    ok: true,
-    queued: false,
-    complete: wornOk && carriedOk,
-    equipped,
-    backpack,
-    truncated: false,
-    message,
-    reading,
-  };
+  const backpack = rowsOf(data[1]!).filter((row) => !isWorn(row) && !wornSerials.has(row.serial));
+  // One of the two is worth showing.
+  const ok = !queued && ([worn, carried].some(actionSucceeded) || equipped.length + backpack.length > 0);
+  const reading = data.map((part) => textOf(part.reading)).find(Boolean) ?? '';
+  const counts = `${equipped.length} equipped, ${backpack.length} backpack (legacy read).`;
+  const message = queued
+    ? 'Inventory read still queued — unpause in-game, then press Refresh Inventory again.'
+    : ok
+      ? `${reading || 'Inventory'}: ${counts}`
+      : messageOf(worn) || messageOf(carried);
+  const problem = queued ? message : failed ? messageOf(failed) || NO_REASON : '';
+  return { ok, queued, problem, equipped, backpack, truncated: false, message, reading };
 }
 
 /** The serials of a reading, what is worn first, each once. */

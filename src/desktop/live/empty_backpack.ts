@@ -21,10 +21,8 @@ async function captureBackpackSerialsForCurrentTarget(): Promise<{ serials: stri
   if (list) list.value = target;
   const reading = await readInventory(target);
   void takeOverReading(reading, target);
-  if (!reading.complete) {
-    const reason = reading.message || 'The inventory could not be read.';
-    throw new Error(`Nothing was deleted, because the inventory could not be read: ${reason}`);
-  }
+  if (reading.problem)
+    throw new Error(`Nothing was deleted, because the inventory could not be read: ${reading.problem}`);
   // Reading takes long enough for the game to name somebody else, on a phone or in its own menu.
   const named = await setTarget(target, { keepBoostScope: true, skipStatus: true, fromScopedRun: true });
   if (named?.data?.ok !== true) throw new Error('Nothing was deleted: the named player is gone or changed.');

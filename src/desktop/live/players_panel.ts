@@ -4,9 +4,11 @@ import { setLine, setText } from '../../shared/dom/status_text';
 import { playerLabel, playerValue, targetName } from '../../shared/players';
 import { runAction } from '../shell/actions';
 import type { GameStatus } from '../shell/game_status';
+import { resultMessage } from '../shell/replies';
 import { state } from '../shell/state';
-import { ensureSelectedTarget, sayTarget, selectedTargetFromStatus, setTarget } from '../shell/targets';
+import { sayTarget, selectedTargetFromStatus, setTarget } from '../shell/targets';
 import { renderPlayerReadback } from './players_panel_readback';
+import { aimAtOne, refuse } from './scoped_run';
 import { setBoostTargetScope, setPublicBoostScope } from './scopes';
 import { labelOf, resolveTargetValue, slotOf } from './scopes_model';
 import { updateBoostTargetSummary } from './scopes_summary';
@@ -104,10 +106,16 @@ function firstPlayerTarget(): void {
   setTarget(value);
 }
 
-/** The game kicks whomever it has named, so it must first have confirmed the player shown here. */
+/**
+ * The game kicks whomever it has named, and a phone may have named somebody else since the last reading.
+ * So it has to confirm the player shown here first.
+ */
 async function kickNamedPlayer(): Promise<void> {
   const output = maybeById('boostOutput');
-  if (await ensureSelectedTarget(output)) await runAction('kick_player', {}, output, 15_000);
+  if (await aimAtOne('selected', output)) return;
+  const named = await setTarget(state.selectedTarget, { keepBoostScope: true, skipStatus: true });
+  if (named?.data?.ok === true) await runAction('kick_player', {}, output, 15_000);
+  else if (named) refuse(resultMessage(named), output);
 }
 
 /** Binds the controls that choose the named player. */

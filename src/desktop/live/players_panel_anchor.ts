@@ -1,7 +1,7 @@
 import { byId, maybeById } from '../../shared/dom/elements';
 import { runAction } from '../shell/actions';
 import type { GameStatus } from '../shell/game_status';
-import { unwrapActionData } from '../shell/replies';
+import { actionSucceeded, unwrapActionData } from '../shell/replies';
 import { state } from '../shell/state';
 import { spawnAnchorFrom } from './scopes_model';
 import { updateBoostTargetSummary } from './scopes_summary';
@@ -9,23 +9,27 @@ import { updateBoostTargetSummary } from './scopes_summary';
 /** The same choice on two tabs. */
 const LISTS = ['boostSpawnAnchor', 'devSpawnAnchor'];
 
-function showSpawnAnchor(anchor: unknown): void {
+function showSpawnAnchor(anchor: unknown, { alsoInUse = false } = {}): void {
   const before = state.spawnAnchor;
   state.spawnAnchor = spawnAnchorFrom(anchor);
   for (const id of LISTS) {
     const list = maybeById<HTMLSelectElement>(id);
-    if (list && list !== document.activeElement) list.value = state.spawnAnchor;
+    if (list && (alsoInUse || list !== document.activeElement)) list.value = state.spawnAnchor;
   }
   if (state.spawnAnchor !== before) updateBoostTargetSummary();
 }
 
 /** Tells the game near whom things spawn. */
 async function setSpawnAnchor(anchor: string): Promise<void> {
+  const before = state.spawnAnchor;
   showSpawnAnchor(anchor);
   const sent = state.spawnAnchor;
   const payload = { spawn_anchor: sent, anchor: sent };
   const reply = await runAction('dev_spawner_set_anchor', payload, maybeById('boostOutput'), 15_000);
-  showSpawnAnchor(unwrapActionData(reply).spawn_anchor || sent);
+  const { spawn_anchor: confirmed } = unwrapActionData(reply);
+  if (confirmed) showSpawnAnchor(confirmed);
+  // What the game refused must not stand there as if it held.
+  else if (!actionSucceeded(reply) && !reply.unanswered) showSpawnAnchor(before, { alsoInUse: true });
 }
 
 /** Shows near whom the game spawns things. */

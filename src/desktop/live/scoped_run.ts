@@ -44,7 +44,7 @@ export function refuse(problem: string, output: Element | null): RunReply {
 }
 
 const NOBODY: Record<BoostScope, string> = {
-  local: 'No party players found. Refresh Status while in a session.',
+  local: 'No party players found. Refresh Status first.',
   all: 'No party players found. Refresh Status first.',
   nonhost: 'No non-host party players found. Refresh Status while others are loaded in.',
   selected: 'Choose a named player who is currently in the session.',
@@ -61,7 +61,8 @@ export async function aimAtOne(
   scope: 'local' | 'selected',
   output: Element | null,
 ): Promise<RunReply | undefined> {
-  if (scope === 'local' && !state.players.length) return refuseEmptyScope(scope, output);
+  if (scope === 'local' && !state.players.length)
+    return refuse('No party players found. Refresh Status while in a session.', output);
   const aim = scope === 'local' ? ensureLocalHostTarget : ensureSelectedTarget;
   if (await aim(output)) return undefined;
   return refuse(namedBoostTargetProblem() || 'No party player selected.', output);

@@ -1,0 +1,118 @@
+import type { Page } from '@playwright/test';
+import type { Game } from '../simulator/game/game';
+import { encodeSerial } from '../simulator/services/serial_format';
+import { expect, test } from './fixtures';
+
+const result = (page: Page) => page.locator('#boostOutput');
+const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const cashOf = (game: Game) => game.party.map(({ currencies }) => currencies.Cash);
+const itemsOf = (game: Game) => game.party.map(({ backpack }) => backpack.length);
+
+async function openClassic(page: Page): Promise<void> {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1&workspace=classic');
+  await expect(page.locator('#bridgeSummary')).toContainText('Players: 4');
+}
+
+async function openPage(page: Page, group: string, name: string): Promise<void> {
+  const sidebar = page.getByRole('navigation', { name: 'Main workspaces' });
+  const button = sidebar.getByRole('button', { name, exact: true });
+  if (!(await button.isVisible())) await sidebar.getByText(group, { exact: true }).click();
+  await button.click();
+}
+
+test.beforeEach(({ simulator: { pc } }) => {
+  pc.faults.clear();
+  pc.log.clear();
+  pc.restartGame();
+});
+
+test('a boost goes through all players, past one who fails, until somebody else is named', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openClassic(page);
+  const before = cashOf(pc.game);
+  pc.faults.set('game.max_currency.refuse', { value: 'The purse is stuck.', times: 1 });
+  await page.getByRole('group', { name: 'Boost scope' }).getByText('All Players').click();
+  await click(page, 'Max Cash');
+  await expect(result(page)).toContainText('max_currency finished for All players: 3 ok, 1 failed.');
+  await expect(result(page)).toContainText('0 | Nova: FAILED — The purse is stuck.');
+  expect(cashOf(pc.game)).toEqual([before[0], 2_147_483_647, 2_147_483_647, 2_147_483_647]);
+
+  pc.faults.set('game.give_currency.delay', { value: 700 });
+  await click(page, 'Give Currency');
+  await expect(result(page)).toContainText('Sending Give Currency');
+  await page.locator('#targetSelect').selectOption('3 | Rook');
+  await expect(result(page)).toContainText('give_currency cancelled for All players');
+  await expect(page.locator('#targetSummary')).toContainText('Boost scope: Named player | 3 | Rook');
+});
+
+test('two codes with forty copies each ask for the password once and show progress to the end', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await openPage(page, 'Items & Loot', 'Give Items by Serial');
+  const codes = [1, 2].map((seed) => encodeSerial(`3, 0, 1, 50| 2, ${seed}|| {1} {2}|`));
+  await page.getByLabel('Serial Input').fill(codes.join('\n'));
+  await page.getByLabel('Copies').fill('40');
+  const before = itemsOf(pc.game);
+  await page.getByRole('group', { name: 'Send to' }).getByRole('button', { name: 'Other Players' }).click();
+
+  const question = page.getByRole('dialog', { name: 'Unlock more than 70 items' });
+  await question.getByLabel('Action password').fill(pc.game.password);
+  await question.getByRole('button', { name: 'Authorize delivery' }).click();
+  const progress = page.getByRole('region', { name: 'Serial Delivery' });
+  await expect(progress).toContainText('Rook: 32/80 — Sending');
+  await expect(progress).toBeHidden({ timeout: 15_000 });
+  expect(itemsOf(pc.game)).toEqual(before.map((count, seat) => count + (seat ? 80 : 0)));
+
+  // An answer that comes too late says nothing about the items.
+  pc.faults.set('game.give_serial_local.lost-reply', { times: 1 });
+  await page.getByLabel('Copies').fill('1');
+  await page.getByRole('button', { name: 'Local', exact: true }).click();
+  await expect(result(page)).toContainText('The command may still arrive');
+});
+
+test('a backpack is emptied and given back, never that of a namesake, nor one that can’t be read', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('party.namesakes', {});
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await openPage(page, 'Party & AFK', 'Party & Chaos');
+  await page.getByRole('region', { name: 'Dev Tools' }).getByLabel('Named player').selectOption('2 | Ana');
+  await expect(page.locator('#devTargetSummary')).toContainText('2 | Ana');
+  const before = itemsOf(pc.game);
+
+  for (const read of ['inventory', 'backpack_serials'])
+    pc.faults.set(`game.read_${read}.refuse`, { value: 'The player is loading.', times: 1 });
+  await click(page, 'Empty Backpack');
+  await expect(result(page)).toContainText('Nothing was deleted');
+  await expect(result(page)).toContainText('The player is loading.');
+
+  await click(page, 'Empty Backpack');
+  await page.getByLabel('Action password').fill(pc.game.password);
+  await page.keyboard.press('Enter');
+  const memory = page.locator('#deletedBackpackStatus');
+  await expect(memory).toContainText('from 1 player(s) — Ana (');
+  expect(itemsOf(pc.game)).toEqual(before.map((count, seat) => (seat === 2 ? 0 : count)));
+  await click(page, 'Undo Empty Backpack');
+  await expect(memory).toHaveText('Deleted backpack memory empty.');
+  expect(itemsOf(pc.game)[2]).toBeGreaterThanOrEqual(before[2]!);
+});
+
+test('with the game off, every control says so', async ({ page, simulator: { pc } }) => {
+  await openClassic(page);
+  pc.faults.set('game.off', {});
+  await page.locator('#statusBtn').click();
+  await expect(page.locator('#bridgeSummary')).toHaveText('The game is not running.');
+  await page.getByLabel('Serial Input').fill('@Uanything');
+  const live = page.locator('#tab-boosting');
+  const commands = live.locator('[data-action], [data-boost-serial-mode], [id$="ToggleBtn"], #setLevelBtn');
+  for (const button of await commands.all()) {
+    await result(page).evaluate((node) => node.replaceChildren());
+    await button.dispatchEvent('click');
+    await expect(result(page)).toContainText(/not running|not connected|offline/i);
+  }
+});
