@@ -1,5 +1,5 @@
-import type { ExtractedPart, ExtractedRoot, Inventory, InventoryTable } from './inventory_extraction';
-import type { Raw } from './record';
+import { definedBy, type ExtractedRoot, type Inventory, type InventoryTable } from './inventory_extraction';
+import type { DepEntry, Raw, RawTag } from './record';
 import { isRecord, listOf, member } from './tables';
 
 /**
@@ -35,16 +35,22 @@ function readRoot(root: Raw): ExtractedRoot {
   };
 }
 
-function readPart({ multiplierLinks, multipliers, ...part }: Raw): ExtractedPart {
+function readPart({ multiplierLinks, multipliers, ...part }: Raw): DepEntry {
+  const item = isRecord(part.item) ? part.item : null;
+  const tags = (name: string) => listOf(part[name] ?? item?.[name]) as RawTag[];
   return {
-    ...(part as Partial<ExtractedPart>),
+    ...definedBy(item ?? {}),
+    ...(part as Partial<DepEntry>),
     key: String(part.key),
     rootKey: String(part.rootKey ?? ''),
     rootSerialIndex: (part.rootSerialIndex as number | null) ?? null,
     depTableName: String(part.depTableName ?? ''),
-    depTableId: (part.depTableId as ExtractedPart['depTableId']) ?? null,
-    depIndex: (part.depIndex as ExtractedPart['depIndex']) ?? null,
-    serialIndex: (part.serialIndex as ExtractedPart['serialIndex']) ?? null,
-    item: isRecord(part.item) ? part.item : null,
+    depTableId: (part.depTableId as DepEntry['depTableId']) ?? null,
+    depIndex: (part.depIndex as DepEntry['depIndex']) ?? null,
+    serialIndex: (part.serialIndex as DepEntry['serialIndex']) ?? null,
+    addtags: tags('addtags'),
+    dependencytags: tags('dependencytags'),
+    exclusiontags: tags('exclusiontags'),
+    item,
   };
 }

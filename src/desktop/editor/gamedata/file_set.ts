@@ -146,9 +146,14 @@ const OVERRULED = /^ravor-data-(gbx_ue_data_table|attribute|ui_stat|skilltrees_d
  * and texts overrule the base game's; files picked by hand go by priority alone.
  */
 export function mergePlace(name: string, position: number, wholeSet: boolean): number {
-  const priority = wholeSet && OVERRULED.test(lastSegment(name)) ? LAST : getRavorMergeOrderPriority(name);
-  return priority * 10_000 + position;
+  if (!wholeSet) return getRavorMergeOrderPriority(name) * SPAN + position;
+  const listed = LOAD_LIST.findIndex(({ key }) => isFileOfKey(name, key));
+  const priority = OVERRULED.test(lastSegment(name)) ? LAST : getRavorMergeOrderPriority(name);
+  return priority * SPAN + (listed < 0 ? LOAD_LIST.length : listed);
 }
+
+/** More than there will ever be files. */
+const SPAN = 10_000;
 
 /** Whether a name or path is that of the table file with this key. */
 export function isFileOfKey(name: string, key: string): boolean {

@@ -9,37 +9,57 @@ export interface Inventory {
 }
 
 /** A root before the merge notes the files that it came from. */
-export type ExtractedRoot = Omit<RootDefinition, 'sourceFile' | 'sourceFiles' | 'depEntries'> & {
-  readonly depEntries: readonly ExtractedPart[];
-};
+export type ExtractedRoot = Omit<RootDefinition, 'sourceFile' | 'sourceFiles'>;
 
 export interface InventoryTable {
   readonly id: number | string | null;
-  readonly items: readonly ExtractedPart[];
+  readonly items: readonly DepEntry[];
   /** The number of items that an exported file gives for a table without listing them. */
   readonly count?: number;
 }
 
-type PlaceField =
-  'rootKey' | 'rootSerialIndex' | 'depTableName' | 'depTableId' | 'depIndex' | 'key' | 'serialIndex' | 'item';
-
-/**
- * A part as a file brings it. What it doesn't say itself stands in its definition, and `completePart`
- * reads it from there: there are tens of thousands of parts, and this half of them is quick to hand over.
- */
-export type ExtractedPart = Pick<DepEntry, PlaceField> & Partial<DepEntry>;
-
 type Writable<T> = { -readonly [K in keyof T]: T[K] };
-type GrowingRoot = Writable<ExtractedRoot> & { depEntries: ExtractedPart[] };
+type GrowingRoot = Writable<ExtractedRoot> & { depEntries: DepEntry[] };
 
 const DEPENDENCIES = '__dep_entries';
 
 /** Reads the item roots and parts out of a raw inventory table. */
 export function extractFromOriginalFormat(file: unknown): Inventory {
-  const roots = new Map<string, GrowingRoot>();
-  const tables = new Map<string, { id: number | string | null; items: ExtractedPart[] }>();
+  const extraction = new InventoryExtraction();
+  for (const entry of tableEntries(file, 'inv')) extraction.add(entry);
+  return extraction.inventory();
+}
 
-  const addParts = (root: GrowingRoot, groups: unknown, continued: boolean) => {
+/** The same entry by entry, in file order. */
+export class InventoryExtraction {
+  readonly #roots = new Map<string, GrowingRoot>();
+  readonly #tables = new Map<string, { id: number | string | null; items: DepEntry[] }>();
+
+  inventory(): Inventory {
+    return { roots: [...this.#roots.values()], tables: this.#tables };
+  }
+
+  add(entry: Raw): void {
+    const groups = entry[DEPENDENCIES];
+    const own = Object.entries(entry).findLast(([key, value]) => key !== DEPENDENCIES && isRoot(value));
+    if (own) {
+      const fields = readRoot(own[0], own[1] as Raw);
+      const known = this.#roots.get(fields.key);
+      const root = known ? Object.assign(known, fields) : { ...fields, depEntries: [] };
+      this.#roots.set(fields.key, root);
+      this.#addParts(root, groups, false);
+      return;
+    }
+    // Without a root of its own, an entry goes on listing the parts of a root that it names.
+    for (const [key, value] of Object.entries(entry)) {
+      if (key === DEPENDENCIES) continue;
+      if (!this.#roots.has(key) && !value && Array.isArray(groups)) this.#roots.set(key, placeholder(key));
+      const root = this.#roots.get(key);
+      if (root) this.#addParts(root, groups, true);
+    }
+  }
+
+  #addParts(root: GrowingRoot, groups: unknown, continued: boolean): void {
     for (const group of listOf(groups)) {
       if (!isRecord(group)) continue;
       for (const key of Object.keys(group)) {
@@ -47,33 +67,12 @@ export function extractFromOriginalFormat(file: unknown): Inventory {
         if (!isRecord(definition)) continue;
         const part = readPart(root, group, key, definition, continued);
         root.depEntries.push(part);
-        const table = tables.get(part.depTableName);
+        const table = this.#tables.get(part.depTableName);
         if (table) table.items.push(part);
-        else tables.set(part.depTableName, { id: part.depTableId, items: [part] });
+        else this.#tables.set(part.depTableName, { id: part.depTableId, items: [part] });
       }
     }
-  };
-
-  for (const entry of tableEntries(file, 'inv')) {
-    const groups = entry[DEPENDENCIES];
-    const own = Object.entries(entry).findLast(([key, value]) => key !== DEPENDENCIES && isRoot(value));
-    if (own) {
-      const fields = readRoot(own[0], own[1] as Raw);
-      const known = roots.get(fields.key);
-      const root = known ? Object.assign(known, fields) : { ...fields, depEntries: [] };
-      roots.set(fields.key, root);
-      addParts(root, groups, false);
-      continue;
-    }
-    // Without a root of its own, an entry goes on listing the parts of a root that it names.
-    for (const [key, value] of Object.entries(entry)) {
-      if (key === DEPENDENCIES) continue;
-      if (!roots.has(key) && !value && Array.isArray(groups)) roots.set(key, placeholder(key));
-      const root = roots.get(key);
-      if (root) addParts(root, groups, true);
-    }
   }
-  return { roots: [...roots.values()], tables };
 }
 
 function isRoot(value: unknown): boolean {
@@ -107,18 +106,10 @@ function placeholder(key: string): GrowingRoot {
   };
 }
 
-const TAG_LISTS = ['addtags', 'dependencytags', 'exclusiontags'] as const;
-
-function readPart(
-  root: ExtractedRoot,
-  group: Raw,
-  key: string,
-  item: Raw,
-  continued: boolean,
-): ExtractedPart {
+function readPart(root: ExtractedRoot, group: Raw, key: string, item: Raw, continued: boolean): DepEntry {
   const raw = item.serialindex;
-  const index = isRecord(raw) ? raw.index : continued ? null : raw || null;
-  const part: Writable<ExtractedPart> = {
+  const record = isRecord(raw) ? (raw as SerialIndexRecord) : undefined;
+  return {
     rootKey: root.key,
     rootSerialIndex: root.serialIndex,
     depTableName: text(group.depTableName) ?? '',
@@ -126,28 +117,22 @@ function readPart(
     depIndex: (group.depIndex as DepEntry['depIndex']) ?? null,
     key,
     // Continued lists keep the number as it is written.
-    serialIndex: continued ? ((index as DepEntry['serialIndex']) ?? null) : wholeNumber(index),
-    item,
-  };
-  // The group's own list, even an empty one, holds for all its parts.
-  for (const name of TAG_LISTS) {
-    if (Array.isArray(group[name])) part[name] = group[name] as RawTag[];
-  }
-  return part;
-}
-
-/** A part with all its fields. */
-export function completePart(part: ExtractedPart): DepEntry {
-  const item = part.item ?? {};
-  const serialindex = (item.serialindex as DepEntry['serialindex']) ?? null;
-  const record = isRecord(serialindex) ? (serialindex as SerialIndexRecord) : undefined;
-  return {
-    serialindex,
+    serialIndex: continued ? (record?.index ?? null) : wholeNumber(record ? record.index : raw || null),
+    serialindex: continued ? null : ((raw as DepEntry['serialindex']) ?? null),
     _category: record?._category,
     _scope: record?._scope,
-    addtags: listOf(item.addtags) as RawTag[],
-    dependencytags: listOf(item.dependencytags) as RawTag[],
-    exclusiontags: listOf(item.exclusiontags) as RawTag[],
+    // The group's own list, even an empty one, holds for all its parts.
+    addtags: tags(group.addtags, item.addtags),
+    dependencytags: tags(group.dependencytags, item.dependencytags),
+    exclusiontags: tags(group.exclusiontags, item.exclusiontags),
+    ...definedBy(item),
+    item,
+  };
+}
+
+/** What a part says in its definition alone. */
+export function definedBy(item: Raw) {
+  return {
     basetags: listOf(item.basetags) as RawTag[],
     parttypeselectionrules: (item.parttypeselectionrules as Raw | undefined) ?? null,
     aspects: listOf(item.aspects),
@@ -158,9 +143,10 @@ export function completePart(part: ExtractedPart): DepEntry {
     criterionmethod: item.criterionmethod ?? null,
     debugdisplaydescription:
       item.debugdisplaydescription == null ? undefined : String(item.debugdisplaydescription),
-    ...part,
   };
 }
+
+const tags = (common: unknown, own: unknown) => listOf(Array.isArray(common) ? common : own) as RawTag[];
 
 function wholeNumber(index: unknown): number | null {
   if (typeof index === 'number') return index;

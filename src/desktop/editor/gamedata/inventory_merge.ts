@@ -1,17 +1,7 @@
-import type { ExtractedPart, ExtractedRoot, Inventory } from './inventory_extraction';
-import type { TableStatistics } from './record';
+import type { ExtractedRoot, Inventory } from './inventory_extraction';
+import type { DepEntry, DependencyTable, RootDefinition, TableStatistics } from './record';
+import type { Steps } from './steps';
 import { listOf, member } from './tables';
-
-/** A root with the names of the files that brought it. */
-export type MergedRoot = ExtractedRoot & {
-  readonly sourceFile: string;
-  readonly sourceFiles: readonly string[];
-};
-
-export interface MergedTable {
-  readonly depTableId: number | string | null;
-  readonly items: readonly ExtractedPart[];
-}
 
 /**
  * Joins the inventories of several files. The first file that brings a root or part keeps it;
@@ -21,25 +11,30 @@ export class InventoryMerge {
   readonly #roots = new Map<string, MergingRoot>();
   readonly #tables = new Map<string, MergingTable>();
 
-  add(inventory: Inventory, fileName: string): void {
+  *add(inventory: Inventory, fileName: string): Steps {
     for (const root of inventory.roots) {
       const known = this.#roots.get(root.key);
       if (known) known.add(root, fileName);
       else this.#roots.set(root.key, new MergingRoot(root, fileName));
+      yield;
     }
     for (const [name, { id, items, count = 0 }] of inventory.tables) {
       const table = this.#tables.get(name) ?? new MergingTable(id);
       this.#tables.set(name, table);
       table.listedCount += count;
-      for (const item of items) table.add(item);
+      for (const [at, item] of items.entries()) {
+        table.add(item);
+        if (at % 500 === 499) yield;
+      }
+      yield;
     }
   }
 
-  roots(): MergedRoot[] {
+  roots(): RootDefinition[] {
     return [...this.#roots.values()].map((root) => root.definition());
   }
 
-  tables(): Map<string, MergedTable> {
+  tables(): Map<string, DependencyTable> {
     return new Map(
       [...this.#tables]
         .filter(([, { items }]) => items.length)
@@ -58,14 +53,14 @@ export class InventoryMerge {
 }
 
 class MergingTable {
-  readonly items: ExtractedPart[] = [];
+  readonly items: DepEntry[] = [];
   /** The number that exported files give for a table whose items they do not list. */
   listedCount = 0;
   readonly #known = new Set<string>();
 
   constructor(readonly id: number | string | null) {}
 
-  add(item: ExtractedPart): void {
+  add(item: DepEntry): void {
     const identity = `${item.key}\n${item.rootKey}\n${item.depIndex}`;
     if (this.#known.has(identity)) return;
     this.#known.add(identity);
@@ -76,7 +71,7 @@ class MergingTable {
 class MergingRoot {
   #root: ExtractedRoot;
   readonly #files: string[];
-  readonly #entries: ExtractedPart[];
+  readonly #entries: DepEntry[];
   /** Positions of the entries by part and table; built when a second file brings the root. */
   #positions: Map<string, number[]> | undefined;
 
@@ -86,7 +81,7 @@ class MergingRoot {
     this.#entries = [...root.depEntries];
   }
 
-  definition(): MergedRoot {
+  definition(): RootDefinition {
     return {
       ...this.#root,
       depEntries: this.#entries,
@@ -112,7 +107,7 @@ class MergingRoot {
     if (!this.#files.includes(fileName)) this.#files.push(fileName);
   }
 
-  #addEntry(entry: ExtractedPart): void {
+  #addEntry(entry: DepEntry): void {
     const positions = this.#positionsOf(entry);
     const same = positions.find((position) => this.#entries[position]!.depIndex === entry.depIndex);
     const position = same ?? positions[0];
@@ -121,11 +116,10 @@ class MergingRoot {
       this.#append(entry, positions);
     } else if (same !== undefined) {
       if (known.serialIndex === null && entry.serialIndex !== null) {
-        const rawIndex = entry.serialindex ?? entry.item?.serialindex;
         this.#entries[position] = {
           ...known,
           serialIndex: entry.serialIndex,
-          ...(rawIndex != null && { serialindex: rawIndex as ExtractedPart['serialindex'] }),
+          serialindex: entry.serialindex ?? known.serialindex,
         };
       }
     } else if (known.serialIndex === null && entry.serialIndex !== null) {
@@ -135,12 +129,12 @@ class MergingRoot {
     }
   }
 
-  #append(entry: ExtractedPart, positions: number[]): void {
+  #append(entry: DepEntry, positions: number[]): void {
     positions.push(this.#entries.length);
     this.#entries.push(entry);
   }
 
-  #positionsOf(entry: ExtractedPart): number[] {
+  #positionsOf(entry: DepEntry): number[] {
     if (!this.#positions) {
       this.#positions = new Map();
       for (const [position, known] of this.#entries.entries()) {
@@ -151,7 +145,7 @@ class MergingRoot {
   }
 }
 
-function partIdentity(entry: ExtractedPart): string {
+function partIdentity(entry: DepEntry): string {
   return `${entry.key}\n${entry.depTableName}`;
 }
 

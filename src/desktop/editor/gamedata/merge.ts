@@ -1,19 +1,12 @@
-import { mergeDatatables } from './datatables';
 import { readExportedInventory } from './exported_inventory';
 import { mergePlace } from './file_set';
-import {
-  completePart,
-  type ExtractedPart,
-  extractFromOriginalFormat,
-  type Inventory,
-} from './inventory_extraction';
-import { InventoryMerge, type MergedRoot, type MergedTable } from './inventory_merge';
-import { readItemPools } from './item_pools';
-import { multiplierStruct, parseMultiplierStruct, withMultipliers } from './multipliers';
-import type { DepEntry, GameDataRecord, MultiplierStruct, Raw, SkillNode, UiStat } from './record';
-import { collectSkilltreeNodeAliases, mergeSkillNodes } from './skill_trees';
-import { mergeUiStats } from './stat_texts';
-import { definitions, hasTable, isRecord, isText } from './tables';
+import { extractFromOriginalFormat, type Inventory } from './inventory_extraction';
+import { InventoryMerge } from './inventory_merge';
+import { withMultipliers } from './multipliers';
+import type { DependencyTable, GameDataRecord, RootDefinition, TableItem } from './record';
+import { atOnce, type Steps } from './steps';
+import { mergeTables, type SideTables } from './table_merge';
+import { hasTable, isRecord } from './tables';
 
 /** A parsed game-data file. */
 export interface GameFile {
@@ -21,227 +14,61 @@ export interface GameFile {
   readonly data: unknown;
 }
 
-/** A file ready to merge: inventory tables are read out at once, so that their parsed form can go. */
-export type Chunk = GameFile & { readonly inventory?: Inventory };
-
-export function chunkOf({ name, data }: GameFile): Chunk {
-  return hasTable(data, 'inv')
-    ? { name, data: null, inventory: extractFromOriginalFormat(data) }
-    : { name, data };
+/** What a file brings to the item roots. */
+export interface InventoryFile {
+  readonly name: string;
+  readonly inventory: Inventory;
 }
 
 /** Merges any files, in any order, into a record. */
 export function mergeMultipleFiles(files: readonly GameFile[]): GameDataRecord {
   const ordered = files
     .map((file, position) => ({ file, place: mergePlace(file.name, position, false) }))
-    .sort((a, b) => a.place - b.place);
-  const merged = mergeFromOrderedRavorChunks(ordered.map(({ file }) => chunkOf(file)));
-  return finishRecord(merged, merged.parts.map(completePart));
-}
-
-/**
- * A merged record that can travel in slices: its parts stand apart, not yet complete,
- * and roots and tables name them by their places in that list.
- */
-export interface MergedData {
-  readonly parts: readonly ExtractedPart[];
-  readonly roots: readonly (Omit<MergedRoot, 'depEntries'> & { readonly depEntries: readonly number[] })[];
-  readonly tables: ReadonlyMap<string, Omit<MergedTable, 'items'> & { readonly items: readonly number[] }>;
-  readonly maps: Omit<GameDataRecord, 'rootDefinitions' | 'subItemsByTable'>;
-}
-
-/** Merges files in the order given. They stay as they are and can be merged again. */
-export function mergeFromOrderedRavorChunks(chunks: readonly Chunk[]): MergedData {
-  const merge = new RecordMerge();
-  for (const chunk of chunks) merge.add(chunk);
-  return merge.result(collectSkilltreeNodeAliases(chunks.map(({ data }) => data)));
-}
-
-/** Puts a merged record together, once all its parts are there and complete. */
-export function finishRecord(
-  { roots, tables, maps }: Omit<MergedData, 'parts'>,
-  parts: readonly DepEntry[],
-): GameDataRecord {
-  const { multiplierStructs } = maps;
-  const finished = multiplierStructs.size
-    ? parts.map((part) => withMultipliers(part, multiplierStructs))
-    : parts;
-  const partsAt = (places: readonly number[]) => places.map((place) => finished[place]!);
-  return {
-    ...maps,
-    rootDefinitions: roots.map((root) => ({ ...root, depEntries: partsAt(root.depEntries) })),
-    subItemsByTable: new Map(
-      [...tables].map(([name, { depTableId, items }]) => [name, { depTableId, items: partsAt(items) }]),
-    ),
-  };
-}
-
-class RecordMerge {
-  readonly #inventory = new InventoryMerge();
-  readonly #structs = new Map<string, MultiplierStruct>();
-  readonly #compositions = new Map<string, unknown>();
-  #compositionTotals = { total_compositions: 0, total_inv_types: 0 };
-  readonly #pools = new Map<string, Set<string>>();
-  readonly #partNames = new Map<string, string>();
-  readonly #attributes = new Map<string, Raw>();
-  readonly #stats = new Map<string, Raw>();
-  readonly #uiStats = new Map<string, UiStat>();
-  readonly #skillNodes = new Map<string, SkillNode>();
-  readonly #tooltips = new Map<string, Raw>();
-  readonly #datatables = new Map<string, Map<string, Map<string, number>>>();
-
-  /** The tables that fill the record, in the order in which a file is tested for them. */
-  readonly #tables: Readonly<Record<string, (file: Raw) => void>> = {
-    inv_stat: (file) => putDefinitions(this.#stats, file, 'inv_stat'),
-    ui_stat: (file) => mergeUiStats(this.#uiStats, file),
-    skilltrees_data: (file) => mergeSkillNodes(this.#skillNodes, file),
-    uitooltipdata: (file) => putDefinitions(this.#tooltips, file, 'uitooltipdata'),
-    inv_name_part: (file) => putPartNames(this.#partNames, file),
-  };
-
-  add({ name, data, inventory }: Chunk): void {
-    if (inventory) {
-      this.#inventory.add(inventory, name);
-      return;
-    }
-    const struct = parseMultiplierStruct(data);
-    if (struct) {
-      this.#structs.set(...struct);
-      return;
-    }
-    if (!isRecord(data) || !this.#take(data, name)) warnOfUnknown(name, data);
-  }
-
-  /** Takes what the file is for; answers whether anything was known. */
-  #take(file: Raw, name: string): boolean {
-    if (file.compositions && 'total_compositions' in file) {
-      this.#addSummary(file);
-      return true;
-    }
-    for (const table of ['itempoollist', 'itempool'] as const) {
-      if (this.#addPools(readItemPools(file, table))) return true;
-    }
-    const holdsValues = hasTable(file, 'gbx_ue_data_table') || hasTable(file, 'attribute');
-    if (holdsValues) {
-      mergeDatatables(this.#datatables, file);
-      putDefinitions(this.#attributes, file, 'attribute');
-      return true;
-    }
-    for (const [table, merge] of Object.entries(this.#tables)) {
-      if (!hasTable(file, table)) continue;
-      merge(file);
-      return true;
-    }
-    if (MANIFEST_TABLES.some((table) => hasTable(file, table))) return true;
-    if (!file.rootDefinitions) return false;
-    this.#inventory.add(readExportedInventory(file), name);
-    if (file.metadata) this.#addStructs(file.multiplierStructs);
-    return true;
-  }
-
-  #addSummary(file: Raw): void {
-    this.#compositionTotals = {
-      total_compositions: Number(file.total_compositions) || 0,
-      total_inv_types: Number(file.total_inv_types) || 0,
-    };
-    for (const [key, composition] of Object.entries(file.compositions as object))
-      this.#compositions.set(key, composition);
-  }
-
-  #addPools(pools: Map<string, Set<string>>): boolean {
-    for (const [composition, names] of pools) {
-      const known = this.#pools.get(composition);
-      if (known) for (const name of names) known.add(name);
-      else this.#pools.set(composition, names);
-    }
-    return pools.size > 0;
-  }
-
-  #addStructs(structs: unknown): void {
-    for (const [name, struct] of Object.entries(structs ?? {})) {
-      if (isRecord(struct) && isRecord(struct.rawDefaultProperties))
-        this.#structs.set(name, multiplierStruct(struct.rawDefaultProperties));
-    }
-  }
-
-  result(skilltreeNodeAliases: Map<string, string[]>): MergedData {
-    const places = new Map<ExtractedPart, number>();
-    const placeOf = (part: ExtractedPart) => {
-      const place = places.get(part) ?? places.size;
-      places.set(part, place);
-      return place;
-    };
-    const roots = this.#inventory
-      .roots()
-      .map((root) => ({ ...root, depEntries: root.depEntries.map(placeOf) }));
-    const tables = new Map(
-      [...this.#inventory.tables()].map(([name, { depTableId, items }]) => [
-        name,
-        { depTableId, items: items.map(placeOf) },
-      ]),
-    );
-    return { parts: [...places.keys()], roots, tables, maps: this.#maps(roots, skilltreeNodeAliases) };
-  }
-
-  #maps(roots: MergedData['roots'], skilltreeNodeAliases: Map<string, string[]>): MergedData['maps'] {
-    return {
-      statistics: {
-        totalRootDefinitions: roots.length,
-        totalSubItems: roots.reduce((sum, { depEntries }) => sum + depEntries.length, 0),
-        dependencyTables: this.#inventory.tableStatistics(),
-        multiplierStructs: this.#structs.size,
-      },
-      multiplierStructs: this.#structs,
-      compositionSummary: this.#compositions.size
-        ? { ...this.#compositionTotals, compositions: this.#compositions }
-        : null,
-      itemPoolIndex: this.#pools,
-      invNamePartDisplayNames: this.#partNames,
-      attributeByKey: this.#attributes,
-      invStatByKey: this.#stats,
-      uiStatByKey: this.#uiStats,
-      skilltreesNodeByGraphAndName: this.#skillNodes,
-      skilltreeNodeAliases,
-      uitooltipByKey: this.#tooltips,
-      datatableValues: this.#datatables,
-    };
-  }
-}
-
-/** Tables of which the record takes nothing; some feed the manifests. */
-const MANIFEST_TABLES = [
-  'inv_custom',
-  'unlockable',
-  'challenge_list',
-  'challenge',
-  'gbx_discovery_location_meta_data',
-  'progress_graph_group',
-  'progress_graph',
-  'mission',
-  'missionset',
-  'GbxActorPart',
-];
-
-function putDefinitions(map: Map<string, Raw>, file: Raw, table: string): void {
-  for (const [name, definition] of definitions(file, table)) map.set(name.toLowerCase(), definition);
-}
-
-/** Names read "table, key, name"; the name itself holds no comma. */
-function putPartNames(names: Map<string, string>, file: Raw): void {
-  for (const [key, { inv_name_part, partname }] of definitions(file, 'inv_name_part')) {
-    if (!isText(partname)) continue;
-    const name = partname.slice(partname.lastIndexOf(',') + 1).trim();
-    if (name) names.set((isText(inv_name_part) ? inv_name_part : key).toLowerCase(), name);
-  }
-}
-
-function warnOfUnknown(fileName: string, data: unknown): void {
-  const record: Raw = isRecord(data) ? data : {};
-  console.warn(`Unknown JSON structure in ${fileName}. Skipping.`, {
-    hasMetadata: 'metadata' in record,
-    hasRootDefinitions: 'rootDefinitions' in record,
-    hasInv: 'inv' in record,
-    hasInvRecords: hasTable(data, 'inv'),
-    topLevelKeys: Object.keys(record).slice(0, 10),
+    .sort((a, b) => a.place - b.place)
+    .map(({ file }) => file);
+  const inventories = ordered.flatMap(({ name, data }) => {
+    const inventory = inventoryOf(data);
+    return inventory ? [{ name, inventory }] : [];
   });
+  const others = ordered.filter(({ data }) => !hasTable(data, 'inv'));
+  return atOnce(buildRecord(inventories, mergeTables(others)));
+}
+
+/** The inventory in a file, if it holds one. */
+function inventoryOf(data: unknown): Inventory | undefined {
+  if (hasTable(data, 'inv')) return extractFromOriginalFormat(data);
+  return isRecord(data) && data.rootDefinitions ? readExportedInventory(data) : undefined;
+}
+
+/** Builds a record from inventories in merge order and the merged other tables. All of them stay as they are. */
+export function* buildRecord(
+  inventories: readonly InventoryFile[],
+  tables: SideTables,
+): Steps<GameDataRecord> {
+  const merge = new InventoryMerge();
+  for (const { name, inventory } of inventories) yield* merge.add(inventory, name);
+  const { multiplierStructs } = tables;
+  const complete = <T extends TableItem>(parts: readonly T[]) =>
+    multiplierStructs.size ? parts.map((part) => withMultipliers(part, multiplierStructs)) : parts;
+  const rootDefinitions: RootDefinition[] = [];
+  for (const root of merge.roots()) {
+    rootDefinitions.push({ ...root, depEntries: complete(root.depEntries) });
+    yield;
+  }
+  const subItemsByTable = new Map<string, DependencyTable>();
+  for (const [name, table] of merge.tables()) {
+    subItemsByTable.set(name, { ...table, items: complete(table.items) });
+    yield;
+  }
+  return {
+    ...tables,
+    rootDefinitions,
+    subItemsByTable,
+    statistics: {
+      totalRootDefinitions: rootDefinitions.length,
+      totalSubItems: rootDefinitions.reduce((sum, { depEntries }) => sum + depEntries.length, 0),
+      dependencyTables: merge.tableStatistics(),
+      multiplierStructs: multiplierStructs.size,
+    },
+  };
 }

@@ -1,6 +1,9 @@
+import { inventoryTexts } from './inventory_text';
 import { collectManifests, type Manifests } from './manifests';
-import { type Chunk, chunkOf, type MergedData, mergeFromOrderedRavorChunks } from './merge';
-import { isRecord } from './tables';
+import type { GameFile } from './merge';
+import type { Raw } from './record';
+import { mergeTables, type SideTables } from './table_merge';
+import { hasTable, isRecord, listOf, member, tableEntries } from './tables';
 
 /** A file to read and keep for the next merge. */
 export interface FileBytes {
@@ -12,19 +15,43 @@ export interface FileBytes {
   readonly online: boolean;
 }
 
-export type MergedFiles = MergedData & { readonly manifests: Manifests };
+/** A piece of an inventory as JSON text: some entries of a raw table, or an exported file that holds a part of the whole. */
+export type InventoryPiece = { readonly entries: string } | { readonly exported: string };
 
-type PlacedChunk = Chunk & { readonly place: number };
+export interface MergedTables {
+  readonly tables: SideTables;
+  readonly manifests: Manifests;
+}
 
-/** Reads files as they arrive and merges them, again and again as more of them come. Runs in the worker. */
+type PlacedFile = GameFile & { readonly place: number };
+
+/**
+ * Reads files as they arrive and merges their tables, again and again as more of them come. Runs in the worker.
+ * Inventories are by far the largest; they only pass through, in pieces that the page can take up quickly.
+ */
 export class MergeSession {
-  #merged: readonly PlacedChunk[] = [];
-  #waiting: PlacedChunk[] = [];
+  #merged: readonly PlacedFile[] = [];
+  #waiting: PlacedFile[] = [];
 
-  /** Reads a file for the next merge; throws what is wrong with it. */
-  read({ name, bytes, place, online }: FileBytes): void {
+  /** Reads a file for the next merge and hands on its inventory; throws what is wrong with it. */
+  *read({ name, bytes, place, online }: FileBytes): Generator<InventoryPiece> {
+    let isInventory = false;
+    for (const entries of inventoryTexts(new Uint8Array(bytes))) {
+      isInventory = true;
+      yield { entries };
+    }
+    if (isInventory) return;
     const content: unknown = JSON.parse(new TextDecoder().decode(bytes));
-    this.#waiting.push({ ...chunkOf({ name, data: online ? unwrapped(content) : content }), place });
+    const data = online ? unwrapped(content) : content;
+    if (hasTable(data, 'inv')) {
+      for (const some of slices(tableEntries(data, 'inv'), 10)) yield { entries: JSON.stringify(some) };
+    } else if (isRecord(data) && data.rootDefinitions) {
+      for (const some of exportedPieces(data)) yield { exported: JSON.stringify(some) };
+      const { metadata, multiplierStructs } = data;
+      this.#waiting.push({ name, place, data: { metadata, multiplierStructs, rootDefinitions: [] } });
+    } else {
+      this.#waiting.push({ name, place, data });
+    }
   }
 
   /** Drops the files read since the last merge. */
@@ -33,11 +60,11 @@ export class MergeSession {
   }
 
   /** Merges all files so far. If that fails, the new ones are dropped. */
-  merge(): MergedFiles {
-    const chunks = [...this.#merged, ...this.#waiting].sort((a, b) => a.place - b.place);
+  merge(): MergedTables {
+    const files = [...this.#merged, ...this.#waiting].sort((a, b) => a.place - b.place);
     this.#waiting = [];
-    const merged = { ...mergeFromOrderedRavorChunks(chunks), manifests: collectManifests(chunks) };
-    this.#merged = chunks;
+    const merged = { tables: mergeTables(files), manifests: collectManifests(files) };
+    this.#merged = files;
     return merged;
   }
 }
@@ -47,4 +74,20 @@ function unwrapped(reply: unknown): unknown {
   if (reply.error) throw new Error(String(reply.error));
   const wrapper = ['data', 'content', 'json'].find((name) => name in reply);
   return wrapper ? reply[wrapper] : reply;
+}
+
+/** Cuts an exported inventory into several that say the same. */
+function* exportedPieces(file: Raw): Generator<Raw> {
+  const { dependencyTables, dependencyTablesObj, statistics } = file;
+  yield { dependencyTables, dependencyTablesObj, statistics };
+  for (const rootDefinitions of slices(listOf(file.rootDefinitions), 10)) yield { rootDefinitions };
+  for (const [name, table] of Object.entries(file.subItemsByTable ?? {})) {
+    const depTableId = member(table, 'depTableId');
+    for (const items of slices(listOf(member(table, 'items')), 500))
+      yield { subItemsByTable: { [name]: { depTableId, items } } };
+  }
+}
+
+function* slices<T>(list: readonly T[], length: number): Generator<T[]> {
+  for (let at = 0; at < list.length; at += length) yield list.slice(at, at + length);
 }

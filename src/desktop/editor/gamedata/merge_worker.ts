@@ -1,21 +1,17 @@
-import { type FileBytes, type MergedFiles, MergeSession } from './merge_session';
+import { type FileBytes, type InventoryPiece, type MergedTables, MergeSession } from './merge_session';
 
 /** What the page asks of the worker. Every order with a number is answered by that number. */
 export type Order = { id: number; file: FileBytes } | { id: number; merge: true } | { forget: true };
 
-/** A piece of a merged record, or the end of an order. */
+/** A piece of an inventory or of the merged tables, or the end of an order. */
 export type Answer =
   | { ready: true }
-  | { id: number; parts: string }
+  | { id: number; piece: InventoryPiece }
   | { id: number; map: string; entries: readonly (readonly [string, unknown])[] }
-  | { id: number; rest: Rest }
+  | { id: number; rest: MergedTables }
   | { id: number; error?: string };
 
-/** What is left of a merged record when its parts and the entries of its maps have gone ahead. */
-export type Rest = Omit<MergedFiles, 'parts'>;
-
-/** Small enough that the page takes a slice in a few milliseconds. */
-const PARTS = 700;
+/** Small enough that the page takes a slice of a map in a few milliseconds. */
 const ENTRIES = 2000;
 
 const session = new MergeSession();
@@ -26,28 +22,30 @@ self.onmessage = ({ data: order }: MessageEvent<Order>) => {
     session.forget();
     return;
   }
+  const { id } = order;
   try {
-    if ('file' in order) session.read(order.file);
-    else send(order.id, session.merge());
-    answer({ id: order.id });
+    if ('file' in order) {
+      for (const piece of session.read(order.file)) answer({ id, piece });
+    } else {
+      send(id, session.merge());
+    }
+    answer({ id });
   } catch (error) {
-    answer({ id: order.id, error: error instanceof Error ? error.message : String(error) });
+    answer({ id, error: error instanceof Error ? error.message : String(error) });
   }
 };
 
-function send(id: number, { parts, ...rest }: MergedFiles): void {
-  // Parts go as text: for so many small records that is quicker than copying them.
-  for (let i = 0; i < parts.length; i += PARTS)
-    answer({ id, parts: JSON.stringify(parts.slice(i, i + PARTS)) });
-  const maps: Record<string, unknown> = { ...rest.maps };
-  for (const [map, content] of Object.entries(maps)) {
+/** Sends the entries of the large maps ahead, then what is left. */
+function send(id: number, merged: MergedTables): void {
+  const tables: Record<string, unknown> = { ...merged.tables };
+  for (const [map, content] of Object.entries(tables)) {
     if (!(content instanceof Map)) continue;
     const entries = [...content];
     for (let i = 0; i < entries.length; i += ENTRIES)
       answer({ id, map, entries: entries.slice(i, i + ENTRIES) });
-    maps[map] = new Map();
+    tables[map] = new Map();
   }
-  answer({ id, rest: { ...rest, maps: maps as unknown as Rest['maps'] } });
+  answer({ id, rest: { ...merged, tables: tables as unknown as MergedTables['tables'] } });
 }
 
 answer({ ready: true });

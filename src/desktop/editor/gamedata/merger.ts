@@ -1,32 +1,96 @@
-import { withTimeLimit } from '../../../shared/time';
-import { completePart } from './inventory_extraction';
+import { breather, withTimeLimit } from '../../../shared/time';
+import { readExportedInventory } from './exported_inventory';
+import { type Inventory, InventoryExtraction } from './inventory_extraction';
 import type { Manifests } from './manifests';
-import { finishRecord } from './merge';
-import { type FileBytes, type MergedFiles, MergeSession } from './merge_session';
-import type { Answer, Order, Rest } from './merge_worker';
+import { buildRecord, type InventoryFile } from './merge';
+import { type FileBytes, type InventoryPiece, type MergedTables, MergeSession } from './merge_session';
+import type { Answer, Order } from './merge_worker';
 import MergeWorker from './merge_worker?worker&inline';
-import type { DepEntry, GameDataRecord } from './record';
+import type { GameDataRecord } from './record';
+import { inTurns } from './steps';
 
 export interface LoadedData {
   readonly record: GameDataRecord;
   readonly manifests: Manifests;
 }
 
-/** Reads and merges game-data files. */
-export interface Merger {
-  /** Reads a file for the next merge; rejects with what is wrong with it. */
-  read(file: FileBytes): Promise<void>;
-  /** Merges everything read so far; a failure drops what came since the last merge. */
-  merge(): Promise<LoadedData>;
-  /** Drops what was read since the last merge. */
+type Take = (piece: InventoryPiece) => void;
+
+/** Whoever reads the files and merges their tables: a worker, or the page itself. */
+interface Reader {
+  read(file: FileBytes, take: Take): Promise<void>;
+  merge(): Promise<MergedTables>;
   forget(): void;
-  /** Frees the memory that the files take. */
   close(): void;
+}
+
+type PlacedInventory = InventoryFile & { readonly place: number };
+
+/** Reads and merges game-data files. The page takes up the inventories piece by piece while a worker reads on. */
+export class Merger {
+  #merged: readonly PlacedInventory[] = [];
+  #waiting: PlacedInventory[] = [];
+
+  constructor(private readonly reader: Reader) {}
+
+  /** Reads a file for the next merge; rejects with what is wrong with it. */
+  async read(file: FileBytes): Promise<void> {
+    const { name, place } = file;
+    const inventory = new PiecedInventory();
+    await this.reader.read(file, (piece) => inventory.take(piece));
+    this.#waiting.push(...inventory.finished().map((some) => ({ name, place, inventory: some })));
+  }
+
+  /** Merges everything read so far; a failure drops what came since the last merge. */
+  async merge(): Promise<LoadedData> {
+    const inventories = [...this.#merged, ...this.#waiting].sort((a, b) => a.place - b.place);
+    this.#waiting = [];
+    const { tables, manifests } = await this.reader.merge();
+    const record = await inTurns(buildRecord(inventories, tables));
+    this.#merged = inventories;
+    return { record, manifests };
+  }
+
+  /** Drops what was read since the last merge. */
+  forget(): void {
+    this.#waiting = [];
+    this.reader.forget();
+  }
+
+  /** Frees the memory that the files take. */
+  close(): void {
+    this.reader.close();
+  }
+}
+
+/** Takes up an inventory while it arrives. The pieces wait in line, so that the page gets its turns between them. */
+class PiecedInventory {
+  readonly #exported: Inventory[] = [];
+  #extraction: InventoryExtraction | undefined;
+  #work = Promise.resolve();
+
+  take(piece: InventoryPiece): void {
+    this.#work = this.#work.then(() => breathe()).then(() => this.#add(piece));
+  }
+
+  #add(piece: InventoryPiece): void {
+    if ('exported' in piece) {
+      this.#exported.push(readExportedInventory(JSON.parse(piece.exported)));
+      return;
+    }
+    this.#extraction ??= new InventoryExtraction();
+    for (const entry of JSON.parse(piece.entries)) this.#extraction.add(entry);
+  }
+
+  async finished(): Promise<Inventory[]> {
+    await this.#work;
+    return this.#extraction ? [this.#extraction.inventory()] : this.#exported;
+  }
 }
 
 const START_LIMIT = 10_000;
 
-/** A merger in a worker, or on the page's own thread where workers don't start. */
+/** A merger with a worker, or on the page's own thread where workers don't start. */
 export async function startMerger(): Promise<Merger> {
   let worker: Worker | undefined;
   try {
@@ -37,23 +101,26 @@ export async function startMerger(): Promise<Merger> {
       started.onerror = () => reject(new Error('The worker does not start.'));
     });
     await withTimeLimit(ready, START_LIMIT, 'The worker does not start.');
-    return new WorkerMerger(started);
+    return new Merger(new WorkerReader(started));
   } catch {
     worker?.terminate();
-    return new PageMerger();
+    return new Merger(new PageReader());
   }
 }
 
-class PageMerger implements Merger {
+class PageReader implements Reader {
   readonly #session = new MergeSession();
 
-  async read(file: FileBytes): Promise<void> {
-    this.#session.read(file);
+  async read(file: FileBytes, take: Take): Promise<void> {
+    const breathe = breather();
+    for (const piece of this.#session.read(file)) {
+      take(piece);
+      await breathe();
+    }
   }
 
-  async merge(): Promise<LoadedData> {
-    const merged = this.#session.merge();
-    return finished(merged, merged.parts.map(completePart));
+  async merge(): Promise<MergedTables> {
+    return this.#session.merge();
   }
 
   forget(): void {
@@ -64,14 +131,14 @@ class PageMerger implements Merger {
 }
 
 interface Waiting {
-  resolve(data?: LoadedData): void;
+  resolve(merged?: MergedTables): void;
   reject(error: Error): void;
-  readonly parts: DepEntry[];
+  readonly take?: Take;
   readonly maps: Record<string, Map<string, unknown>>;
-  rest?: Rest;
+  rest?: MergedTables;
 }
 
-class WorkerMerger implements Merger {
+class WorkerReader implements Reader {
   readonly #waiting = new Map<number, Waiting>();
   #orders = 0;
 
@@ -80,11 +147,11 @@ class WorkerMerger implements Merger {
     worker.onerror = () => this.#fail(new Error('The game data could not be read.'));
   }
 
-  async read(file: FileBytes): Promise<void> {
-    await this.#order((id) => ({ id, file }), [file.bytes]);
+  async read(file: FileBytes, take: Take): Promise<void> {
+    await this.#order((id) => ({ id, file }), [file.bytes], take);
   }
 
-  async merge(): Promise<LoadedData> {
+  async merge(): Promise<MergedTables> {
     return (await this.#order((id) => ({ id, merge: true })))!;
   }
 
@@ -97,10 +164,14 @@ class WorkerMerger implements Merger {
     this.#fail(new Error('The loading was stopped.'));
   }
 
-  #order(order: (id: number) => Order, transfer: Transferable[] = []): Promise<LoadedData | undefined> {
+  #order(
+    order: (id: number) => Order,
+    transfer: Transferable[] = [],
+    take?: Take,
+  ): Promise<MergedTables | undefined> {
     const id = ++this.#orders;
     return new Promise((resolve, reject) => {
-      this.#waiting.set(id, { resolve, reject, parts: [], maps: {} });
+      this.#waiting.set(id, { resolve, reject, take, maps: {} });
       this.worker.postMessage(order(id), transfer);
     });
   }
@@ -108,16 +179,16 @@ class WorkerMerger implements Merger {
   #receive(answer: Answer): void {
     const waiting = 'id' in answer && this.#waiting.get(answer.id);
     if (!waiting) return;
-    if ('parts' in answer) {
-      for (const part of JSON.parse(answer.parts)) waiting.parts.push(completePart(part));
+    if ('piece' in answer) {
+      waiting.take?.(answer.piece);
     } else if ('map' in answer) {
       waiting.maps[answer.map] ??= new Map();
       for (const [key, value] of answer.entries) waiting.maps[answer.map]!.set(key, value);
     } else if ('rest' in answer) {
-      waiting.rest = answer.rest;
+      waiting.rest = { ...answer.rest, tables: { ...answer.rest.tables, ...waiting.maps } };
     } else {
       this.#waiting.delete(answer.id);
-      if (answer.error === undefined) waiting.resolve(waiting.rest && assembled(waiting, waiting.rest));
+      if (answer.error === undefined) waiting.resolve(waiting.rest);
       else waiting.reject(new Error(answer.error));
     }
   }
@@ -126,12 +197,4 @@ class WorkerMerger implements Merger {
     for (const { reject } of this.#waiting.values()) reject(error);
     this.#waiting.clear();
   }
-}
-
-function assembled({ parts, maps }: Waiting, rest: Rest): LoadedData {
-  return finished({ ...rest, maps: { ...rest.maps, ...maps } }, parts);
-}
-
-function finished(merged: Omit<MergedFiles, 'parts'>, parts: readonly DepEntry[]): LoadedData {
-  return { record: finishRecord(merged, parts), manifests: merged.manifests };
 }

@@ -23,3 +23,27 @@ export function updateDataStatusIndicator(message: string, state: DataState): vo
     make('span', { text: message.trim() ? message : words }),
   );
 }
+
+const CLICKS = 5;
+const LONGEST_PAUSE = 4000;
+
+/** Runs an action at every fifth click on the indicator, if no two clicks are more than four seconds apart. */
+export function wireDataStatusIndicatorAdvancedUnlock(unlock: () => void): void {
+  const indicator = maybeById('dataStatusIndicator');
+  if (!indicator || indicator.dataset.advUnlockWired) return;
+  indicator.dataset.advUnlockWired = '1';
+  indicator.title = 'Click 5× to unlock Advanced mode in the item builders';
+  let clicks = 0;
+  let last = 0;
+  indicator.addEventListener('click', (event) => {
+    if (event.button !== 0 || event.ctrlKey || event.metaKey) return;
+    const now = Date.now();
+    clicks = now - last > LONGEST_PAUSE ? 1 : clicks + 1;
+    last = now;
+    if (clicks < CLICKS) return;
+    clicks = 0;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    unlock();
+  });
+}

@@ -1,0 +1,68 @@
+import { LOAD_LIST, mergePlace } from '../../../src/desktop/editor/gamedata/file_set';
+import { startMerger } from '../../../src/desktop/editor/gamedata/merger';
+
+/** What the benchmark measures within a page, in milliseconds. */
+export interface Measured {
+  megabytes: number;
+  /** Parsing all files on the page, one after another: the least that it can take. */
+  parsing: number;
+  /** From the files' bytes to the finished record. */
+  loading: number;
+  /** The longest time in which the page could not react meanwhile. */
+  longestPause: number;
+}
+
+async function measure(): Promise<Measured> {
+  const answers = await Promise.all(
+    LOAD_LIST.map(async ({ key, fileName }) => {
+      const answer = await fetch(`/VuzedItems/ravor_data_proxy.php?file=${key}`);
+      return answer.ok ? { name: fileName, bytes: await answer.arrayBuffer() } : undefined;
+    }),
+  );
+  const files = answers.filter((file) => file !== undefined);
+  const megabytes = files.reduce((sum, { bytes }) => sum + bytes.byteLength, 0) / 1e6;
+
+  const parsing = await timed(() => {
+    for (const { bytes } of files) JSON.parse(new TextDecoder().decode(bytes));
+  });
+  const pauses = watchPauses();
+  const loading = await timed(async () => {
+    const merger = await startMerger();
+    await Promise.all(
+      files.map(({ name, bytes }, position) =>
+        merger.read({ name, bytes, place: mergePlace(name, position, true), online: true }),
+      ),
+    );
+    const { record } = await merger.merge();
+    if (!record.statistics.totalSubItems) throw new Error('The record is empty.');
+  });
+  return { megabytes, parsing, loading, longestPause: pauses.stop() };
+}
+
+async function timed(work: () => unknown): Promise<number> {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+/** Notes the longest time between two turns of the page's thread. */
+function watchPauses() {
+  const { port1, port2 } = new MessageChannel();
+  let last = performance.now();
+  let longest = 0;
+  port1.onmessage = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+    port2.postMessage(null);
+  };
+  port2.postMessage(null);
+  return {
+    stop() {
+      port1.close();
+      return longest;
+    },
+  };
+}
+
+Object.assign(window, { measure });

@@ -1,0 +1,25 @@
+import { publish } from '../../../shared/publish';
+import { scheduleTrueforgeRavorAutoLoad } from './auto_load';
+import { showDataControls } from './data_controls';
+import { gameData, loadedFileNames } from './game_data';
+import { initializeApplicationMode } from './modes';
+import { ensurePack4RavorLoaded, isPack4Loaded } from './pack4';
+
+/** Loads the game data as soon as the page is there, and lets the user load others. */
+export function wireGameData(): Promise<void> {
+  publish({ getTrueforgeDatasetStatus, ensurePack4RavorLoaded });
+  showDataControls();
+  initializeApplicationMode();
+  return scheduleTrueforgeRavorAutoLoad();
+}
+
+/** What hosts are told about the loaded data. */
+function getTrueforgeDatasetStatus() {
+  const data = gameData();
+  return {
+    loaded: data !== null,
+    fileCount: loadedFileNames().length,
+    roots: data?.statistics.totalRootDefinitions ?? null,
+    pack4RavorLoaded: isPack4Loaded(),
+  };
+}

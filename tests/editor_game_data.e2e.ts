@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test';
+import { sampleTables } from '../scripts/sample_data/game_data/files';
+import { expect, test } from './fixtures';
+
+interface Status {
+  loaded: boolean;
+  fileCount: number;
+  roots: number | null;
+  pack4RavorLoaded: boolean;
+}
+
+interface EditorWindow {
+  getTrueforgeDatasetStatus(): Status;
+  ensurePack4RavorLoaded(): Promise<boolean>;
+}
+
+const header = (page: Page) => page.locator('#dataStatusIndicator');
+const builder = (page: Page) => page.locator('#trueforge-tab');
+const statusOf = (page: Page) =>
+  page.evaluate(() => (window as unknown as EditorWindow).getTrueforgeDatasetStatus());
+
+/** A file of the sample game, as the user has it on disk. */
+const file = (key: string, name = `Ravor-Data-${key}.json`) => ({
+  name,
+  mimeType: 'application/json',
+  buffer: Buffer.from(JSON.stringify(sampleTables().get(key))),
+});
+
+/** Five clicks on the header lead to advanced mode and ask for files. */
+async function pick(page: Page, ...files: ReturnType<typeof file>[]): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await header(page).click({ clickCount: 5 });
+  await (await chooser).setFiles(files);
+}
+
+test.beforeEach(({ simulator }) => simulator.pc.faults.clear());
+
+test('the game data load by themselves, without the files that fail', async ({ page, simulator }) => {
+  simulator.pc.faults.set('game-data.ui_stat0.cut', {});
+  simulator.pc.faults.set('game-data.inv6.page', {});
+  simulator.pc.faults.set('game-data.mission0.status', { value: 500 });
+  await page.goto('/desktop/editor/index.html');
+  await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
+  expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 54, roots: 99, pack4RavorLoaded: true });
+});
+
+test('without the files that make a source, the page says that it has no data', async ({
+  page,
+  simulator,
+}) => {
+  simulator.pc.faults.set('game-data.inv0.missing', {});
+  await page.goto('/desktop/editor/index.html');
+  await expect(header(page)).toHaveText('❌ Ravor JSON not loaded (no local source)');
+  expect(await statusOf(page)).toEqual({ loaded: false, fileCount: 0, roots: null, pack4RavorLoaded: false });
+});
+
+test('files picked by hand replace the data, broken ones leave them; an add-on comes when it is needed', async ({
+  page,
+}) => {
+  await page.goto('/desktop/editor/index.html');
+  await expect(header(page)).toContainText('ready');
+  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+
+  await pick(page, file('inv4'), { ...file('inv0'), buffer: Buffer.from('{ "inv": ') });
+  await expect(header(page)).toHaveText('❌ Trueforge JSON failed to load');
+  await expect(builder(page).getByRole('alert')).toContainText('Error loading files: Ravor-Data-inv0.json: ');
+  expect(await statusOf(page)).toMatchObject({ fileCount: 57, roots: 99 });
+
+  await pick(page, file('inv0'));
+  await expect(header(page)).toContainText('ready');
+  await expect(builder(page).getByRole('alert')).toBeHidden();
+  expect(await statusOf(page)).toMatchObject({ fileCount: 1, roots: 97, pack4RavorLoaded: false });
+
+  const isLoaded = await page.evaluate(() => (window as unknown as EditorWindow).ensurePack4RavorLoaded());
+  expect(isLoaded).toBe(true);
+  expect(await statusOf(page)).toMatchObject({ fileCount: 11, roots: 99, pack4RavorLoaded: true });
+});
+
+test('a folder is loaded with all that lies in it', async ({ page }) => {
+  const files = ['inv0', 'inv_name_part0']
+    .map((key) => file(key))
+    .map(({ name, buffer }) => [name, buffer.toString()]);
+  await page.addInitScript(async (texts) => {
+    const folder = await navigator.storage.getDirectory();
+    const inner = await folder.getDirectoryHandle('tables', { create: true });
+    for (const [at, [name, text]] of [...texts, ['notes.txt', 'x'], ['broken.json', '{']].entries()) {
+      const handle = await (at ? inner : folder).getFileHandle(name!, { create: true });
+      const stream = await handle.createWritable();
+      await stream.write(text!);
+      await stream.close();
+    }
+    Object.assign(window, { showDirectoryPicker: async () => folder });
+  }, files);
+  await page.goto('/desktop/editor/index.html');
+  await expect(header(page)).toContainText('ready');
+  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+  await pick(page);
+  await builder(page).getByRole('button', { name: 'Load Folder' }).click();
+  await expect(builder(page).locator('#fileCount')).toHaveText('2');
+  await builder(page).getByText('Loaded files:').click();
+  await expect(builder(page).locator('#fileList')).toContainText('tables/Ravor-Data-inv_name_part0.json');
+});
