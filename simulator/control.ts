@@ -26,7 +26,7 @@ export function controlRoutes(pc: Pc): Route[] {
   return [
     ({ method, path, json }) => {
       if (path !== '/simulator/control') return undefined;
-      if (method === 'POST') obey(pc, json<Order | null>() ?? {});
+      if (method === 'POST') obey(pc, json<Order>());
       return { body: situation(pc) };
     },
     ({ path }) => (path === '/simulator/log' ? { body: pc.log.entries } : undefined),

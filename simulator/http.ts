@@ -7,7 +7,7 @@ export interface Call {
   query: URLSearchParams;
   header(name: string): string;
   body: Buffer;
-  /** The body as JSON. Throws `BadRequest` when it is none. */
+  /** The body as JSON, which is never null. Throws `BadRequest` when it is none. */
   json<T = unknown>(): T;
 }
 
@@ -51,14 +51,19 @@ export async function readCall(request: IncomingMessage, bodyLimit: number): Pro
     query: url.searchParams,
     header: (name) => String(request.headers[name.toLowerCase()] ?? ''),
     body,
-    json<T>() {
-      try {
-        return JSON.parse(body.toString('utf8')) as T;
-      } catch {
-        throw new BadRequest('The body is no valid JSON.');
-      }
-    },
+    json: () => parse(body.toString('utf8')),
   };
+}
+
+function parse<T>(text: string): T {
+  let value: T;
+  try {
+    value = JSON.parse(text);
+  } catch {
+    throw new BadRequest('The body is no valid JSON.');
+  }
+  if (value === null) throw new BadRequest('The body holds nothing.');
+  return value;
 }
 
 /** A request that reached the PC inside another one. */
@@ -76,7 +81,7 @@ export function innerCall(request: {
     query: url.searchParams,
     header: (name) => headers[name] ?? '',
     body: Buffer.from(body),
-    json: <T>() => JSON.parse(body) as T,
+    json: () => parse(body),
   };
 }
 

@@ -25,7 +25,7 @@ const SECRET = /nonce|device|token|pairing|password|secret|^code$|^key$/i;
 
 /** What the simulator's own page and the hosts' scripts ask all the time. */
 const OWN =
-  /^\/(favicon\.ico|simulator\/)($|control|log|links\.|host\.js|host\/((ask|pc|phone)\.js|contract|events))/;
+  /^\/(favicon\.ico|simulator\/)($|control|log|links\.|host\.js|card\.|host\/(\w+\.js|contract|events))/;
 
 /** The latest requests to all doors, oldest first. */
 export class RequestLog {

@@ -10,6 +10,7 @@ interface Kept {
   code: string;
   nonce: string;
   devices: string[];
+  password?: string;
   relay?: RelaySecrets;
 }
 
@@ -60,6 +61,15 @@ export class Pairing {
   /** The text in the QR code for phones that are not in the PC's network. */
   relayCode(relay: string): string {
     return JSON.stringify({ v: 3, relay, ...this.relay });
+  }
+
+  /** What the user types when the game asks before a risky command. */
+  get actionPassword(): string {
+    if (!this.kept.password) {
+      this.kept.password = String(randomInt(1000, 10_000));
+      this.save();
+    }
+    return this.kept.password;
   }
 
   /** What the PC and its phones share for the relay; only the two of them know the key. */

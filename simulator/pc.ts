@@ -8,7 +8,7 @@ export class Pc {
   readonly faults = new Faults();
   readonly log = new RequestLog();
   readonly pairing: Pairing;
-  game = new Game(this.faults);
+  game: Game;
 
   /** `folder` keeps the PC's documents and survives a restart; `url` is the address of the pages. */
   constructor(
@@ -16,6 +16,7 @@ export class Pc {
     readonly url: string,
   ) {
     this.pairing = new Pairing(folder);
+    this.game = new Game(this.faults, this.pairing.actionPassword);
   }
 
   /** The PC's address without the port. */
@@ -25,7 +26,7 @@ export class Pc {
 
   /** Ends the game and starts it anew: everything that actions changed is as in the beginning. */
   restartGame(): void {
-    this.game = new Game(this.faults);
+    this.game = new Game(this.faults, this.pairing.actionPassword);
     this.pairing.beginRun();
   }
 }

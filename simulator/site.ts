@@ -8,12 +8,24 @@ import type { Pc } from './pc';
 import { relayRoutes } from './services/relay';
 import { serviceRoutes } from './services/routes';
 
-const FILES: Record<string, [file: string, type: string]> = {
-  '/simulator/': ['links.html', 'text/html; charset=utf-8'],
-  '/simulator/links.js': ['links.js', 'text/javascript; charset=utf-8'],
-  '/simulator/links.css': ['links.css', 'text/css; charset=utf-8'],
-  '/simulator/links.theme.css': ['../src/shared/theme.css', 'text/css; charset=utf-8'],
-  '/simulator/host.js': ['host/host.js', 'text/javascript; charset=utf-8'],
+const TYPES: Record<string, string> = {
+  html: 'text/html; charset=utf-8',
+  js: 'text/javascript; charset=utf-8',
+  css: 'text/css; charset=utf-8',
+};
+
+/** The simulator's own pages, and the scripts that bring hosts into the others, by their address. */
+const FILES: Record<string, string> = {
+  '/simulator/': 'links.html',
+  '/simulator/links.js': 'links.js',
+  '/simulator/links.css': 'links.css',
+  '/simulator/links.theme.css': '../src/shared/theme.css',
+  '/simulator/host.js': 'host/host.js',
+  '/simulator/host/ask.js': 'host/ask.js',
+  '/simulator/host/pc.js': 'host/pc.js',
+  '/simulator/host/phone.js': 'host/phone.js',
+  '/simulator/card.html': 'host/card.html',
+  '/simulator/card.js': 'host/card.js',
 };
 
 /** What the simulator itself answers on the address of the pages. */
@@ -32,9 +44,9 @@ const siteFile = async ({ path }: Call): Promise<Answer | undefined> => {
   // Browsers ask for it; the pages' hosts have icons of their own.
   if (path === '/favicon.ico') return { status: 204 };
   if (path === '/simulator') return { status: 302, headers: { Location: '/simulator/' } };
-  const known = FILES[path];
-  if (!known) return undefined;
-  const [file, type] = known;
+  const file = Object.hasOwn(FILES, path) ? FILES[path]! : undefined;
+  if (!file) return undefined;
+  const type = TYPES[file.slice(file.lastIndexOf('.') + 1)]!;
   return { headers: { 'Content-Type': type }, body: await readFile(resolve(import.meta.dirname, file)) };
 };
 

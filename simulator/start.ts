@@ -40,5 +40,6 @@ export async function main(args: string[]): Promise<void> {
   Varnokit       ${simulator.url}simulator/
   Game           ${host}:${BRIDGE_PORT}, enrolment nonce ${pairing.nonce}
   Gateway        ${host}:${GATEWAY_PORT}, pairing code ${pairing.code}
+  Password       ${pairing.actionPassword}, when a risky command asks for it
 `);
 }

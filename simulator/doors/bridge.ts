@@ -27,7 +27,7 @@ export function bridgeRoutes(pc: Pc): Route[] {
         : undefined,
     ({ method, path, json }) => {
       if (method !== 'POST' || path !== '/mobile/enroll') return undefined;
-      const { nonce, device } = json<{ nonce?: unknown; device?: unknown } | null>() ?? {};
+      const { nonce, device } = json<{ nonce?: unknown; device?: unknown }>();
       if (typeof device !== 'string' || !/^[0-9a-f]{32}$/.test(device))
         return refuse(400, 'The device token is not valid.');
       return pairing.enroll(String(nonce), device)

@@ -16,7 +16,7 @@ export async function answerSubmission(pc: Pc, path: string, body: unknown): Pro
     }))) as Reply;
   if (path === '/mobile/ryx/submit') return { body: await call('submitRyxCode', body as CodeSubmission) };
   if (path !== '/mobile/ryx/prepare') return refuse(404, `The gateway has no ${path}.`);
-  const converted = await call('serialToolsConvert', String((body as Reply | null)?.serial ?? ''));
+  const converted = await call('serialToolsConvert', String((body as Reply).serial ?? ''));
   if (!converted.ok) return { body: converted };
   const { serialized: serial, deserialized: human } = converted;
   const resolved = await call('serialCardResolve', { serials: [serial] });

@@ -52,6 +52,14 @@ describe('items by serial', () => {
     expect(decodeSerial(items[0]!.serial)).toBe('8, 0, 1, 65| 2, 7|| {5}|');
   });
 
+  it.each([
+    ['two on one line, each in backticks', '`@Ugab` `@Ugcd`', ['@Ugab', '@Ugcd']],
+    ['one that ends in a backtick itself', '@Ugab`', ['@Ugab`']],
+  ])('are read from %s', async (_, serial_text, expected) => {
+    await game.act('give_serial_local', { serial_text });
+    expect((await backpackOf('Nova')).slice(-expected.length).map(({ serial }) => serial)).toEqual(expected);
+  });
+
   it('arrive batch by batch, which the status tells until a while after', async () => {
     game.clock.speed = 1e-9;
     const give = (payload: Payload) =>
@@ -92,6 +100,30 @@ it('deletes a guest’s backpack only with the password, and gives it back', asy
   expect(game.status().deleted_backpack).toMatchObject({ player_count: 1, item_count: before.length });
   await game.act('chaos_undo_empty_backpack', { target_player: '1|Ana' });
   expect(await backpackOf('1|Ana')).toEqual(before);
+});
+
+it('completes missions step by step, and can be stopped between them', async () => {
+  const act = (action: string, payload: Payload) => game.act(`mission_${action}`, payload);
+  const order = {
+    scope: 'dlc',
+    missions: ['mission_main_cowbell0', 'Mission_Main_Harmonica0', 'mission_main_cowbell1'],
+  };
+  expect(await act('start', order)).toMatchObject({
+    ok: false,
+    message: expect.stringContaining('Allow changes'),
+  });
+  const { id: job_id } = await act('start', { ...order, acknowledge_shared_progress: true });
+  expect(await act('step', { job_id })).toMatchObject({ state: 'running', index: 1 });
+  // Stopping brings the players back to their places first.
+  expect(await act('cancel', { job_id })).toMatchObject({ state: 'running' });
+  await act('step', { job_id });
+  expect(await act('step', { job_id })).toMatchObject({ state: 'stopped', index: 1 });
+  expect(await act('step', { job_id: 'another' })).toMatchObject({ ok: false });
+  await act('resume', { job_id });
+  await act('step', { job_id });
+  expect(await act('step', { job_id })).toMatchObject({ state: 'finished', index: 3 });
+  const { missions } = await act('preview', { ...order, scope: 'named' });
+  expect((missions as { state: string }[]).map(({ state }) => state)).toEqual(Array(3).fill('completed'));
 });
 
 it('follows the party as it leaves, moves and shares names', async () => {

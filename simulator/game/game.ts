@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto';
 import type { Faults } from '../faults';
 import { ACTIONS, FAMILIES, MENU } from './actions/all';
 import { quickMenuOf } from './actions/quick_menu';
@@ -19,8 +18,6 @@ export class Game {
   readonly clock = new Clock();
   readonly players = fullParty();
   readonly kicked = new Set<Player>();
-  /** What the user types when a command asks for the action password. */
-  readonly password = String(randomInt(1000, 10_000));
   /** What the game-side mod wrote to its log. */
   readonly sdkLog: string[] = ['Qeltmod loaded.'];
   /** The player whom the game's own commands address. */
@@ -29,7 +26,11 @@ export class Game {
   lastCommand: Command | undefined;
   lastDrop: Command | undefined;
 
-  constructor(readonly faults: Faults) {}
+  constructor(
+    readonly faults: Faults,
+    /** What the user types when a command asks for the action password. */
+    readonly password = '1234',
+  ) {}
 
   /** Who plays now, in party order. */
   get party(): Player[] {

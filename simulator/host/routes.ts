@@ -1,5 +1,3 @@
-import { readFile } from 'node:fs/promises';
-import { resolve } from 'node:path';
 import type { Route } from '../http';
 import type { Pc } from '../pc';
 import { hostOf } from './desktop_app';
@@ -10,7 +8,6 @@ const EVENT_PATIENCE = 25_000;
 
 /**
  * The doors of the pages' host objects.
- * GET  /simulator/host/pc.js, phone.js  the scripts that define them, and ask.js for their questions
  * GET  /simulator/host/contract       which methods this PC offers, and the last event so far
  * POST /simulator/host/call           {method, args, choice?} → {answer}, {error} or {question}
  * GET  /simulator/host/events?after=N events after this number, as soon as there are any
@@ -18,15 +15,6 @@ const EVENT_PATIENCE = 25_000;
  */
 export function hostRoutes(pc: Pc): Route[] {
   return [
-    async ({ path }) => {
-      const script = /^\/simulator\/host\/((?:ask|pc|phone)\.js)$/.exec(path)?.[1];
-      return script
-        ? {
-            headers: { 'Content-Type': 'text/javascript; charset=utf-8' },
-            body: await readFile(resolve(import.meta.dirname, script), 'utf8'),
-          }
-        : undefined;
-    },
     ({ path }) => {
       if (path !== '/simulator/host/contract') return undefined;
       const host = hostOf(pc);

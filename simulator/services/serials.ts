@@ -44,9 +44,9 @@ export async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Pr
   const error = fault('error');
   if (error) return { body: { error: error.value ?? 'Something went wrong' } };
 
-  const order = (Array.isArray(body) ? { serials: body } : body) as Record<string, unknown> | null;
-  if (Array.isArray(order?.serials)) return { body: decodeMany(order.serials.map(String), fault) };
-  if (Array.isArray(order?.deserialized_strings)) {
+  const order = (Array.isArray(body) ? { serials: body } : body) as Record<string, unknown>;
+  if (Array.isArray(order.serials)) return { body: decodeMany(order.serials.map(String), fault) };
+  if (Array.isArray(order.deserialized_strings)) {
     const serials = order.deserialized_strings.map((line) => {
       const reply = convert(String(line), encodeSerial);
       return reply.success ? reply.deserialized : '';
@@ -54,8 +54,8 @@ export async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Pr
     if (fault('blank')) serials[0] = '';
     return { body: fault('short') ? serials.slice(1) : serials };
   }
-  if (typeof order?.serial_b85 === 'string') return { body: convert(order.serial_b85, decodeSerial) };
-  if (typeof order?.deserialized === 'string') {
+  if (typeof order.serial_b85 === 'string') return { body: convert(order.serial_b85, decodeSerial) };
+  if (typeof order.deserialized === 'string') {
     const reply = convert(order.deserialized, encodeSerial);
     return { body: reply.success ? { serial_b85: reply.deserialized } : { error: reply.error } };
   }

@@ -1,0 +1,45 @@
+// The page in which the desktop app draws an item card of the game from its model.
+{
+  const RARITIES = {
+    uncommon: '#58c46b',
+    rare: '#4f8fe8',
+    epic: '#a86be0',
+    legendary: '#f0a030',
+    pearl: '#6fe0e0',
+  };
+  const write = (id, ...texts) => {
+    document.getElementById(id).textContent = texts.filter(Boolean).join(' · ');
+  };
+  const tell = (type, fields) => parent.postMessage({ type, ...fields }, '*');
+
+  const draw = (model) => {
+    document.body.style.setProperty('--rarity', RARITIES[model.rarityident] ?? '');
+    write('name', model.name);
+    write('type', model.level, model.whiteheader, model.manufacturer);
+    write('element', model.elementtext, model.showprice && `$${model.price}`);
+    write('red', model.redtext);
+    const stats = [model.hasheadline && { ident: model.headline.loc_text, value: model.headline.value }]
+      .concat(model.primary_stat_entries, model.secondary_stat_entries, model.tertiary_stat_entries)
+      .filter(Boolean);
+    document.getElementById('stats').replaceChildren(
+      ...stats.flatMap(({ ident = '', value }) =>
+        [
+          ['dt', ident.replaceAll('_', ' ')],
+          ['dd', value],
+        ].map(([tag, text]) => Object.assign(document.createElement(tag), { textContent: text })),
+      ),
+    );
+    tell('qelt-card-size', { height: document.documentElement.offsetHeight });
+    tell('qelt-card-rendered', { errors: [] });
+  };
+
+  addEventListener('message', ({ source, data }) => {
+    if (source !== parent || data?.type !== 'qelt-card-model') return;
+    try {
+      draw(data.model);
+    } catch (error) {
+      tell('qelt-card-error', { message: String(error) });
+    }
+  });
+  tell('qelt-card-ready');
+}
