@@ -153,8 +153,7 @@ test('movement commands are picked with a double tap and run together', async ({
 
   // The game is slow: the second tap comes while the first one's command still runs.
   simulator.pc.faults.set('game.movement_teleport_to_slot.delay', { value: 600, times: 1 });
-  await button(page, 'To P3').tap();
-  await button(page, 'To P3').tap({ force: true });
+  await button(page, 'To P3').dblclick();
   await expect(page.getByText('1 movement action(s) selected.')).toBeVisible();
   await expect(result(page)).toHaveText('Nova moved to Zoë K.');
   // What a long press does.
