@@ -30,6 +30,13 @@ async function pair(page: Page, address: string, code: string): Promise<void> {
   await page.getByRole('button', { name: 'Connect / Test' }).click();
 }
 
+/** Lets the time pass until the phone has read the game's status again. */
+async function nextStatus(page: Page): Promise<void> {
+  const status = page.waitForResponse(/\/status$/);
+  await page.clock.runFor(5000);
+  await (await status).finished();
+}
+
 test('a phone pairs by hand, waits for the game by itself, and comes back to the PC with one tap', async ({
   page,
   simulator: { pc },
@@ -56,8 +63,13 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
     ...pc.game.party.map(({ index, name }) => `${index} | ${name}`),
   ]);
   await target.selectOption('1|Ana');
-  await page.clock.runFor(5000);
+  await page.clock.runFor(200);
   await expect.poll(() => pc.game.selected?.name).toBe('Ana');
+  await nextStatus(page);
+  // Somebody picks another player on the PC: the list follows, though the user has just used it.
+  pc.game.selected = pc.game.party[3];
+  await nextStatus(page);
+  await expect(target).toHaveValue('3|Rook');
 
   await show(page, 'Home');
   pc.faults.set('game.off', {});
@@ -80,9 +92,8 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   pc.faults.clear();
   await page.getByRole('button', { name: 'Connect', exact: true }).click();
   await expect(title(page)).toHaveText('Connected to game');
-  await expect(page.locator('#targetSummary')).toHaveText('1 | Ana');
+  await expect(page.locator('#targetSummary')).toHaveText('3 | Rook');
   await show(page, 'Boost');
-  await expect(target).toHaveValue('1|Ana');
   await expect(target).toBeEnabled();
 });
 

@@ -29,7 +29,7 @@ export function currentTarget(): string {
   return state.selectedTarget || shown('boostTarget') || shown('qmTarget');
 }
 
-/** Shows the party and the choice in all lists of players. */
+/** Shows the party and the choice in all lists of players: what they show is whom commands address. */
 export function fillPlayerSelects(): void {
   const { players } = state;
   const wanted = resolveTarget(state.selectedTarget, players) || state.selectedTarget;
@@ -40,9 +40,7 @@ export function fillPlayerSelects(): void {
   ];
   const unusable = !state.online || !players.length;
   for (const select of targetSelects()) {
-    const offered = choices.some(({ value }) => value === select.value);
-    // A picker that the user has open keeps what it shows.
-    fillSelect(select, choices, document.activeElement === select && offered ? select.value : wanted);
+    fillSelect(select, choices, wanted);
     if (select.disabled !== unusable) select.disabled = unusable;
   }
   if (players.length) state.selectedTarget = resolveTarget(wanted, players);
