@@ -102,6 +102,29 @@ test('a backpack is emptied and given back, never that of a namesake, nor one th
   expect(itemsOf(pc.game)[2]).toBeGreaterThanOrEqual(before[2]!);
 });
 
+test('effects show as the game has them, and fields keep what was typed', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openClassic(page);
+  await page.getByLabel('Multiplier').fill('500');
+  await click(page, 'Instant Drops: Off');
+  await click(page, 'Combat XP Multiplier: Off');
+  const line = page.locator('#liveModsStatus');
+  await expect(line).toContainText('Combat XP ON x500 | Drops ON | Holds OFF | Third Person OFF');
+  await expect(page.getByRole('button', { name: 'Instant Drops: On' })).toBeVisible();
+
+  await page.getByLabel('Distance', { exact: true }).fill('300');
+  await click(page, '5x');
+  await click(page, 'Apply Distance');
+  await expect(result(page)).toContainText('"distance": 300');
+  await expect(page.getByLabel('Speed', { exact: true })).toHaveValue('5');
+
+  // Another run of the game starts without them.
+  pc.restartGame();
+  await expect(page.getByRole('button', { name: 'Instant Drops: Off' })).toBeVisible();
+});
+
 test('with the game off, every control says so', async ({ page, simulator: { pc } }) => {
   await openClassic(page);
   pc.faults.set('game.off', {});

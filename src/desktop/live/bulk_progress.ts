@@ -81,14 +81,14 @@ function renderSharedBulkProgress(): void {
 function drawPlayers(section: HTMLElement, players: readonly PlayerProgress[]): void {
   let list = maybeById('serialDeliveryPlayers');
   if (!list) {
-    list = make('div', { id: 'serialDeliveryPlayers', 'data-i18n-skip': true });
+    list = make('div', { id: 'serialDeliveryPlayers', class: 'field-grid', 'data-i18n-skip': true });
     section.append(list);
   }
   list.replaceChildren(
     ...players.map(({ name, sent, total, stage }) =>
       make(
         'div',
-        { class: 'player-progress' },
+        { class: 'field' },
         make('span', { text: `${name}: ${sent}/${total} — ${stage}` }),
         make('progress', { max: total, value: sent, 'aria-label': `${name} delivery` }),
       ),

@@ -32,15 +32,16 @@ let shown: LiveToggles = {};
 
 /** Shows which effects are on. */
 export function syncLiveModsFromStatus(status: GameStatus): void {
-  shown = liveTogglesOf(status);
-  draw();
+  show(liveTogglesOf(status));
 }
 
-function draw(): void {
+function show(toggles: LiveToggles): void {
+  const multiplier = toggles.cxp?.multiplier;
   const field = maybeById<HTMLInputElement>('cxpMultiplier');
-  const multiplier = Number(shown.cxp?.multiplier ?? Number.NaN);
-  if (field && field !== document.activeElement && Number.isFinite(multiplier))
-    field.value = String(Math.round(multiplier));
+  // What the user typed stays until the game has another one.
+  if (field && field !== document.activeElement && multiplier !== shown.cxp?.multiplier)
+    if (Number.isFinite(multiplier)) field.value = String(Math.round(multiplier!));
+  shown = toggles;
   for (const { id, name, key } of BUTTONS) markToggle(maybeById(id), name, shown[key]?.enabled === true);
   setLine(maybeById('liveModsStatus'), describeLiveToggles(shown), 'ok');
 }
@@ -57,8 +58,7 @@ async function runLiveModAction(action: string, payload: Record<string, unknown>
   setLine(line, `Sending ${humanActionLabel(action)}...`, 'warning');
   const reply = await runAction(action, payload, maybeById('boostOutput'), 20_000);
   // A reply tells of its own effect alone; the others are as they were.
-  shown = { ...shown, ...liveTogglesOf(unwrapActionData(reply)) };
-  draw();
+  show({ ...shown, ...liveTogglesOf(unwrapActionData(reply)) });
   setLine(line, resultMessage(reply), actionSucceeded(reply) ? 'ok' : 'warning');
 }
 

@@ -1,0 +1,93 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { BridgeRequest } from '../../bridges/desktop_contract';
+import type { Player } from '../../shared/players';
+import { state } from '../shell/state';
+import { setTarget } from '../shell/targets';
+import { runMaxAllScoped } from './max_all';
+import { runScopedPlayerAction } from './scoped_run';
+
+type Data = Record<string, unknown>;
+
+const AMY = { index: 0, name: 'Amy' };
+const BOB = { index: 1, name: 'Bob' };
+const CAT = { index: 2, name: 'Cat' };
+
+/** What reached the game, with when it did in milliseconds from the start. */
+let sent: { action: string; payload: Data; at: number }[];
+/** Players whom the game does not name. */
+let unreachable: string[];
+let start: number;
+
+function answer({ path, payload: body }: BridgeRequest): Data {
+  if (path !== '/action' || !body) return { ok: true, players: state.players };
+  const { action, payload } = body;
+  sent.push({ action, payload, at: Date.now() - start });
+  if (action !== 'set_target_player') return { ok: true, message: 'Done.' };
+  const [index, name = ''] = String(payload.target_player).split('|');
+  if (unreachable.includes(name)) return { ok: false, message: `${name} is loading.` };
+  return { ok: true, selected_player: name, selected_player_index: Number(index) };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  [sent, unreachable, start] = [[], [], Date.now()];
+  document.body.innerHTML = '<pre id="boostOutput"></pre>';
+  window.qelt = { bridgeRequest: async (request) => ({ ok: true, status: 200, data: answer(request) }) };
+  Object.assign(state, { bridgeOnline: true, hostPlayerIndex: 0, players: [AMY, BOB, CAT] });
+  Object.assign(state, { publicBoostScope: 'all', boostTargetScope: 'selected', selectedTarget: '0|Amy' });
+  return () => {
+    vi.useRealTimers();
+    window.qelt = undefined;
+  };
+});
+
+const shown = () => document.getElementById('boostOutput')!.textContent;
+
+async function finish<T>(run: Promise<T>): Promise<T> {
+  await vi.runAllTimersAsync();
+  return run;
+}
+
+it('leaves out a player whom the game does not name, and pauses only after a command', async () => {
+  unreachable = ['Bob'];
+  const reply = await finish(runScopedPlayerAction('max_currency'));
+  expect(reply).toMatchObject({ ok: false, okCount: 2, failCount: 1 });
+  expect(shown()).toContain('1 | Bob: could not set target — Bob is loading.');
+  expect(sent.map(({ action, at }) => [action, at])).toEqual([
+    ['set_target_player', 0],
+    ['max_currency', 0],
+    ['set_target_player', 350],
+    ['set_target_player', 350],
+    ['max_currency', 350],
+  ]);
+});
+
+it.each(['all', 'selected'] as const)(
+  'sends nothing when somebody else is named while the command is prepared (%s)',
+  async (scope) => {
+    state.publicBoostScope = scope;
+    const payload = async () => {
+      await setTarget('2|Cat');
+      return {};
+    };
+    const reply = await finish(runScopedPlayerAction('chaos_empty_backpack', { payload }));
+    expect(reply.ok).toBe(false);
+    expect(sent.map(({ action }) => action)).not.toContain('chaos_empty_backpack');
+  },
+);
+
+it.each<[players: Player[], indices: number[] | undefined]>([
+  [
+    [AMY, AMY, CAT],
+    [0, 2],
+  ],
+  // A missing slot is not the first one.
+  [[BOB, { index: null, name: 'Dan' }, { index: '', name: 'Eve' }], [1]],
+  [[{ name: 'Dan' }], undefined],
+])('boosts everything of the players with a slot: %j', async (players, indices) => {
+  state.players = players;
+  await finish(runMaxAllScoped());
+  expect(sent.map(({ payload }) => payload.party_indices)).toEqual(indices ? [indices] : []);
+  if (!indices) expect(shown()).toBe('Could not resolve party indices for scoped Max All.');
+});
