@@ -13,7 +13,8 @@ import { wireSpawnAnchor } from './live/players_panel_anchor';
 import { wireScopes } from './live/scopes';
 import { wireBridgeLog } from './shell/actions';
 import { wireActivity } from './shell/activity';
-import { wireSupportPanel } from './shell/header';
+import { wireAppFinder } from './shell/finder';
+import { wireHeader } from './shell/header';
 import { wireLevelCaps } from './shell/level_caps';
 import { wireLinks } from './shell/links';
 import { QeltListSelection } from './shell/list_selection';
@@ -35,8 +36,9 @@ const WIRING: readonly Step[] = [
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
   ['language', startLanguage],
   ['task layout', wireWorkspace],
+  ['app finder', wireAppFinder],
   ['tabs', wireTabs],
-  ['support panel', wireSupportPanel],
+  ['header', wireHeader],
   ['links', wireLinks],
   ['panel shortcuts', wirePanelShortcuts],
   ['window opacity', wireOpacity],

@@ -10,6 +10,7 @@ export const LINKS = {
   twitch: 'https://pellwick.example/twitch',
   youtube: 'https://pellwick.example/youtube',
   source: 'https://varnokit.example/source',
+  editorSupport: 'https://dorvane.example/support',
 };
 
 /** Opens a page in the user's browser. Only web addresses are opened: some come from outside. */
@@ -28,6 +29,7 @@ const BUTTONS: Record<string, string> = {
   twitchBtn: LINKS.twitch,
   youtubeBtn: LINKS.youtube,
   repoBtn: LINKS.source,
+  dorvaneKofiBtn: LINKS.editorSupport,
 };
 
 /** Binds what leads out of the app. */

@@ -2,17 +2,29 @@ import { all } from '../../shared/dom/elements';
 import { switchTab } from './tabs';
 import { workspace } from './workspace';
 
-/** Shows a panel wherever it stands: its tab, its section, and whatever is folded around it. */
+/** Shows the page that holds a panel: its tab, and in the task layout its section. */
+export function openPageOf(panel: HTMLElement): void {
+  const tab = panel.closest('.tab-panel')?.id.replace('tab-', '') ?? '';
+  const section = workspace.sections[tab]?.find(({ panels }) =>
+    panels?.includes(panel.dataset.qeltPanel ?? ''),
+  );
+  if (workspace.enabled) workspace.open(tab, section?.id);
+  else switchTab(tab);
+}
+
+/** Opens every fold around an element. */
+export function uncover(node: HTMLElement): void {
+  for (let parent = node.parentElement; parent; parent = parent.parentElement)
+    if (parent instanceof HTMLDetailsElement) parent.open = true;
+}
+
+/** Shows a panel wherever it stands. */
 export function showPanel(id: string): void {
   const panel = document.querySelector<HTMLElement>(`[data-qelt-panel="${CSS.escape(id)}"]`);
-  const tab = panel?.closest('.tab-panel')?.id.replace('tab-', '');
-  if (!panel || !tab) return;
-  const section = workspace.sections[tab]?.find(({ panels }) => panels?.includes(id));
-  if (workspace.enabled && section) workspace.open(tab, section.id);
-  else switchTab(tab);
-  if (workspace.enabled) workspace.revealPanel(panel);
-  for (let node = panel.parentElement; node; node = node.parentElement)
-    if (node instanceof HTMLDetailsElement) node.open = true;
+  if (!panel) return;
+  openPageOf(panel);
+  workspace.revealPanel(panel);
+  uncover(panel);
   panel.scrollIntoView({ block: 'start' });
 }
 

@@ -7,6 +7,7 @@ import {
 import { applyDebugCamFromStatus } from '../live/debug_camera';
 import { applyDeletedBackpackFromStatus } from '../live/deleted_backpacks';
 import { syncLiveModsFromStatus } from '../live/live_toggles';
+import { liveTogglesOf } from '../live/live_toggles_model';
 import { forgetPlayers, renderPlayers } from '../live/players_panel';
 import { applySpawnAnchorFromStatus } from '../live/players_panel_anchor';
 import { renderPlayerReadback } from '../live/players_panel_readback';
@@ -69,8 +70,14 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     apply: ({ itempool_bulk: job }) =>
       job && (job.active ? startItempoolStatusWatch() : stopItempoolStatusWatch()),
   },
-  { name: 'live toggles', apply: syncLiveModsFromStatus },
-  { name: 'debug camera', apply: applyDebugCamFromStatus },
+  // Only news is shown: fields keep what the user typed and has not sent yet.
+  {
+    name: 'live toggles',
+    watches: liveTogglesOf,
+    apply: syncLiveModsFromStatus,
+    offline: () => syncLiveModsFromStatus({}),
+  },
+  { name: 'debug camera', watches: ({ debug_cam }) => debug_cam, apply: applyDebugCamFromStatus },
   { name: 'spawn anchor', apply: applySpawnAnchorFromStatus },
   { name: 'deleted backpacks', apply: applyDeletedBackpackFromStatus },
   { name: 'spawn cleanup', apply: updateMvrAutoclearTimer },

@@ -82,10 +82,10 @@ function open(tab: string, section?: string): void {
   document.querySelector<HTMLElement>(`#tab-${tab} .workspace-heading h2`)?.focus({ preventScroll: true });
 }
 
-/** Makes one panel visible in its tab. The tab itself is not switched. */
+/** Makes one panel visible in its tab; the classic layout shows them all. The tab itself is not switched. */
 function revealPanel(panel: HTMLElement | null): boolean {
   const tabPanel = panel?.closest('.tab-panel');
-  if (!panel || !tabPanel) return false;
+  if (!workspace.enabled || !panel || !tabPanel) return false;
   const tab = tabPanel.id.replace('tab-', '');
   const home = sections[tab]?.find((section) => section.panels?.includes(panel.dataset.qeltPanel ?? ''));
   if (home) {
@@ -171,10 +171,7 @@ function buildNavigation(): void {
       back,
       ...groupFolds.values(),
     ),
-    make('p', {
-      class: 'muted-line',
-      text: 'Search all tools with Ctrl+K. App → View has text size and spacing.',
-    }),
+    make('p', { class: 'muted-line', text: 'Search all tools with Ctrl+K.' }),
   );
   const drawer = make('dialog', {
     id: 'workspaceDrawer',

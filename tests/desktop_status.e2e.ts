@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+test.use({ viewport: { width: 1280, height: 800 } });
+
+test.beforeEach(async ({ page, simulator }) => {
+  simulator.pc.faults.clear();
+  simulator.pc.log.clear();
+  simulator.pc.restartGame();
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await expect(gameState(page)).toHaveText('Game connected | Players: 4 | Selected: Nova | Waiting: 0');
+});
+
+const gameState = (page: Page) => page.locator('#gameStateLine');
+const latest = (page: Page) => page.locator('#latestActivity');
+
+/** Shows a page of the task layout. */
+async function open(page: Page, name: string): Promise<void> {
+  await page.keyboard.press('Control+k');
+  await page.keyboard.type(name);
+  await page.keyboard.press('Enter');
+  await expect(page.locator('.tab-panel.active > .workspace-heading h2')).toHaveText(name);
+}
+
+test('whoever uses a control while the game is off is told so, on every page', async ({
+  page,
+  simulator,
+}) => {
+  simulator.pc.faults.set('game.off', {});
+  await page.getByRole('button', { name: 'Status', exact: true }).click();
+  await expect(gameState(page)).toHaveText('The game is not running.');
+  for (const [task, control] of [
+    ['Players & Targets', 'Kick Player'],
+    ['Levels, XP & Skills', 'Max All'],
+    ['Party & Chaos', 'Launch'],
+    ['World & Interaction', 'Instant Drops: Off'],
+    ['Map Reveal & Fog', 'Host Clear Fog'],
+  ] as const) {
+    await open(page, task);
+    await page.getByRole('button', { name: control }).click();
+    await expect(latest(page)).toHaveText(/not (running|connected)/);
+    await page.evaluate(() => document.getElementById('latestActivity')!.replaceChildren());
+  }
+  expect(simulator.pc.log.actions).toEqual([]);
+  simulator.pc.faults.clear();
+  await expect(gameState(page)).toHaveClass(/ok/);
+});
+
+test('of two players with one name the chosen one is kicked', async ({ page, simulator }) => {
+  simulator.pc.faults.set('party.namesakes', {});
+  await open(page, 'Players & Targets');
+  const list = page.locator('#targetSelect');
+  await expect(list).toContainText('2 | Ana');
+  await list.selectOption('2 | Ana');
+  await expect(gameState(page)).toContainText('Selected: Ana');
+  await page.getByRole('button', { name: 'Kick Player' }).click();
+  await expect(latest(page)).toContainText('Ana was removed');
+  await expect(list.getByRole('option')).toHaveText(['Choose player', '0 | Nova', '1 | Ana', '3 | Rook']);
+});
+
+test('a command without an answer is reported as such, and not repeated', async ({ page, simulator }) => {
+  simulator.pc.faults.set('game.action.lost-reply', { times: 1 });
+  await open(page, 'Give Items by Serial');
+  await page.getByLabel('Serial Input').fill('@Ugb>1LfC<JDA_O=90(p!;GXu2r!~l&6^_Cz&oQWWP;}n2^@c{`');
+  await page.getByRole('button', { name: 'All Players' }).click();
+  await expect(page.locator('#boostOutput')).toContainText('The command may still arrive');
+  expect(simulator.pc.log.actions.map(({ action }) => action)).toEqual(['give_serial_all']);
+});
+
+test('what the user types stays while the game reports something else', async ({ page, simulator }) => {
+  await open(page, 'Levels, XP & Skills');
+  const multiplier = page.getByLabel('Multiplier');
+  await multiplier.fill('25');
+  await simulator.pc.game.act('cxp_toggle', { multiplier: 300 });
+  await expect(page.getByRole('button', { name: 'Combat XP Multiplier: On' })).toBeVisible();
+  await expect(multiplier).toHaveValue('25');
+  await multiplier.blur();
+  await expect(multiplier).toHaveValue('300');
+});
