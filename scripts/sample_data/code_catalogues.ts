@@ -1,16 +1,24 @@
 import { itemPicture } from '../../simulator/host/item_picture';
+import { QeltRyxDlcContract } from '../../src/shared/game/content_packs';
 import { type SampleItem, sampleItem } from './item_codes';
 import type { Random } from './random';
 
 const CREATORS = ['Ann', 'ann', 'Zoë K', 'Rook', 'Old Fen', 'MIRA', 'tumble', ''];
 const PACKS = ['base-game-bl4', 'vault-of-the-damned-dlc', 'the-last-resort-dlc'];
+/** One part of each content pack; from this entry on, the codes hold them one by one. */
+const PACK_PARTS = Object.values(QeltRyxDlcContract.parts)
+  .filter((pack, at, packs) => packs.indexOf(pack) === at)
+  .map((pack) => Object.entries(QeltRyxDlcContract.parts).find(([, name]) => name === pack)!)
+  .map(([part]) => `{${part}}`);
+const FIRST_PACK_ENTRY = 12;
+
 /** So many codes have a picture; the files stay small. */
 const PICTURES = 24;
 
 /** The codes of the outside catalogue, with the odd entries that real ones have. */
 export function ryxCatalogue(random: Random, count: number): object {
   const entries = Array.from({ length: count }, (_, at) => {
-    const item = sampleItem(random);
+    const item = sampleItem(random, PACK_PARTS[at - FIRST_PACK_ENTRY]);
     const modded = random.chance(0.35);
     const creator = random.pick(CREATORS);
     const entry = {

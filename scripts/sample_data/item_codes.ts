@@ -1,4 +1,6 @@
 import { encodeSerial } from '../../simulator/services/serial_format';
+import { ITEM_TYPES } from './game_data/item_types';
+import { sampleParts } from './item_parts';
 import type { Random } from './random';
 
 /** What an item-code line tells of its item in this game. */
@@ -19,24 +21,32 @@ export interface SampleItem extends ItemDescription {
 
 type Kind = Pick<ItemDescription, 'type' | 'manufacturer' | 'characterClass'>;
 
-const GEAR_MAKERS = 'Daedalus Jakobs Maliwan Order Ripper Tediore Torgue Vladof';
-
-/** The first number of an item-code line names its kind; each of these groups counts on from its own number. */
-const GROUPS: [first: number, type: string, manufacturers: string][] = [
-  [2, 'Pistol', 'Daedalus Jakobs Order Tediore Torgue'],
-  [7, 'SMG', 'Daedalus Maliwan Ripper Vladof'],
-  [11, 'Assault Rifle', 'Daedalus Jakobs Order Vladof Tediore Torgue'],
-  [17, 'Shotgun', 'Daedalus Jakobs Maliwan Ripper Tediore Torgue'],
-  [23, 'Sniper', 'Jakobs Maliwan Order Ripper Vladof'],
-  [243, 'Grenade', 'Tediore'],
-  [246, 'Shield', 'Order'],
-  [247, 'Enhancement', 'Atlas'],
-  [261, 'Repkit', GEAR_MAKERS],
-  [269, 'Grenade', GEAR_MAKERS],
-  [277, 'Shield', GEAR_MAKERS],
-  [285, 'Heavy Weapon', 'Maliwan Ripper Torgue Vladof'],
-  [293, 'Enhancement', `Atlas CoV Hyperion ${GEAR_MAKERS}`],
-];
+/** Kinds and manufacturers of the game's files, as players call them. */
+const TYPES: Record<string, string> = {
+  ps: 'Pistol',
+  sm: 'SMG',
+  ar: 'Assault Rifle',
+  sg: 'Shotgun',
+  sr: 'Sniper',
+  shield: 'Shield',
+  repkit: 'Repkit',
+  grenade_gadget: 'Grenade',
+  hw: 'Heavy Weapon',
+  enhancement: 'Enhancement',
+};
+const MAKERS: Record<string, string> = {
+  atl: 'Atlas',
+  bor: 'Ripper',
+  cov: 'CoV',
+  dad: 'Daedalus',
+  hyp: 'Hyperion',
+  jak: 'Jakobs',
+  mal: 'Maliwan',
+  ord: 'Order',
+  ted: 'Tediore',
+  tor: 'Torgue',
+  vla: 'Vladof',
+};
 const CLASSES: [id: number, name: string][] = [
   [254, 'Siren'],
   [255, 'Paladin'],
@@ -45,18 +55,29 @@ const CLASSES: [id: number, name: string][] = [
   [402, 'Loveless'],
   [404, 'C4SH'],
 ];
+
+const CLASS_IDS = CLASSES.map(([id]) => id);
+
+/** What the first number of an item-code line says. */
 const KINDS = new Map<number, Kind>([
-  ...GROUPS.flatMap(([first, type, manufacturers]) =>
-    manufacturers
-      .split(' ')
-      .map((manufacturer, at): [number, Kind] => [first + at, { type, manufacturer, characterClass: '' }]),
-  ),
+  ...ITEM_TYPES.map(({ id, kind, maker }): [number, Kind] => [
+    id,
+    { type: TYPES[kind]!, manufacturer: MAKERS[maker]!, characterClass: '' },
+  ]),
   ...CLASSES.map(([id, characterClass]): [number, Kind] => [
     id,
     { type: 'Class Mod', manufacturer: '', characterClass },
   ]),
 ]);
 
+/** Kinds that only the simulated game makes: gear of no particular manufacturer's line. */
+const PLAIN_GEAR = new Map<number, Kind>([
+  [243, { type: 'Grenade', manufacturer: 'Tediore', characterClass: '' }],
+  [246, { type: 'Shield', manufacturer: 'Order', characterClass: '' }],
+  [247, { type: 'Enhancement', manufacturer: 'Atlas', characterClass: '' }],
+]);
+
+const GRADES = ['Common', 'Uncommon', 'Rare', 'Epic', 'Legendary', 'Pearlescent'];
 const RARITIES = ['Common', 'Uncommon', 'Rare', 'Epic', 'Epic', 'Legendary', 'Legendary', 'Pearlescent'];
 const FIRST_WORDS =
   'Ashen Bitter Borrowed Brass Clever Crooked Distant Electric Faithful Gentle Golden Hollow Humming Idle Jagged ' +
@@ -69,7 +90,8 @@ const SECOND = SECOND_WORDS.split(' ');
 
 /** Reads an item-code line as this game would; nothing for a kind of item that it does not know. */
 export function describeItem(line: string): ItemDescription | undefined {
-  const kind = KINDS.get(Number.parseInt(line, 10));
+  const id = Number.parseInt(line, 10);
+  const kind = KINDS.get(id) ?? PLAIN_GEAR.get(id);
   if (!kind) return undefined;
   const [, level = '0', , seed = '0'] =
     /^[^,]*,[^,]*,[^,]*,\s*(\d+)\s*\|(\s*\d+\s*,\s*(\d+))?/.exec(line) ?? [];
@@ -82,13 +104,13 @@ export function describeItem(line: string): ItemDescription | undefined {
   };
 }
 
-/** An item of any kind; its serial can be read by the simulator's services. */
-export function sampleItem(random: Random): SampleItem {
-  const id = random.pick([...KINDS.keys()]);
-  const level = random.pick([1, 12, 30, 50, 50, 60, 70]);
-  const parts = Array.from({ length: random.whole(5, 11) }, () => `{${random.whole(1, 95)}}`);
-  if (random.chance(0.3))
-    parts.push(`{${random.pick([234, 246, 247])}:[${random.whole(1, 50)} ${random.whole(51, 99)}]}`);
-  const line = `${id}, 0, 1, ${level}| 2, ${random.whole(1, 9999)}|| ${parts.join(' ')}|`;
-  return { ...describeItem(line)!, line, serial: encodeSerial(line) };
+/** An item of any kind, and with these parts besides its own; its serial can be read by the simulator's services. */
+export function sampleItem(random: Random, further = ''): SampleItem {
+  // Class mods come thrice as often, for there are few of them among the many kinds.
+  const id = random.pick([...KINDS.keys(), ...CLASS_IDS, ...CLASS_IDS]);
+  const start = `${id}, 0, 1, ${random.pick([1, 12, 30, 50, 50, 60, 70])}| 2, ${random.whole(1, 9999)}||`;
+  const description = describeItem(start)!;
+  const parts = sampleParts(random, id, GRADES.indexOf(description.rarity) + 1).map((part) => `{${part}}`);
+  const line = `${start} ${[...parts, further].join(' ').trim()}|`;
+  return { ...description, line, serial: encodeSerial(line) };
 }

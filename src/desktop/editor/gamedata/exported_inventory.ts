@@ -1,5 +1,5 @@
-import { definedBy, type ExtractedRoot, type Inventory, type InventoryTable } from './inventory_extraction';
-import type { DepEntry, Raw, RawTag } from './record';
+import { type ExtractedRoot, type Inventory, type InventoryTable, readPart } from './inventory_extraction';
+import type { DepEntry, Raw } from './record';
 import { isRecord, listOf, member } from './tables';
 
 /**
@@ -21,7 +21,7 @@ export function readExportedInventory(file: Raw): Inventory {
   }
   for (const [name, table] of Object.entries(file.subItemsByTable ?? {})) {
     const id = (member(table, 'depTableId') as InventoryTable['id']) ?? tables.get(name)?.id ?? null;
-    tables.set(name, { id, items: listOf(member(table, 'items')).filter(isRecord).map(readPart) });
+    tables.set(name, { id, items: listOf(member(table, 'items')).filter(isRecord).map(exportedPart) });
   }
   return { roots: listOf(file.rootDefinitions).filter(isRecord).map(readRoot), tables };
 }
@@ -31,26 +31,17 @@ function readRoot(root: Raw): ExtractedRoot {
     ...(root as unknown as ExtractedRoot),
     key: String(root.key),
     serialIndex: root.serialIndex == null ? null : Number(root.serialIndex),
-    depEntries: listOf(root.depEntries).filter(isRecord).map(readPart),
+    depEntries: listOf(root.depEntries).filter(isRecord).map(exportedPart),
   };
 }
 
-function readPart({ multiplierLinks, multipliers, ...part }: Raw): DepEntry {
-  const item = isRecord(part.item) ? part.item : null;
-  const tags = (name: string) => listOf(part[name] ?? item?.[name]) as RawTag[];
-  return {
-    ...definedBy(item ?? {}),
-    ...(part as Partial<DepEntry>),
-    key: String(part.key),
-    rootKey: String(part.rootKey ?? ''),
-    rootSerialIndex: (part.rootSerialIndex as number | null) ?? null,
-    depTableName: String(part.depTableName ?? ''),
-    depTableId: (part.depTableId as DepEntry['depTableId']) ?? null,
-    depIndex: (part.depIndex as DepEntry['depIndex']) ?? null,
-    serialIndex: (part.serialIndex as DepEntry['serialIndex']) ?? null,
-    addtags: tags('addtags'),
-    dependencytags: tags('dependencytags'),
-    exclusiontags: tags('exclusiontags'),
-    item,
+/** What the file leaves out stands in the part's definition. */
+function exportedPart({ multiplierLinks, multipliers, ...part }: Raw): DepEntry {
+  const root = {
+    key: String(part.rootKey ?? ''),
+    serialIndex: (part.rootSerialIndex as number | null) ?? null,
   };
+  const item = isRecord(part.item) ? part.item : null;
+  const complete = readPart(root, part, String(part.key), item ?? {}, false);
+  return { ...complete, ...(part as Partial<DepEntry>), key: complete.key, rootKey: root.key, item };
 }

@@ -106,9 +106,17 @@ function placeholder(key: string): GrowingRoot {
   };
 }
 
-function readPart(root: ExtractedRoot, group: Raw, key: string, item: Raw, continued: boolean): DepEntry {
+/** A part out of its group. There are tens of thousands: one plain literal makes them fastest. */
+export function readPart(
+  root: Pick<ExtractedRoot, 'key' | 'serialIndex'>,
+  group: Raw,
+  key: string,
+  item: Raw,
+  continued: boolean,
+): DepEntry {
   const raw = item.serialindex;
   const record = isRecord(raw) ? (raw as SerialIndexRecord) : undefined;
+  const { debugdisplaydescription: description } = item;
   return {
     rootKey: root.key,
     rootSerialIndex: root.serialIndex,
@@ -125,14 +133,6 @@ function readPart(root: ExtractedRoot, group: Raw, key: string, item: Raw, conti
     addtags: tags(group.addtags, item.addtags),
     dependencytags: tags(group.dependencytags, item.dependencytags),
     exclusiontags: tags(group.exclusiontags, item.exclusiontags),
-    ...definedBy(item),
-    item,
-  };
-}
-
-/** What a part says in its definition alone. */
-export function definedBy(item: Raw) {
-  return {
     basetags: listOf(item.basetags) as RawTag[],
     parttypeselectionrules: (item.parttypeselectionrules as Raw | undefined) ?? null,
     aspects: listOf(item.aspects),
@@ -141,8 +141,8 @@ export function definedBy(item: Raw) {
     bexcludefromglobalpooloverride: item.bexcludefromglobalpooloverride ?? null,
     bexcludefromglobalpool: item.bexcludefromglobalpool ?? null,
     criterionmethod: item.criterionmethod ?? null,
-    debugdisplaydescription:
-      item.debugdisplaydescription == null ? undefined : String(item.debugdisplaydescription),
+    debugdisplaydescription: description == null ? undefined : String(description),
+    item,
   };
 }
 
@@ -150,7 +150,7 @@ const tags = (common: unknown, own: unknown) => listOf(Array.isArray(common) ? c
 
 function wholeNumber(index: unknown): number | null {
   if (typeof index === 'number') return index;
-  const number = leadingInt(index, Number.NaN);
+  const number = Number.parseInt(String(index), 10);
   return Number.isNaN(number) ? null : number;
 }
 

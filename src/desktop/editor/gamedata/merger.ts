@@ -30,15 +30,17 @@ type PlacedInventory = InventoryFile & { readonly place: number };
 export class Merger {
   #merged: readonly PlacedInventory[] = [];
   #waiting: PlacedInventory[] = [];
+  readonly #breathe = breather();
 
   constructor(private readonly reader: Reader) {}
 
   /** Reads a file for the next merge; rejects with what is wrong with it. */
   async read(file: FileBytes): Promise<void> {
     const { name, place } = file;
-    const inventory = new PiecedInventory();
+    const inventory = new PiecedInventory(this.#breathe);
     await this.reader.read(file, (piece) => inventory.take(piece));
-    this.#waiting.push(...inventory.finished().map((some) => ({ name, place, inventory: some })));
+    const finished = await inventory.finished();
+    this.#waiting.push(...finished.map((some) => ({ name, place, inventory: some })));
   }
 
   /** Merges everything read so far; a failure drops what came since the last merge. */
@@ -69,8 +71,15 @@ class PiecedInventory {
   #extraction: InventoryExtraction | undefined;
   #work = Promise.resolve();
 
+  constructor(private readonly breathe: ReturnType<typeof breather>) {}
+
   take(piece: InventoryPiece): void {
-    this.#work = this.#work.then(() => breathe()).then(() => this.#add(piece));
+    this.#work = this.#work.then(async () => {
+      await this.breathe();
+      this.#add(piece);
+    });
+    // Whoever asks for the result learns of a failure.
+    this.#work.catch(() => {});
   }
 
   #add(piece: InventoryPiece): void {
