@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { bridgeRoutes } from './doors/bridge';
 import { gatewayRoutes } from './doors/gateway';
+import { resetHost } from './host/desktop_app';
 import {
   type Answer,
   BadRequest,
@@ -84,7 +85,14 @@ export async function startSimulator({ host, port, pages, folder }: SimulatorOpt
     close();
     throw error;
   }
-  return { url, pc, server: servers[0]!, close };
+  /** Makes the PC as it was in the beginning; phones stay paired. */
+  const reset = () => {
+    pc.faults.clear();
+    pc.log.clear();
+    resetHost(pc);
+    pc.restartGame();
+  };
+  return { url, pc, server: servers[0]!, close, reset };
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>;

@@ -5,8 +5,11 @@ import { test as base } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
 
-/** Each worker has a PC of its own, with the real ports, on a loopback address of its own. */
-export const test = base.extend<object, { simulator: Simulator }>({
+/**
+ * Each worker has a PC of its own, with the real ports, on a loopback address of its own.
+ * Each test finds it as it was in the beginning.
+ */
+export const test = base.extend<{ freshPc: undefined }, { simulator: Simulator }>({
   simulator: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from the pattern.
     async ({}, use) => {
@@ -22,6 +25,13 @@ export const test = base.extend<object, { simulator: Simulator }>({
       rmSync(folder, { recursive: true, force: true });
     },
     { scope: 'worker' },
+  ],
+  freshPc: [
+    async ({ simulator }, use) => {
+      simulator.reset();
+      await use(undefined);
+    },
+    { auto: true },
   ],
   baseURL: async ({ simulator }, use) => {
     await use(simulator.url);

@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs';
 import { type HostEvents, type HostMethod, QeltDesktopContract } from '../../src/bridges/desktop_contract';
 import type { Catalog } from '../../src/bridges/host_records';
 import type { Pc } from '../pc';
@@ -115,4 +116,11 @@ export function hostOf(pc: Pc): Host {
     hosts.set(pc, host);
   }
   return host;
+}
+
+/** Takes the desktop app back to its first start, with none of the user's documents and files. */
+export function resetHost(pc: Pc): void {
+  const { documents, files } = hostOf(pc);
+  for (const { folder } of [documents, files]) rmSync(folder, { recursive: true, force: true });
+  hosts.delete(pc);
 }

@@ -13,7 +13,7 @@ export interface PcEntry {
 
 /** Files of the PC's user by their Windows paths. They lie in the scratch folder and survive a restart. */
 export class PcFiles {
-  constructor(private readonly folder: string) {
+  constructor(readonly folder: string) {
     if (!existsSync(folder)) for (const [path, bytes] of sampleSaves(HOME)) this.write(path, bytes);
   }
 
