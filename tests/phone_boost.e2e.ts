@@ -28,6 +28,8 @@ const goTo = (page: Page, screen: string) =>
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 /** The line that tells what a command did. */
 const result = (page: Page) => page.locator('#liveResult');
+/** What the phone learns only from the game's next report, some seconds later. */
+const nextReport = { timeout: 12_000 };
 const cash = ({ pc }: Simulator) => pc.game.players.map(({ currencies }) => currencies.Cash);
 const sent = ({ pc }: Simulator) => pc.log.actions.map(({ action }) => action);
 
@@ -47,7 +49,7 @@ test('cash for one player shows in the live values, the log and the game', async
   await connect(page, simulator);
   await goTo(page, 'Boost');
   await page.getByLabel('Target player').selectOption('1 | Ana');
-  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ');
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ', nextReport);
   await page.getByLabel('Amount').fill('500');
   await button(page, 'Give Currency').tap();
   await expect(result(page)).toHaveText('Ana received 500 cash.');
@@ -78,7 +80,7 @@ test('a boost reaches everybody of its scope, and never a namesake of who left',
   await expectMessage(page, '1|Ana left the party; stopped.');
   expect(sent(simulator)).not.toContain('max_eridium');
   // The next report of the game knows only the other Ana.
-  await expect(page.getByLabel('Target player')).toHaveValue('');
+  await expect(page.getByLabel('Target player')).toHaveValue('', nextReport);
   await button(page, 'MAX ERIDIUM').tap();
   await expectMessage(page, 'Select a current player first.');
 });
@@ -105,7 +107,7 @@ test('only confirmed serials are sent, and only to somebody who is there', async
   expect(sent(simulator)).toEqual(['set_target_player', 'give_serial_selected']);
 
   simulator.pc.faults.set('party.empty', {});
-  await expect(page.getByLabel('Target player')).toHaveText('No players loaded');
+  await expect(page.getByLabel('Target player')).toHaveText('No players loaded', nextReport);
   simulator.pc.log.clear();
   await button(page, 'Named Player').tap();
   await expectMessage(
