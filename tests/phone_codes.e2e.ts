@@ -8,11 +8,6 @@ test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 const goTo = (page: Page, screen: string) =>
   page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: screen }).click();
 const codes = (page: Page) => page.locator('.code-row');
-const pick = (page: Page, name: string) =>
-  page
-    .getByRole('checkbox', { name: `Select ${name}` })
-    .first()
-    .check();
 const message = (page: Page) => page.getByRole('dialog');
 
 async function connect(page: Page, { pc }: Simulator): Promise<void> {
@@ -48,21 +43,19 @@ test('two codes found in the catalogue reach every backpack', async ({ page, sim
   await page.keyboard.press('Enter');
   expect(simulator.pc.log.actions.map(({ action }) => action)).not.toContain('give_serial_all');
 
-  await page.getByLabel('Search codes').fill('gentle bargain');
-  await pick(page, 'Gentle Bargain');
-  await page.getByLabel('Search codes').fill('ELECTRIC quarry');
-  await pick(page, 'Electric Quarry');
+  const { entries } = await (await page.request.get('/Qeltmod_ryx_codes.json')).json();
+  const [one, two] = entries;
+  for (const { name, serial } of [one, two]) {
+    await page.getByLabel('Search codes').fill(`${name} ${serial.slice(-12)}`.toUpperCase());
+    await page.getByRole('checkbox', { name: `Select ${name}` }).check();
+  }
   await expect(page.getByText('2 selected · 1 filtered')).toBeVisible();
   await page.getByText('DELIVERY').click();
   await page.getByRole('textbox', { name: 'Copies' }).fill('2');
   await toAll.click();
   await expect(page.getByText(/^4 item\(s\) on their way/)).toBeVisible();
 
-  const { entries } = await (await page.request.get('/Qeltmod_ryx_codes.json')).json();
-  const [gentle, quarry] = ['Gentle Bargain', 'Electric Quarry'].map(
-    (wanted) => entries.find(({ name }: { name: string }) => name === wanted).serial,
-  );
-  const sent = [gentle, quarry, gentle, quarry];
+  const sent = [one.serial, two.serial, one.serial, two.serial];
   expect(newest(simulator, 4)).toEqual([sent, sent, sent, sent]);
 });
 
