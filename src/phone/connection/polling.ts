@@ -1,7 +1,7 @@
 import { operations } from '../operations';
 import { state } from '../state';
 import { sayConnection } from './connection_view';
-import { type GameStatusSnapshot, type GatewayReply, gatewayFetch } from './gateway';
+import { type GameStatusSnapshot, gatewayFetch } from './gateway';
 import { fillPlayerSelects } from './targets';
 
 const PERIOD = 5000;
@@ -29,22 +29,16 @@ export function startStatusPolling(): void {
     );
     pending = false;
     if (mine !== generation) return;
-    if (isGameOff(reply)) operations.applyStatus({ ok: false });
-    else if (!reply?.ok) {
+    // A 401 is about this phone, which has to pair again.
+    if (!reply || reply.status === 401) {
       goOffline();
       sayConnection('Lost connection. Tap Connect / Test to retry.', 'bad');
     }
+    // Somebody answers, if only to say that the game has no status now: the phone waits for it.
+    else if (!reply.ok) operations.applyStatus({ ok: false });
     // The user has picked another target meanwhile, which this answer does not know yet.
     else if (targetEpoch === state.targetEpoch) operations.applyStatus(reply.data);
   }, PERIOD);
-}
-
-/**
- * The desktop gateway still answers when the game does not: the phone waits for the game then.
- * A 401 is about the phone itself, which has to pair again.
- */
-function isGameOff(reply: GatewayReply<GameStatusSnapshot> | undefined): boolean {
-  return Boolean(state.connection.viaGateway && reply && !reply.ok && reply.status !== 401);
 }
 
 /** Nobody answers any more: no game, no party, and no further questions. */
