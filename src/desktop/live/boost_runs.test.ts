@@ -4,6 +4,7 @@ import type { BridgeRequest } from '../../bridges/desktop_contract';
 import type { Player } from '../../shared/players';
 import { state } from '../shell/state';
 import { setTarget } from '../shell/targets';
+import { runEmptyBackpackWithCapture } from './empty_backpack';
 import { runMaxAllScoped } from './max_all';
 import { runScopedPlayerAction } from './scoped_run';
 
@@ -15,6 +16,8 @@ const CAT = { index: 2, name: 'Cat' };
 
 /** What reached the game, with when it did in milliseconds from the start. */
 let sent: { action: string; payload: Data; at: number }[];
+/** What the user does while the game works on a command. */
+let meanwhile: (action: string) => unknown;
 /** Players whom the game does not name. */
 let unreachable: string[];
 let start: number;
@@ -23,6 +26,8 @@ function answer({ path, payload: body }: BridgeRequest): Data {
   if (path !== '/action' || !body) return { ok: true, players: state.players };
   const { action, payload } = body;
   sent.push({ action, payload, at: Date.now() - start });
+  meanwhile(action);
+  if (action === 'read_inventory') return { ok: true, inventory: { backpack: [{ serial: '@Ua' }] } };
   if (action !== 'set_target_player') return { ok: true, message: 'Done.' };
   const [index, name = ''] = String(payload.target_player).split('|');
   if (unreachable.includes(name)) return { ok: false, message: `${name} is loading.` };
@@ -32,6 +37,7 @@ function answer({ path, payload: body }: BridgeRequest): Data {
 beforeEach(() => {
   vi.useFakeTimers();
   [sent, unreachable, start] = [[], [], Date.now()];
+  meanwhile = () => {};
   document.body.innerHTML = '<pre id="boostOutput"></pre>';
   window.qelt = { bridgeRequest: async (request) => ({ ok: true, status: 200, data: answer(request) }) };
   Object.assign(state, { bridgeOnline: true, hostPlayerIndex: 0, players: [AMY, BOB, CAT] });
@@ -64,16 +70,14 @@ it('leaves out a player whom the game does not name, and pauses only after a com
 });
 
 it.each(['all', 'selected'] as const)(
-  'sends nothing when somebody else is named while the command is prepared (%s)',
+  'deletes nothing when the user names somebody else while an inventory is read (%s)',
   async (scope) => {
-    state.publicBoostScope = scope;
-    const payload = async () => {
-      await setTarget('2|Cat');
-      return {};
-    };
-    const reply = await finish(runScopedPlayerAction('chaos_empty_backpack', { payload }));
-    expect(reply.ok).toBe(false);
+    state.boostTargetScope = scope;
+    meanwhile = (action) => action === 'read_inventory' && setTarget('2|Cat');
+    await finish(runEmptyBackpackWithCapture());
     expect(sent.map(({ action }) => action)).not.toContain('chaos_empty_backpack');
+    expect(sent.at(-1)?.payload).toEqual({ target_player: '2|Cat' });
+    expect(state.selectedTarget).toBe('2|Cat');
   },
 );
 

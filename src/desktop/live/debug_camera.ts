@@ -8,13 +8,18 @@ import { actionSucceeded, unwrapActionData } from '../shell/replies';
 
 const FIELDS = { speed: 'debugCamSpeed', distance: 'debugCamDistance' } as const;
 
-/** Shows the camera's settings, except in a field that is in use. */
+/** The camera's settings as the game last told them. */
+const told: Partial<Record<keyof typeof FIELDS, unknown>> = {};
+
+/** Shows new settings of the camera. What the user typed meanwhile stays, and so does a field in use. */
 export function applyDebugCamFromStatus(status: GameStatus | ActionData): void {
   const camera = status.debug_cam as GameStatus['debug_cam'] | null;
-  for (const [key, id] of Object.entries(FIELDS)) {
-    const value = camera?.[key as keyof typeof FIELDS];
-    const field = maybeById<HTMLInputElement>(id);
-    if (field && field !== document.activeElement && Number.isFinite(value)) field.value = String(value);
+  for (const key of ['speed', 'distance'] as const) {
+    const value = camera?.[key];
+    if (!Number.isFinite(value) || value === told[key]) continue;
+    told[key] = value;
+    const field = maybeById<HTMLInputElement>(FIELDS[key]);
+    if (field && field !== document.activeElement) field.value = String(value);
   }
 }
 

@@ -23,9 +23,10 @@ async function captureBackpackSerialsForCurrentTarget(): Promise<{ serials: stri
   void takeOverReading(reading, target);
   if (reading.problem)
     throw new Error(`Nothing was deleted, because the inventory could not be read: ${reading.problem}`);
-  // Reading takes long enough for the game to name somebody else, on a phone or in its own menu.
+  // Reading takes long enough for somebody else to be named: here, on a phone or in the game's own menu.
+  if (state.selectedTarget !== target) throw new Error('Nothing was deleted: the named player changed.');
   const named = await setTarget(target, { keepBoostScope: true, skipStatus: true, fromScopedRun: true });
-  if (named?.data?.ok !== true) throw new Error('Nothing was deleted: the named player is gone or changed.');
+  if (named?.data?.ok !== true) throw new Error('Nothing was deleted: the game did not confirm the player.');
   const serials = backpackSerialsFromRows(reading);
   if (reading.truncated)
     appendActivity(`The game named only ${serials.length} items of ${target}; Undo gives back these.`);

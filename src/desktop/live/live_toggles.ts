@@ -11,21 +11,12 @@ import {
   liveTogglesOf,
 } from './live_toggles_model';
 
+/** The command of each is its key with "_toggle". */
 const BUTTONS = [
-  { id: 'cxpToggleBtn', name: 'Combat XP Multiplier', key: 'cxp', action: 'cxp_toggle' },
-  {
-    id: 'instantDropsToggleBtn',
-    name: 'Instant Drops',
-    key: 'instant_drops',
-    action: 'instant_drops_toggle',
-  },
-  {
-    id: 'instantHoldsToggleBtn',
-    name: 'Instant Holds',
-    key: 'instant_holds',
-    action: 'instant_holds_toggle',
-  },
-  { id: 'thirdPersonToggleBtn', name: 'Third Person', key: 'third_person', action: 'third_person_toggle' },
+  { id: 'cxpToggleBtn', name: 'Combat XP Multiplier', key: 'cxp' },
+  { id: 'instantDropsToggleBtn', name: 'Instant Drops', key: 'instant_drops' },
+  { id: 'instantHoldsToggleBtn', name: 'Instant Holds', key: 'instant_holds' },
+  { id: 'thirdPersonToggleBtn', name: 'Third Person', key: 'third_person' },
 ] as const;
 
 let shown: LiveToggles = {};
@@ -39,8 +30,8 @@ function show(toggles: LiveToggles): void {
   const multiplier = toggles.cxp?.multiplier;
   const field = maybeById<HTMLInputElement>('cxpMultiplier');
   // What the user typed stays until the game has another one.
-  if (field && field !== document.activeElement && multiplier !== shown.cxp?.multiplier)
-    if (Number.isFinite(multiplier)) field.value = String(Math.round(multiplier!));
+  const news = typeof multiplier === 'number' && multiplier !== shown.cxp?.multiplier;
+  if (news && field && field !== document.activeElement) field.value = String(Math.round(multiplier));
   shown = toggles;
   for (const { id, name, key } of BUTTONS) markToggle(maybeById(id), name, shown[key]?.enabled === true);
   setLine(maybeById('liveModsStatus'), describeLiveToggles(shown), 'ok');
@@ -53,7 +44,7 @@ function markToggle(button: HTMLElement | null, name: string, on: boolean): void
 }
 
 /** Switches one effect over. */
-async function runLiveModAction(action: string, payload: Record<string, unknown> = {}): Promise<void> {
+async function runLiveModAction(action: string, payload: Record<string, unknown>): Promise<void> {
   const line = maybeById('liveModsStatus');
   setLine(line, `Sending ${humanActionLabel(action)}...`, 'warning');
   const reply = await runAction(action, payload, maybeById('boostOutput'), 20_000);
@@ -87,9 +78,9 @@ function updateDevperkToggleButtons(): void {
 
 /** Binds the toggles. */
 export function wireLiveToggles(): void {
-  for (const { id, action } of BUTTONS)
+  for (const { id, key } of BUTTONS)
     byId(id).addEventListener('click', () =>
-      runLiveModAction(action, action === 'cxp_toggle' ? combatXp() : {}),
+      runLiveModAction(`${key}_toggle`, key === 'cxp' ? combatXp() : {}),
     );
   updateDevperkToggleButtons();
 }

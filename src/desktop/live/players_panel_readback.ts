@@ -1,4 +1,5 @@
 import { make, maybeById } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
 import type { GameStatus, PlayerReadback } from '../shell/game_status';
 import { state } from '../shell/state';
@@ -32,32 +33,41 @@ export function renderPlayerReadback(status: GameStatus = {}): void {
       ? `Read from game · ${new Date(reading.sampled_at! * 1000).toLocaleTimeString()}`
       : 'Waiting for a current reading from the selected player.',
   );
-  const terms = reading ? valuesOf(reading) : [];
-  maybeById('playerReadbackValues')?.replaceChildren(
-    ...terms.map(([term, amount]) =>
-      make('div', {}, make('dt', { text: term }), make('dd', { text: shown(amount) })),
-    ),
+  drawRows('playerReadbackValues', reading ? valuesOf(reading) : [], ([term]) =>
+    make('div', {}, make('dt', { text: term }), make('dd')),
   );
-  const cards = reading ? [1, 2, 3, 4, 5].map((card) => cardLine(reading, card)) : [];
-  maybeById('playerReadbackCards')?.replaceChildren(...cards.map((text) => make('div', { text })));
+  drawRows('playerReadbackCards', reading ? cardsOf(reading) : [], () => make('div', {}, make('span')));
 }
 
-function valuesOf({ level, specialization, currencies = {} }: PlayerReadback): [string, unknown][] {
+/** A name and what stands beside it. */
+type Row = [name: string, text: string];
+
+/** Draws what changed: a reading comes every few seconds, mostly the same. */
+function drawRows(id: string, rows: Row[], create: (row: Row) => HTMLElement): void {
+  const container = maybeById(id);
+  if (!container) return;
+  const update = (node: HTMLElement, [, text]: Row) => setText(node.lastElementChild, text);
+  reconcile(container, rows, { key: ([name]) => name, create, update });
+}
+
+const CARDS = [1, 2, 3, 4, 5];
+
+function valuesOf({ level, specialization, currencies = {} }: PlayerReadback): Row[] {
   return [
-    ['Level', level],
-    ['Specialization', specialization],
-    ['Cash', currencies.Cash],
-    ['Eridium', currencies.eridium],
-    ...[1, 2, 3, 4, 5].map((card): [string, unknown] => [
-      `Vault card ${card} keys`,
-      currencies[`VaultCard0${card}_Tokens`],
-    ]),
+    ['Level', shown(level)],
+    ['Specialization', shown(specialization)],
+    ['Cash', shown(currencies.Cash)],
+    ['Eridium', shown(currencies.eridium)],
+    ...CARDS.map((card): Row => [`Vault card ${card} keys`, shown(currencies[`VaultCard0${card}_Tokens`])]),
   ];
 }
 
-function cardLine({ vault_cards: cards = [] }: PlayerReadback, number: number): string {
-  const entry = cards.find(({ card }) => card === number);
-  return `Card ${number}: ${shown(entry?.rank)}${entry ? (entry.active ? ' · Active' : ' · Inactive') : ''}`;
+function cardsOf({ vault_cards: cards = [] }: PlayerReadback): Row[] {
+  return CARDS.map((number) => {
+    const entry = cards.find(({ card }) => card === number);
+    const use = entry ? (entry.active ? ' · Active' : ' · Inactive') : '';
+    return [String(number), `Card ${number}: ${shown(entry?.rank)}${use}`];
+  });
 }
 
 const shown = (amount: unknown) => (typeof amount === 'number' ? amount.toLocaleString() : 'Unavailable');
