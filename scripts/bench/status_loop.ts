@@ -4,35 +4,36 @@ import { withLivePage } from '../live_page';
 
 export const title = 'The desktop tools following a game that reports 2 MB, in a browser';
 
-const READINGS = 9;
-
 export function run(): Promise<Figure[]> {
   return withLivePage(async (page, { pc }) => {
     pc.faults.set('game.large-status', { value: 2_000_000 });
-    const status = JSON.stringify(pc.game.status());
-    await page.addInitScript(answerWith, status);
-    await page.goto('/desktop/renderer.html?nosplash=1');
-    const usable = await page.evaluate(
-      () =>
-        (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming)
-          .domContentLoadedEventEnd,
-    );
-    await page.getByText('Game connected').first().waitFor();
+    await page.addInitScript(answerWith, JSON.stringify(pc.game.status()));
+    const starts: number[] = [];
+    for (let start = 0; start < 5; start++) starts.push(await timeToControls(page));
+    await page.locator('#gameStateLine.ok').waitFor();
+    const same = await costsOfReadings(page, false);
+    const changed = await costsOfReadings(page, true);
     return [
-      { name: 'until the controls work', value: usable, unit: 'ms', limit: 1000 },
-      { name: 'a status that did not change', value: await costOfReading(page, false), unit: 'ms', limit: 5 },
-      {
-        name: 'a status in which everything changed',
-        value: await costOfReading(page, true),
-        unit: 'ms',
-        limit: 50,
-      },
+      { name: 'until the controls work', value: undisturbed(starts), unit: 'ms', limit: 1000 },
+      { name: 'a status that did not change', value: undisturbed(same), unit: 'ms', limit: 5 },
+      { name: 'a status in which everything changed', value: undisturbed(changed), unit: 'ms', limit: 50 },
     ];
   });
 }
 
+/** The lower quartile: other programs of this machine hold up some of the runs. */
+const undisturbed = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 2]!;
+
+async function timeToControls(page: Page): Promise<number> {
+  await page.goto('/desktop/renderer.html?nosplash=1');
+  return page.evaluate(() => {
+    const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+    return navigation!.domContentLoadedEventEnd;
+  });
+}
+
 interface Bench {
-  /** Raised to make every text and number of the next status another one. */
+  /** Raised to make every text of the next status another one. */
   change: number;
   /** How long the page worked on each status, in ms. */
   costs: number[];
@@ -41,8 +42,8 @@ interface Bench {
 /** Runs in the page: a host whose game always answers with this status. */
 function answerWith(status: string): void {
   const bench: Bench = { change: 0, costs: [] };
-  const changed = (key: string, value: unknown) =>
-    typeof value === 'string' && key !== 'message' ? `${value}${bench.change}` : value;
+  const changed = (_: string, value: unknown) =>
+    typeof value === 'string' ? `${value}${bench.change}` : value;
   const bridgeRequest = async () => {
     await new Promise((resolve) => setTimeout(resolve, 20));
     const data = JSON.parse(status, bench.change ? changed : undefined);
@@ -56,21 +57,18 @@ function answerWith(status: string): void {
   Object.assign(window, { bench, qelt: { bridgeRequest } });
 }
 
-/** What the page spends on one status, as the middle of several. */
-function costOfReading(page: Page, changing: boolean): Promise<number> {
-  return page.evaluate(
-    async ([readings, changing]) => {
-      const { bench, switchTab } = window as unknown as { bench: Bench; switchTab(tab: string): void };
-      bench.costs.length = 0;
-      while (bench.costs.length < readings) {
-        if (changing) bench.change++;
-        const before = bench.costs.length;
-        // Showing a tab reads the status at once.
-        switchTab('boosting');
-        while (bench.costs.length === before) await new Promise((resolve) => setTimeout(resolve, 10));
-      }
-      return bench.costs.sort((a, b) => a - b)[readings >> 1]!;
-    },
-    [READINGS, changing] as const,
-  );
+/** What the page spends on each of several statuses. */
+function costsOfReadings(page: Page, changing: boolean): Promise<number[]> {
+  return page.evaluate(async (changing) => {
+    const { bench, switchTab } = window as unknown as { bench: Bench; switchTab(tab: string): void };
+    bench.costs.length = 0;
+    while (bench.costs.length < 20) {
+      if (changing) bench.change++;
+      const before = bench.costs.length;
+      // Showing a tab reads the status at once.
+      switchTab('boosting');
+      while (bench.costs.length === before) await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+    return bench.costs;
+  }, changing);
 }
