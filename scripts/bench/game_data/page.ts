@@ -25,17 +25,19 @@ async function measure(): Promise<Measured> {
   const parsing = await timed(() => {
     for (const { bytes } of files) JSON.parse(new TextDecoder().decode(bytes));
   });
+  // The editor starts its worker while the files are on their way.
+  const merger = await startMerger();
   const pauses = watchPauses();
   const loading = await timed(async () => {
-    const merger = await startMerger();
-    await Promise.all(
-      files.map(({ name, bytes }, position) =>
-        merger.read({ name, bytes, place: mergePlace(name, position, true), online: true }),
-      ),
+    const reads = files.map(({ name, bytes }, position) =>
+      merger.read({ name, bytes, place: mergePlace(name, position, true), online: true }),
     );
+    merger.prepare();
+    await Promise.all(reads);
     const { record } = await merger.merge();
     if (!record.statistics.totalSubItems) throw new Error('The record is empty.');
   });
+  merger.close();
   return { megabytes, parsing, loading, longestPause: pauses.stop() };
 }
 

@@ -5,14 +5,14 @@ const LENGTH = 300_000;
 
 /**
  * Cuts the text of a raw inventory file into lists of whole entries, in file order, without parsing it.
- * Other files give nothing. Throws when the file ends too early.
+ * Files that begin with anything else give nothing. Throws when the file ends too early.
  */
 export function* inventoryTexts(bytes: Uint8Array): Generator<string> {
   const file = new JsonSkimmer(bytes);
   const decoder = new TextDecoder();
   const text = (start: number, end: number) => `[${decoder.decode(bytes.subarray(start, end))}]`;
   for (const table of file.members()) {
-    if (table !== 'inv') continue;
+    if (table !== 'inv') return;
     for (const member of file.members()) {
       if (member !== 'records') continue;
       for (const _ of file.elements()) {

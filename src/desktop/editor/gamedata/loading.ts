@@ -121,20 +121,27 @@ async function readAll(
   files: readonly DataFile[],
   { isWholeSet = false }: LoadOptions,
 ): Promise<Failure[]> {
-  const outcomes = await Promise.all(
-    files.map(async (source, position): Promise<Failure | undefined> => {
+  const failures: Failure[] = [];
+  const reads: Promise<void>[] = [];
+  const guarded = (name: string, work: Promise<void>) =>
+    work.catch((error) => {
+      failures.push({ name, message: errorText(error) });
+    });
+  await Promise.all(
+    files.map((source, position) => {
       const name = nameOf(source);
-      try {
+      const place = mergePlace(name, position, isWholeSet);
+      const handOver = async () => {
         const bytes = await withTimeLimit(bytesOf(source), LONGEST_DOWNLOAD, 'No answer in time');
-        const place = mergePlace(name, position, isWholeSet);
-        await merger.read({ name, bytes, place, online: !('file' in source) });
-        return undefined;
-      } catch (error) {
-        return { name, message: errorText(error) };
-      }
+        reads.push(guarded(name, merger.read({ name, bytes, place, online: !('file' in source) })));
+      };
+      return guarded(name, handOver());
     }),
   );
-  return outcomes.filter((failure) => failure !== undefined);
+  merger.prepare();
+  await Promise.all(reads);
+  // The first in the list is the one that the user is told of.
+  return files.flatMap((file) => failures.find(({ name }) => name === nameOf(file)) ?? []);
 }
 
 async function bytesOf(source: DataFile): Promise<ArrayBuffer> {

@@ -1,4 +1,3 @@
-import { inventoryTexts } from './inventory_text';
 import { collectManifests, type Manifests } from './manifests';
 import type { GameFile } from './merge';
 import type { Raw } from './record';
@@ -27,20 +26,14 @@ type PlacedFile = GameFile & { readonly place: number };
 
 /**
  * Reads files as they arrive and merges their tables, again and again as more of them come. Runs in the worker.
- * Inventories are by far the largest; they only pass through, in pieces that the page can take up quickly.
+ * Inventories only pass through, in pieces that the page can take up quickly.
  */
 export class MergeSession {
-  #merged: readonly PlacedFile[] = [];
+  #kept: readonly PlacedFile[] = [];
   #waiting: PlacedFile[] = [];
 
   /** Reads a file for the next merge and hands on its inventory; throws what is wrong with it. */
   *read({ name, bytes, place, online }: FileBytes): Generator<InventoryPiece> {
-    let isInventory = false;
-    for (const entries of inventoryTexts(new Uint8Array(bytes))) {
-      isInventory = true;
-      yield { entries };
-    }
-    if (isInventory) return;
     const content: unknown = JSON.parse(new TextDecoder().decode(bytes));
     const data = online ? unwrapped(content) : content;
     if (hasTable(data, 'inv')) {
@@ -54,18 +47,21 @@ export class MergeSession {
     }
   }
 
-  /** Drops the files read since the last merge. */
-  forget(): void {
+  /** Merges the kept files and those read since. */
+  merge(): MergedTables {
+    const files = [...this.#kept, ...this.#waiting].sort((a, b) => a.place - b.place);
+    return { tables: mergeTables(files), manifests: collectManifests(files) };
+  }
+
+  /** Keeps the files read so far for later merges. */
+  keep(): void {
+    this.#kept = [...this.#kept, ...this.#waiting];
     this.#waiting = [];
   }
 
-  /** Merges all files so far. If that fails, the new ones are dropped. */
-  merge(): MergedTables {
-    const files = [...this.#merged, ...this.#waiting].sort((a, b) => a.place - b.place);
+  /** Drops the files that are not kept. */
+  forget(): void {
     this.#waiting = [];
-    const merged = { tables: mergeTables(files), manifests: collectManifests(files) };
-    this.#merged = files;
-    return merged;
   }
 }
 

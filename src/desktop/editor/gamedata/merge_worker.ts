@@ -1,7 +1,7 @@
 import { type FileBytes, type InventoryPiece, type MergedTables, MergeSession } from './merge_session';
 
 /** What the page asks of the worker. Every order with a number is answered by that number. */
-export type Order = { id: number; file: FileBytes } | { id: number; merge: true } | { forget: true };
+export type Order = { id: number; file: FileBytes } | { id: number; merge: true } | { keep: boolean };
 
 /** A piece of an inventory or of the merged tables, or the end of an order. */
 export type Answer =
@@ -12,14 +12,15 @@ export type Answer =
   | { id: number; error?: string };
 
 /** Small enough that the page takes a slice of a map in a few milliseconds. */
-const ENTRIES = 2000;
+const ENTRIES = 300;
 
 const session = new MergeSession();
 const answer = (message: Answer) => self.postMessage(message);
 
 self.onmessage = ({ data: order }: MessageEvent<Order>) => {
-  if ('forget' in order) {
-    session.forget();
+  if ('keep' in order) {
+    if (order.keep) session.keep();
+    else session.forget();
     return;
   }
   const { id } = order;

@@ -1,6 +1,7 @@
 import { breather, withTimeLimit } from '../../../shared/time';
 import { readExportedInventory } from './exported_inventory';
 import { type Inventory, InventoryExtraction } from './inventory_extraction';
+import { inventoryTexts } from './inventory_text';
 import type { Manifests } from './manifests';
 import { buildRecord, type InventoryFile } from './merge';
 import { type FileBytes, type InventoryPiece, type MergedTables, MergeSession } from './merge_session';
@@ -19,43 +20,68 @@ type Take = (piece: InventoryPiece) => void;
 /** Whoever reads the files and merges their tables: a worker, or the page itself. */
 interface Reader {
   read(file: FileBytes, take: Take): Promise<void>;
+  /** Merges the files that it keeps and those read since. */
   merge(): Promise<MergedTables>;
+  /** Keeps the files read so far for later merges. */
+  keep(): void;
+  /** Drops the files that it does not keep. */
   forget(): void;
   close(): void;
 }
 
 type PlacedInventory = InventoryFile & { readonly place: number };
 
-/** Reads and merges game-data files. The page takes up the inventories piece by piece while a worker reads on. */
+/**
+ * Reads and merges game-data files. Inventories are by far the largest and end up on the page as a whole,
+ * so the page reads them itself, in short turns; meanwhile a worker reads and merges everything else.
+ */
 export class Merger {
   #merged: readonly PlacedInventory[] = [];
   #waiting: PlacedInventory[] = [];
+  #tables: Promise<MergedTables> | undefined;
   readonly #breathe = breather();
 
   constructor(private readonly reader: Reader) {}
 
   /** Reads a file for the next merge; rejects with what is wrong with it. */
   async read(file: FileBytes): Promise<void> {
+    const inventory = new PiecedInventory();
+    const texts = inventoryTexts(new Uint8Array(file.bytes));
+    let text = texts.next();
+    if (text.done) await this.reader.read(file, (piece) => inventory.add(piece));
+    for (; !text.done; text = texts.next()) {
+      inventory.add({ entries: text.value });
+      await this.#breathe();
+    }
     const { name, place } = file;
-    const inventory = new PiecedInventory(this.#breathe);
-    await this.reader.read(file, (piece) => inventory.take(piece));
-    const finished = await inventory.finished();
-    this.#waiting.push(...finished.map((some) => ({ name, place, inventory: some })));
+    this.#waiting.push(...inventory.finished().map((some) => ({ name, place, inventory: some })));
+  }
+
+  /** Says that no more files come before the next merge: what the worker has can be merged while the page reads on. */
+  prepare(): void {
+    this.#tables = this.reader.merge();
+    // The merge itself reports it.
+    this.#tables.catch(() => {});
   }
 
   /** Merges everything read so far; a failure drops what came since the last merge. */
   async merge(): Promise<LoadedData> {
-    const inventories = [...this.#merged, ...this.#waiting].sort((a, b) => a.place - b.place);
-    this.#waiting = [];
-    const { tables, manifests } = await this.reader.merge();
-    const record = await inTurns(buildRecord(inventories, tables));
-    this.#merged = inventories;
-    return { record, manifests };
+    try {
+      const inventories = [...this.#merged, ...this.#waiting].sort((a, b) => a.place - b.place);
+      const { tables, manifests } = await (this.#tables ?? this.reader.merge());
+      const record = await inTurns(buildRecord(inventories, tables));
+      this.#merged = inventories;
+      this.reader.keep();
+      return { record, manifests };
+    } finally {
+      this.forget();
+    }
   }
 
   /** Drops what was read since the last merge. */
   forget(): void {
     this.#waiting = [];
+    this.#tables = undefined;
     this.reader.forget();
   }
 
@@ -65,24 +91,11 @@ export class Merger {
   }
 }
 
-/** Takes up an inventory while it arrives. The pieces wait in line, so that the page gets its turns between them. */
 class PiecedInventory {
   readonly #exported: Inventory[] = [];
   #extraction: InventoryExtraction | undefined;
-  #work = Promise.resolve();
 
-  constructor(private readonly breathe: ReturnType<typeof breather>) {}
-
-  take(piece: InventoryPiece): void {
-    this.#work = this.#work.then(async () => {
-      await this.breathe();
-      this.#add(piece);
-    });
-    // Whoever asks for the result learns of a failure.
-    this.#work.catch(() => {});
-  }
-
-  #add(piece: InventoryPiece): void {
+  add(piece: InventoryPiece): void {
     if ('exported' in piece) {
       this.#exported.push(readExportedInventory(JSON.parse(piece.exported)));
       return;
@@ -91,8 +104,7 @@ class PiecedInventory {
     for (const entry of JSON.parse(piece.entries)) this.#extraction.add(entry);
   }
 
-  async finished(): Promise<Inventory[]> {
-    await this.#work;
+  finished(): Inventory[] {
     return this.#extraction ? [this.#extraction.inventory()] : this.#exported;
   }
 }
@@ -132,6 +144,10 @@ class PageReader implements Reader {
     return this.#session.merge();
   }
 
+  keep(): void {
+    this.#session.keep();
+  }
+
   forget(): void {
     this.#session.forget();
   }
@@ -164,8 +180,12 @@ class WorkerReader implements Reader {
     return (await this.#order((id) => ({ id, merge: true })))!;
   }
 
+  keep(): void {
+    this.worker.postMessage({ keep: true } satisfies Order);
+  }
+
   forget(): void {
-    this.worker.postMessage({ forget: true } satisfies Order);
+    this.worker.postMessage({ keep: false } satisfies Order);
   }
 
   close(): void {
@@ -189,7 +209,12 @@ class WorkerReader implements Reader {
     const waiting = 'id' in answer && this.#waiting.get(answer.id);
     if (!waiting) return;
     if ('piece' in answer) {
-      waiting.take?.(answer.piece);
+      try {
+        waiting.take?.(answer.piece);
+      } catch (error) {
+        this.#waiting.delete(answer.id);
+        waiting.reject(error as Error);
+      }
     } else if ('map' in answer) {
       waiting.maps[answer.map] ??= new Map();
       for (const [key, value] of answer.entries) waiting.maps[answer.map]!.set(key, value);
