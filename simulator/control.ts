@@ -1,5 +1,5 @@
+import { SAMPLE_STEAM_ID } from '../scripts/sample_data/saves';
 import type { Fault } from './faults';
-import { STEAM_ID } from './host/sample_saves';
 import type { Route } from './http';
 import type { Pc } from './pc';
 
@@ -54,7 +54,7 @@ function situation({ faults, game, pairing, host }: Pc) {
     pairingCode: pairing.code,
     enrollNonce: pairing.nonce,
     actionPassword: game.password,
-    account: STEAM_ID,
+    account: SAMPLE_STEAM_ID,
     party: game.party.map(({ index, name, level, backpack }) => ({
       index,
       name,

@@ -30,8 +30,12 @@ export interface Fault {
  * Single faults of the game: `spawner.none` (a command spawns nothing), `spawner.unverified` (nobody knows
  * whether it did), `afk.wrong-count` (a part of an uploaded configuration is acknowledged wrongly)
  *
- * The others are described where they are played: `host.…` in `host/desktop_app.ts`, `serial.…` in
- * `services/serials.ts`, `save.…` in `services/saves.ts`.
+ * Around the game: `internet.off` (no updates, catalogues, library and relay), `update.available` (a newer
+ * desktop app), `mods.no-loader`, `mods.missing`, `mods.old` (installing mends them)
+ *
+ * The others are described where they are played: `host.…` in `host/desktop_app.ts`, `phone.…` in
+ * `host/phone_app.ts`, `desktop.…` in `doors/desktop_jobs.ts`, `relay.…`, `serial.…`, `save.…` and `game-data.…`
+ * in `services/`.
  */
 export class Faults {
   readonly active = new Map<string, Fault>();

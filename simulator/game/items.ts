@@ -1,4 +1,5 @@
 import { describeItem, type ItemDescription } from '../../scripts/sample_data/item_codes';
+import { JUDGED_ITEMS } from '../../scripts/sample_data/judged_items';
 import { isSerial } from '../../src/shared/serial_text';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 
@@ -7,9 +8,6 @@ export interface Item {
   serial: string;
   native?: boolean;
 }
-
-/** Item types by equipment slot: four weapons, then gear. */
-const SLOTS = [3, 8, 14, 22, 246, 243, 261, 247, 259];
 
 /** Where the game's menus keep an item of this type; everything else is a gun. */
 const CATEGORIES: Record<string, string> = {
@@ -21,20 +19,21 @@ const CATEGORIES: Record<string, string> = {
   'Class Mod': 'Class Mods',
 };
 
+/** Sound items by equipment slot: four weapons, then shield, ordnance, repair kit, enhancement and class mod. */
+const WORN = [1, 0, 3, 4, 8, 7, 9, 10, 11].map((at) => JUDGED_ITEMS[at]!.line);
+
 /** What a player brings along; always the same for the same seat. */
 export function startingItems(seat: number, level: number): { equipped: Item[]; backpack: Item[] } {
-  const make = (type: number, number: number): Item => {
+  const make = (line: string, number: number): Item => {
     const seed = 100 + seat * 1000 + number;
-    return {
-      serial: encodeSerial(`${type}, 0, 1, ${level}| 2, ${seed}|| {${1 + (number % 7)}} {${20 + seat}}|`),
-      native: true,
-    };
+    const own = line.replace(/^(\d+, 0, 1, )\d+(.*?\| 2, )\d+/, `$1${level}$2${seed}`);
+    return { serial: encodeSerial(own), native: true };
   };
   return {
-    equipped: SLOTS.map((type, slot) => make(type, slot)),
+    equipped: WORN.map(make),
     // One guest carries more than fits on a screen.
     backpack: Array.from({ length: seat === 3 ? 120 : 6 + seat * 4 }, (_, at) =>
-      make(SLOTS[at % SLOTS.length]!, 20 + at),
+      make(WORN[at % WORN.length]!, 20 + at),
     ),
   };
 }

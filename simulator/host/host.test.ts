@@ -2,11 +2,11 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { SAMPLE_STEAM_ID } from '../../scripts/sample_data/saves';
 import { QeltDesktopContract } from '../../src/bridges/desktop_contract';
 import { Pc } from '../pc';
 import { decryptSave, encryptSave } from '../services/save_format';
 import { Host } from './desktop_app';
-import { STEAM_ID } from './sample_saves';
 import type { Question } from './table';
 
 let folder: string;
@@ -58,9 +58,9 @@ it('keeps documents over a restart, and never mistakes a damaged one for an empt
 describe('the editor’s files', () => {
   it('are opened, written over and opened again', async () => {
     const { path, base64, steamId } = await choose('1.sav', 'dorvEditorOpenFile');
-    expect(steamId).toBe(STEAM_ID);
-    const yaml = decryptSave(Buffer.from(String(base64), 'base64'), STEAM_ID);
-    const changed = encryptSave(yaml.replace('level: 50', 'level: 51'), STEAM_ID).toString('base64');
+    expect(steamId).toBe(SAMPLE_STEAM_ID);
+    const yaml = decryptSave(Buffer.from(String(base64), 'base64'), SAMPLE_STEAM_ID);
+    const changed = encryptSave(yaml.replace('level: 50', 'level: 51'), SAMPLE_STEAM_ID).toString('base64');
     await call('dorvEditorSaveFile', { base64: changed, overwritePath: path, overwrite: true });
     restart();
     expect(await call('dorvEditorReopenFile')).toMatchObject({ ok: true, path, base64: changed });
@@ -84,12 +84,12 @@ it('imports the items of a save once its owner’s id is known', async () => {
     needsAccount: true,
   });
   const retry = (account: string) => call('previewSaveItems', { retry: true, account });
-  expect(await retry(STEAM_ID)).toMatchObject({ ok: false, needsAccount: true });
+  expect(await retry(SAMPLE_STEAM_ID)).toMatchObject({ ok: false, needsAccount: true });
   const found = await retry('a1b2c3d4e5f6789012345678901234ab');
-  expect(found).toMatchObject({ ok: true, name: 'Rafa', backpack: 120, equipped: 9 });
-  const order = { mode: 'existing', folder: 'Rafa', skipDuplicates: true };
-  expect(await call('commitSaveItems', order)).toMatchObject({ imported: 129, skipped: 0 });
-  expect(await call('commitSaveItems', order)).toMatchObject({ imported: 0, skipped: 129 });
+  expect(found).toMatchObject({ ok: true, name: 'Mo', backpack: 60, equipped: 10 });
+  const order = { mode: 'existing', folder: 'Mo', skipDuplicates: true };
+  expect(await call('commitSaveItems', order)).toMatchObject({ imported: 59, skipped: 11 });
+  expect(await call('commitSaveItems', order)).toMatchObject({ imported: 0, skipped: 70 });
 });
 
 it('saves a community folder beside the user’s own items, unless it changed meanwhile', async () => {

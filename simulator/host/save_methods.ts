@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { SavedItemsFile, SaveReplayStatus } from '../../src/bridges/host_records';
+import { parseYaml } from '../../src/desktop/editor/shell/yaml_document';
 import { findSerials } from '../../src/shared/serial_text';
 import { decryptSave } from '../services/save_format';
 import type { Host } from './desktop_app';
@@ -99,7 +100,7 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
         return refused('This folder exists already.');
       const known = new Set(document.bookmarks.map(({ serial }) => serial));
       const serials = [...preview.equipped, ...preview.backpack];
-      const wanted = serials.filter((serial) => !skipDuplicates || !known.has(serial));
+      const wanted = skipDuplicates ? [...new Set(serials)].filter((serial) => !known.has(serial)) : serials;
       const now = new Date().toISOString();
       const items = wanted.map((serial, at) => ({
         id: randomUUID(),
@@ -167,14 +168,20 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
 
 /** What a save tells of its character, and the items it wears and carries. */
 function readSave(yaml: string): Preview {
-  const name = /^ *char_name: *"?(.*?)"?$/m.exec(yaml)?.[1];
-  if (!name) throw new Error('This is no character save.');
-  const [, inventory = ''] = /^ *items:\s*\n( *backpack:[\s\S]*?)^\S/m.exec(yaml) ?? [];
-  const [backpack = '', equipped = ''] = inventory.split('equipped_inventory:');
+  const { state } = Object(parseYaml(yaml)) as {
+    state?: {
+      char_name?: string;
+      experience?: { type: string; level: number }[];
+      inventory?: { items?: { backpack?: unknown }; equipped_inventory?: unknown };
+    };
+  };
+  if (!state?.char_name) throw new Error('This is no character save.');
   return {
-    name,
-    level: Number(/type: Character\s+level: (\d+)/.exec(yaml)?.[1] ?? 1),
-    backpack: findSerials(backpack),
-    equipped: findSerials(equipped),
+    name: state.char_name,
+    level: state.experience?.find(({ type }) => type === 'Character')?.level ?? 1,
+    backpack: serialsIn(state.inventory?.items?.backpack),
+    equipped: serialsIn(state.inventory?.equipped_inventory),
   };
 }
+
+const serialsIn = (block: unknown) => findSerials(JSON.stringify(block ?? {}));

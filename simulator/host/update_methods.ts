@@ -22,12 +22,7 @@ const OTHER_GAME = 'D:\\Games\\Borderlands 4\\sdk_mods';
 const PACKAGE = '3.4.0';
 const NEWEST = '3.5.0';
 
-/**
- * The desktop app's own updates, and the mods that the game needs for it.
- *
- * Faults: `mods.no-loader`, `mods.missing`, `mods.old` (installing mends them), `update.available`
- * (a newer app is out), `internet.off`.
- */
+/** The desktop app's own updates, and the mods that the game needs for it. */
 export function updateMethods(host: Host): Pick<HostTable, UpdateMethod> {
   const { pc, documents } = host;
   const active = (fault: string) => pc.faults.active.has(fault);
