@@ -170,5 +170,9 @@ test('every screen opens from the bar, and the finder leads to screens, panels a
   await expect(log).toBeVisible();
   await page.getByRole('button', { name: 'Activity Log' }).click();
   await expect(log).toBeHidden();
+
+  await page.getByLabel('Language / Idioma').selectOption('es');
+  await page.reload();
+  await expect(page.locator('html')).toHaveAttribute('lang', 'es');
   expect(problems).toEqual([]);
 });

@@ -83,17 +83,20 @@ function saveSetup(): void {
     return;
   }
   const { address } = readFields();
-  const isSlip = address !== '' && !readHost(address);
-  if (!isSlip) {
-    saveConnectionFields();
-    operations.updateConnectionChrome();
-    logActivity('Saved PC connection setup.');
+  // A slip of the pen in the address must not cost the saved one.
+  if (address && !readHost(address)) {
+    sayConnection(INCOMPLETE, 'warning');
+    return;
   }
+  saveConnectionFields();
+  operations.updateConnectionChrome();
   const { connection } = state;
-  if (isSlip || !connection.address) sayConnection('Enter a PC address to complete setup.', 'warning');
-  else sayConnection(`Setup saved for ${placeOf(connection)}. Tap Connect / Test.`, 'ok');
+  if (connection.address) sayConnection(`Setup saved for ${placeOf(connection)}. Tap Connect / Test.`, 'ok');
+  else sayConnection(INCOMPLETE, 'warning');
+  logActivity('Saved PC connection setup.');
 }
 
+const INCOMPLETE = 'Enter a PC address to complete setup.';
 const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
 const NOT_PAIRED = 'Phone not paired. Open in-game Phone Pairing and scan the Pair QR.';
 
@@ -115,7 +118,6 @@ export async function connectGateway({
   const address = fields.address || saved.address;
   if (isLostRelay({ address }))
     return refuse('Remote pairing is missing. Scan the Remote AFK QR in the Windows app again.', quiet);
-  // A slip of the pen in the address must not cost the saved one.
   if (address && !readHost(address)) return refuse(NO_ADDRESS, quiet);
   replaceConnection({
     name: fields.name || saved.name,
@@ -126,38 +128,44 @@ export async function connectGateway({
   const record = state.connection;
   if (!record.address) return refuse(NO_ADDRESS, quiet);
 
+  const found = await findPc(record, hostCandidates);
+  // A later connect, a save or another pairing has taken over.
+  if (state.connection !== record) return false;
+  if ('connection' in found) {
+    succeed(found, quiet);
+    return true;
+  }
+  const message = errorText(found.failure);
+  if (!quiet) logActivity(`Connect failed: ${message}`);
+  return refuse(message, quiet);
+}
+
+interface Found {
+  connection: MobileConnection;
+  status: GameStatusSnapshot;
+}
+
+/** The PC answered and did not let the phone in. */
+class Refused extends Error {}
+
+/** Tries one place after another, until the PC lets the phone in or another connection is wanted. */
+async function findPc(
+  record: MobileConnection,
+  hosts?: readonly string[],
+): Promise<Found | { failure: unknown }> {
   let failure: unknown;
-  for (const place of connectionCandidates(record, hostCandidates)) {
-    if (state.connection !== record) return false;
+  for (const place of connectionCandidates(record, hosts)) {
+    if (state.connection !== record) break;
     if (!failure) sayConnection(`Trying ${placeOf(place)}…`);
     try {
-      const found = await tryCandidate({ ...record, ...place });
-      if (state.connection !== record) return false;
-      succeed(found, quiet);
-      return true;
+      return await tryCandidate({ ...record, ...place });
     } catch (error) {
       // What the PC itself said tells more than the silence of its other ports.
       if (!(failure instanceof Refused) || error instanceof Refused) failure = error;
       if (state.connection === record) sayConnection(`Trying ${placeOf(place)}…`);
     }
   }
-  if (state.connection !== record) return false;
-  const message = errorText(failure);
-  goOffline();
-  sayConnection(message, 'bad');
-  if (!quiet) {
-    logActivity(`Connect failed: ${message}`);
-    void showMessage(message);
-  }
-  return false;
-}
-
-/** The PC answered and did not let the phone in. */
-class Refused extends Error {}
-
-interface Found {
-  connection: MobileConnection;
-  status: GameStatusSnapshot;
+  return { failure };
 }
 
 async function tryCandidate(candidate: MobileConnection): Promise<Found> {

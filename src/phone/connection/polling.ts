@@ -29,16 +29,18 @@ export function startStatusPolling(): void {
     );
     pending = false;
     if (mine !== generation) return;
-    // A 401 is about this phone, which has to pair again.
-    if (!reply || reply.status === 401) {
-      goOffline();
-      sayConnection('Lost connection. Tap Connect / Test to retry.', 'bad');
-    }
-    // Somebody answers, if only to say that the game has no status now: the phone waits for it.
+    // A 401 is about this phone, which has to pair again. Any other refusal is about the game: it is off
+    // or still loading, and the phone waits for it.
+    if (!reply || reply.status === 401) loseConnection();
     else if (!reply.ok) operations.applyStatus({ ok: false });
     // The user has picked another target meanwhile, which this answer does not know yet.
     else if (targetEpoch === state.targetEpoch) operations.applyStatus(reply.data);
   }, PERIOD);
+}
+
+function loseConnection(): void {
+  goOffline();
+  sayConnection('Lost connection. Tap Connect / Test to retry.', 'bad');
 }
 
 /** Nobody answers any more: no game, no party, and no further questions. */
