@@ -106,6 +106,7 @@ describe('the named player', () => {
     await commands[1]!.answer(named(2, 'Sam'));
     await commands[0]!.answer(named(1, 'Sam'));
     expect(state.selectedTarget).toBe('2|Sam');
+    expect(byId('devTargetSummary').textContent).toBe('Party action target: Named player | 2 | Sam');
   });
 
   it('is nobody until the game has confirmed that very player', async () => {
