@@ -75,5 +75,6 @@ test('what the user types stays while the game reports something else', async ({
   await expect(page.getByRole('button', { name: 'Combat XP Multiplier: On' })).toBeVisible();
   await expect(multiplier).toHaveValue('25');
   await multiplier.blur();
-  await expect(multiplier).toHaveValue('300');
+  await simulator.pc.game.act('cxp_toggle', { multiplier: 400 });
+  await expect(multiplier).toHaveValue('400');
 });

@@ -13,6 +13,7 @@ import { wireSpawnAnchor } from './live/players_panel_anchor';
 import { wireScopes } from './live/scopes';
 import { wireBridgeLog } from './shell/actions';
 import { wireActivity } from './shell/activity';
+import { wireElements } from './shell/els';
 import { wireAppFinder } from './shell/finder';
 import { wireHeader } from './shell/header';
 import { wireLevelCaps } from './shell/level_caps';
@@ -26,7 +27,7 @@ import { runInOrder } from './shell/start';
 import { STATUS_CONSUMERS } from './shell/status_fan_out';
 import { bridgeStatus, followStatus, startBridgeStatusPolling, wireStatusButtons } from './shell/status_loop';
 import { wireTabs } from './shell/tabs';
-import { wireWorkspace } from './shell/workspace';
+import { openMissionsReview, wireWorkspace } from './shell/workspace';
 
 /**
  * Binds the page, in one turn: when it is over, every control works. The task layout moves controls about,
@@ -36,6 +37,7 @@ const WIRING: readonly Step[] = [
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
   ['language', startLanguage],
   ['task layout', wireWorkspace],
+  ['element registry', wireElements],
   ['app finder', wireAppFinder],
   ['tabs', wireTabs],
   ['header', wireHeader],
@@ -55,6 +57,7 @@ const WIRING: readonly Step[] = [
   ['debug camera', wireDebugCamera],
   ['give items', wireGiveItems],
   ['editor tab', wireEditorTab],
+  ['missions review', openMissionsReview],
   ['boot splash', runBootSplash],
   ['translator', startPageTranslator],
 ];

@@ -28,9 +28,16 @@ export function boolFromSelect(field: Field): boolean {
   return getValue(field).toLowerCase() === 'true';
 }
 
+/** More than anybody reads. The browser takes seconds to lay out the megabytes that a game may report. */
+const LONGEST_OUTPUT = 100_000;
+
 /** Shows a text or a record in an output box. */
 export function setOutput(node: Element | null, value: unknown): void {
-  if (node) node.textContent = pretty(value);
+  if (!node) return;
+  const text = pretty(value);
+  const rest = text.length - LONGEST_OUTPUT;
+  node.textContent =
+    rest > 0 ? `${text.slice(0, LONGEST_OUTPUT)}\n… and ${rest.toLocaleString()} more characters` : text;
 }
 
 /** Fills a field and tells the views bound to it. */

@@ -17,6 +17,7 @@ import { serialDeliveryFingerprint } from './poll_coordinator';
 import {
   startChallengeStatusPoll,
   startItempoolStatusWatch,
+  stopChallengeStatusPoll,
   stopItempoolStatusWatch,
 } from './progress_watches';
 import { state } from './state';
@@ -62,13 +63,16 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   {
     name: 'challenge run',
     watches: ({ challenge_bulk: job }) => job?.active,
-    apply: ({ challenge_bulk: job }) => job?.active && startChallengeStatusPoll(),
+    apply: ({ challenge_bulk: job }) =>
+      job && (job.active ? startChallengeStatusPoll() : stopChallengeStatusPoll()),
+    offline: stopChallengeStatusPoll,
   },
   {
     name: 'item pool spawn',
     watches: ({ itempool_bulk: job }) => job?.active,
     apply: ({ itempool_bulk: job }) =>
       job && (job.active ? startItempoolStatusWatch() : stopItempoolStatusWatch()),
+    offline: stopItempoolStatusWatch,
   },
   // Only news is shown: fields keep what the user typed and has not sent yet.
   {

@@ -91,12 +91,11 @@ function confirmation(target: string, reply: ActionReply): ActionReply {
 async function confirmTarget(target: string, skipStatus: boolean): Promise<void> {
   state.selectedTarget = target;
   state.selectedTargetName = targetName(target);
-  if (!skipStatus) {
-    await bridgeStatus({ quiet: true });
-    return;
-  }
+  // The game may have named this player all along; then its status has no news, and yet the lists have to follow.
+  state.playerSelectSyncPending = true;
+  sayTarget(`Named player: ${state.selectedTargetName || target}`, 'ok', 'invStatus');
   updateBoostTargetSummary();
-  sayTarget(`Named player: ${state.selectedTargetName || target}`, 'ok', 'devTargetSummary');
+  if (!skipStatus) await bridgeStatus({ quiet: true });
 }
 
 function loseTarget(target: string, reason: string): void {

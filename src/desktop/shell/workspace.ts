@@ -21,7 +21,6 @@ const DRAWER_WIDTH = '(max-width: 760px)';
 const history = new RouteHistory();
 /** The section that each tab shows, or showed last. */
 const chosen = new Map<string, string>();
-const groupFolds = new Map<string, HTMLDetailsElement>();
 
 /** The task layout, for the parts of the page that send the user somewhere. */
 export const workspace = {
@@ -57,6 +56,12 @@ export function wireWorkspace(): void {
   for (const tab of Object.keys(sections)) applySection(tab);
   sync('boosting');
   whenTabShown({ name: 'task layout', run: sync });
+}
+
+/** Begins with the missions when the page's address asks for it. */
+export function openMissionsReview(): void {
+  const wanted = new URLSearchParams(location.search).get('missionsReview') === '1';
+  if (wanted && workspace.enabled) open('boosting', 'missions');
 }
 
 function makeLayoutButton(): HTMLButtonElement {
@@ -119,6 +124,7 @@ function applySection(tab: string): string {
     if (visible) tools++;
   }
   root.classList.toggle('workspace-single-tool', tools === 1);
+  root.style.setProperty('--tools', String(Math.max(1, tools)));
   return section.id;
 }
 
@@ -127,18 +133,32 @@ function sync(tab: string): void {
   const section = applySection(tab);
   history.visit(tab, section);
   byId<HTMLButtonElement>('workspaceBackBtn').disabled = history.length === 0;
-  const { group } = findRoute(tab, section);
-  for (const [name, details] of groupFolds) details.open = name === group?.name;
   const heading = document.querySelector(`#tab-${tab} > .workspace-heading`);
   setText(heading?.querySelector('h2') ?? null, pageTitle(tab, section));
-  setText(heading?.querySelector('p') ?? null, group?.name ?? 'Your tools, organized by task');
-  for (const button of all('#workspaceNavigation [data-workspace-tab]')) {
-    const { workspaceTab, workspaceSection } = button.dataset;
-    const current = workspaceTab === tab && (sectionOf(tab, workspaceSection)?.id ?? '') === section;
-    button.classList.toggle('active', current);
-    if (current) button.setAttribute('aria-current', 'page');
-    else button.removeAttribute('aria-current');
+  setText(
+    heading?.querySelector('p') ?? null,
+    findRoute(tab, section).group?.name ?? 'Your tools, organized by task',
+  );
+  markInSidebar(tab, section);
+}
+
+/** Marks the page's button in the sidebar, and opens the group around it alone. */
+function markInSidebar(tab: string, section: string): void {
+  const ofTab = all('#workspaceNavigation [data-workspace-tab]').filter(
+    ({ dataset }) => dataset.workspaceTab === tab,
+  );
+  const current = ofTab.find(
+    ({ dataset }) => (sectionOf(tab, dataset.workspaceSection)?.id ?? '') === section,
+  );
+  for (const button of all('#workspaceNavigation [aria-current]')) {
+    button.classList.remove('active');
+    button.removeAttribute('aria-current');
   }
+  current?.classList.add('active');
+  current?.setAttribute('aria-current', 'page');
+  const place = current ?? ofTab[0] ?? null;
+  for (const details of all<HTMLDetailsElement>('#workspaceNavigation details'))
+    details.open = details.contains(place);
 }
 
 function buildNavigation(): void {
@@ -153,10 +173,13 @@ function buildNavigation(): void {
     const last = history.back();
     if (last) open(last.tab, last.section);
   });
-  for (const { name, routes } of groups) {
-    const buttons = routes.map(({ label, tab, section }) => routeButton(label, tab, section));
-    groupFolds.set(name, fold(name, 'workspace-group', ...buttons));
-  }
+  const folds = groups.map(({ name, routes }) =>
+    fold(
+      name,
+      'workspace-group',
+      ...routes.map(({ label, tab, section }) => routeButton(label, tab, section)),
+    ),
+  );
   const close = make('button', { type: 'button', class: 'workspace-close', text: 'Close navigation' });
   close.addEventListener('click', closeDrawer);
   const sidebar = make(
@@ -169,7 +192,7 @@ function buildNavigation(): void {
       { 'aria-label': 'Main workspaces' },
       routeButton('Home', 'boosting', 'overview'),
       back,
-      ...groupFolds.values(),
+      ...folds,
     ),
     make('p', { class: 'muted-line', text: 'Search all tools with Ctrl+K.' }),
   );
@@ -249,10 +272,11 @@ function wireAppMenu(): void {
   };
   menu.addEventListener('toggle', place);
   addEventListener('resize', place);
+  const menus = [menu, ...all<HTMLDetailsElement>('.support-panel')];
   document.addEventListener('click', ({ target }) => {
-    if (!menu.contains(target as Node)) menu.open = false;
+    for (const other of menus) if (!other.contains(target as Node)) other.open = false;
   });
   document.addEventListener('keydown', ({ key }) => {
-    if (key === 'Escape') menu.open = false;
+    if (key === 'Escape') for (const other of menus) other.open = false;
   });
 }
