@@ -139,7 +139,8 @@ export function getWeaponType(root: RootDefinition): (typeof WEAPON_TYPES)[numbe
   const name = (root.itembasename ?? '').toLowerCase();
   if (/weapon_sr|sniper/.test(basetype) || inv.includes('sr')) return 'Sniper';
   if (/weapon_sg|shotgun/.test(basetype) || inv.includes('sg')) return 'Shotgun';
-  if (/weapon_smg|submachine/.test(basetype) || [inv, key, name].some((text) => text.includes('smg')))
+  // Some data call submachine guns SMG, others SM: `mal_sm`.
+  if (/weapon_sm|submachine/.test(basetype) || [inv, key, name].some((text) => /smg|_sm(?:_|$)/.test(text)))
     return 'SMG';
   if (/weapon_ps|pistol/.test(basetype) || inv.includes('ps')) return 'Pistol';
   if (/weapon_ar|assault/.test(basetype) || inv.includes('ar')) return 'Assault Rifle';

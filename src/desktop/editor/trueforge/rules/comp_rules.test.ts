@@ -36,6 +36,7 @@ test.each([
     'primary_augment',
     '0..1 part_aug_energy part_aug_spike part_aug_nova',
   ],
+  ['tor_shield', 'comp_05_legendary', 'primary_augment', '0..1 part_aug_blast part_aug_spike part_aug_nova'],
   ['tor_repkit', 'comp_05_legendary_kit', 'body', '1..1 part_body_kit'],
   ['tor_repkit', 'comp_05_legendary_kit', 'payload', '1..1 part_payload_heal'],
   ['vla_grenade_gadget', 'comp_05_legendary', 'element', '1..1 part_grenade_fire'],

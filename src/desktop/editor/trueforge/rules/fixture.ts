@@ -1,4 +1,5 @@
 /** A small game for the tests of the item rules and of what stands on them. */
+import { entriesOf, partNumber } from '../../gamedata/index';
 import type { DepEntry, GameDataRecord, Raw, RootDefinition } from '../../gamedata/record';
 
 /**
@@ -242,6 +243,13 @@ export const SAMPLE: Readonly<Record<string, ShortRoot>> = {
     compositions: { comp_05_legendary_wall: { base: 'energy_shield.comp_05_legendary' } },
     parts: { body: ['part_body_wall'] },
   },
+  tor_shield: {
+    number: 312,
+    type: 'armor_shield',
+    maker: 'TOR',
+    compositions: { comp_05_legendary: { base: 'Shield.comp_05_legendary' } },
+    parts: { primary_augment: ['part_aug_blast'] },
+  },
   repair_kit: {
     number: 243,
     type: 'Repair_Kit',
@@ -293,21 +301,21 @@ export const sampleData = gameDataOf(SAMPLE);
  * An item-code line with the parts of these keys, each on the item's own type or on the one named before a colon:
  * `comp_05_legendary part_body weapon:part_fire`. Numbers stand for themselves.
  */
-export function lineOf(rootKey: string, parts: string): string {
+export function lineOf(rootKey: string, parts: string, data = sampleData): string {
   const tokens = parts.split(' ').map((part) => {
     if (/^[^a-z]/.test(part)) return part;
-    const [key, type] = part.split(':').reverse();
-    const root = sampleRoot(type ?? rootKey);
-    const number = root.depEntries.find((entry) => entry.key === key)?.serialIndex;
-    if (!number) throw new Error(`${root.key} has no part ${key}`);
-    return type ? `{${root.serialIndex}:${number}}` : `{${number}}`;
+    const [key = '', type] = part.split(':').reverse();
+    const root = sampleRoot(type ?? rootKey, data);
+    const entry = entriesOf(root).entry(key);
+    if (!entry) throw new Error(`${root.key} has no part ${key}`);
+    return type ? `{${root.serialIndex}:${partNumber(entry)}}` : `{${partNumber(entry)}}`;
   });
-  return `${sampleRoot(rootKey).serialIndex}, 0, 1, 50| 2, 7|| ${tokens.join(' ')}|`;
+  return `${sampleRoot(rootKey, data).serialIndex}, 0, 1, 50| 2, 7|| ${tokens.join(' ')}|`;
 }
 
 /** A root of the sample. */
-export function sampleRoot(key: string): RootDefinition {
-  const root = sampleData.rootDefinitions.find((candidate) => candidate.key === key);
+export function sampleRoot(key: string, data = sampleData): RootDefinition {
+  const root = data.rootDefinitions.find((candidate) => candidate.key === key);
   if (!root) throw new Error(`The sample has no root ${key}`);
   return root;
 }

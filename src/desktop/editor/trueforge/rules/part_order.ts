@@ -92,25 +92,36 @@ function byTier<P extends LinePart>(parts: readonly P[]): P[] {
 /** Places one part after another: of those that need no part still to come, the one with the lowest number. */
 function byDependency<P extends LinePart>(parts: readonly P[]): P[] {
   if (parts.length < 2) return [...parts];
+  const lenders = new Map<string, P[]>();
+  for (const part of parts) {
+    for (const tag of lowerTags(part.foundPart?.addtags))
+      lenders.set(tag, [...(lenders.get(tag) ?? []), part]);
+  }
   const waiting = new Map<P, Set<P>>();
   for (const part of parts) {
-    const needs = lowerTags(part.foundPart?.dependencytags);
-    const lenders = parts.filter(
-      (other) => other !== part && lowerTags(other.foundPart?.addtags).some((tag) => needs.includes(tag)),
+    const needed = new Set(
+      lowerTags(part.foundPart?.dependencytags).flatMap((tag) => lenders.get(tag) ?? []),
     );
-    waiting.set(part, new Set(lenders));
+    needed.delete(part);
+    if (needed.size) waiting.set(part, needed);
   }
+  let free = parts.filter((part) => !waiting.has(part));
   const ordered: P[] = [];
-  while (waiting.size) {
-    const free = [...waiting.keys()].filter((part) => !waiting.get(part)!.size);
-    // Parts that need each other.
-    if (!free.length) return [...ordered, ...[...waiting.keys()].sort(byNumber)];
+  while (free.length) {
     const next = numberOf(free[0]!) === null ? free[0]! : lowest(free);
+    free.splice(free.indexOf(next), 1);
     ordered.push(next);
-    waiting.delete(next);
-    for (const lenders of waiting.values()) lenders.delete(next);
+    const before = waiting.size;
+    for (const [part, needed] of waiting) {
+      if (needed.delete(next) && !needed.size) waiting.delete(part);
+    }
+    if (waiting.size < before) {
+      const placed = new Set(ordered);
+      free = parts.filter((part) => !placed.has(part) && !waiting.has(part));
+    }
   }
-  return ordered;
+  // What is left are parts that need each other.
+  return [...ordered, ...[...waiting.keys()].sort(byNumber)];
 }
 
 const lowest = <P extends LinePart>(parts: readonly P[]): P =>

@@ -76,7 +76,7 @@ function inheritedRules(item: Item): RuleSet | null {
   const index = indexOf(data);
   const fromHeavyWeapons = () =>
     baseRoot === 'heavy_weapon_gadget' ? rulesOn(index.root(baseRoot), compKey) : null;
-  if (compKey === composition.key) return fromHeavyWeapons();
+  if (compKey === composition.key) return rootKey === baseRoot ? null : fromHeavyWeapons();
 
   const upTheChain = () =>
     findPartTypeSelectionRules(item, compKey, baseRoot || family, new Set([composition.key]));

@@ -27,9 +27,16 @@ export function getDependencyQualifiedDepEntriesForSlot(
   slotName: string,
   tagPool: ReadonlySet<string>,
 ): DepEntry[] {
-  return candidates(data, root, rules, slotName).filter((entry) =>
-    isPartValid(entry, { ...rules, tagPool }, slotName),
-  );
+  const scoped = { ...rules, tagPool };
+  let options = candidates(data, root, rules, slotName);
+  if (!options.length && tagPool.has('pearlescent')) options = pearlParts(data, slotName);
+  return options.filter((entry) => isPartValid(entry, scoped, slotName));
+}
+
+/** Every pearlescent item needs its pearl parts; where related roots give it none, the generic weapon has them. */
+function pearlParts(data: GameDataRecord, slotName: string): readonly DepEntry[] {
+  const weapon = slotName.startsWith('pearl_') && indexOf(data).root('weapon');
+  return (weapon && entriesOf(weapon).slots.get(slotName)) || [];
 }
 
 /** Whether a slot has any part to take under the rules' own tags. */

@@ -82,7 +82,7 @@ const LINEAGES: readonly Lineage[] = [
   {
     source: 'shield_type_root_parts',
     lenders: (item) =>
-      item.rootKey.includes('shield') ? [shieldTypeRoot(item), otherRoot(item, 'shield')] : [],
+      item.rootKey.includes('shield') ? [item.root, shieldTypeRoot(item), otherRoot(item, 'shield')] : [],
     slots: slots(
       'body element primary_augment secondary_augment firmware endgame unique pearl_elem pearl_stat',
     ),

@@ -9,7 +9,7 @@ import type { ValidatedPart } from './validated_part';
 export interface SerialValidationResult {
   /** Whether the item could exist; in relaxed mode, whether the game would load it. */
   readonly valid: boolean;
-  /** What is wrong, in a sentence; null when nothing is. */
+  /** What is wrong, in a few words; null when nothing is, and when only the details can tell. */
   readonly error: string | null;
   /** Null when the line could not be read, or its item type is unknown. */
   readonly details: SerialValidationDetails | null;

@@ -1,5 +1,6 @@
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { rootNameOf } from '../names/root_names';
 import { computeValidatorPartDisplaySerial } from '../names/validated_part_name';
 import { sortArrayBlockRunsByDependency, sortPartsByCanonicalAndDependencyOrder } from '../rules/part_order';
 import { buildSlotConstraintDiagnostics } from '../rules/slot_options';
@@ -99,7 +100,7 @@ function checkLine(
     inputSerial: line,
     rootSerial: read.head.rootSerial,
     rootKey: root.key,
-    rootName: root.itembasename || root.key,
+    rootName: rootNameOf(root),
     level: read.head.level,
     seed: read.head.seed,
     seed2: read.head.seed2,

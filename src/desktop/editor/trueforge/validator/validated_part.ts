@@ -32,6 +32,3 @@ export type PartInCheck = ValidatedPart & {
   orderIssue: boolean;
   displaySerial?: string;
 };
-
-/** A part that the game data know. */
-export type KnownPart = PartInCheck & Required<Pick<LinePart, 'foundPart'>>;

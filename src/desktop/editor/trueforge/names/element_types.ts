@@ -1,0 +1,30 @@
+import type { Raw } from '../../gamedata/record';
+import { isRecord, isText } from '../../gamedata/tables';
+import type { LinePart } from '../rules/line_part';
+import { lowerTags } from '../rules/tags';
+import { aspectsOf } from './part_names';
+
+/** The elements in which items deal damage, in the order in which they are listed. */
+export const VALIDATION_ELEMENT_ORDER = ['normal', 'fire', 'cryo', 'shock', 'corrosive', 'radiation'];
+
+const ELEMENT_SLOTS = ['body_ele', 'secondary_ele'];
+
+/** The elements that a part gives its item; only parts of the element slots give any. */
+export function getElementalDamageTypesForValidationPart(
+  part: Pick<LinePart, 'partType' | 'partKey' | 'foundPart'>,
+): string[] {
+  if (!ELEMENT_SLOTS.includes(part.partType)) return [];
+  const { foundPart, partKey } = part;
+  const types = foundPart ? aspectsOf(foundPart).flatMap(damageTypesOf) : [];
+  // Tags and keys name elements as whole words: `radiation_secondary`, not `firework`.
+  const words = [...lowerTags(foundPart?.addtags), partKey?.toLowerCase() ?? ''].flatMap((text) =>
+    text.split('_'),
+  );
+  return VALIDATION_ELEMENT_ORDER.filter((element) => types.includes(element) || words.includes(element));
+}
+
+function damageTypesOf({ damagetype, behavior }: Raw): string[] {
+  return [damagetype, isRecord(behavior) ? behavior.damagetype : null]
+    .filter(isText)
+    .map((type) => (/'([^']*)'/.exec(type)?.[1] ?? type).trim().toLowerCase());
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { sampleRecord } from '../../../../../scripts/sample_data/game_data/record_fixture';
+import { entriesOf, indexOf, partNumber } from '../../gamedata/index';
+import type { DepEntry, RootDefinition } from '../../gamedata/record';
+import { validateSerialCore } from './validate_serial';
+
+const data = sampleRecord();
+
+function lineOf(root: RootDefinition, parts: readonly DepEntry[]): string {
+  const tokens = parts.map((part) => {
+    const type = part.rootKey === root.key ? '' : `${indexOf(data).root(part.rootKey)?.serialIndex}:`;
+    return `{${type}${partNumber(part)}}`;
+  });
+  return `${root.serialIndex}, 0, 1, 50| 2, 5|| ${tokens.join(' ')}|`;
+}
+
+/** Does what the validator says, until it has nothing more to say: fills the first slot that lacks a part, puts parts in order. */
+function follow(root: RootDefinition, parts: readonly DepEntry[]): string | null {
+  const { valid, details, error } = validateSerialCore(data, lineOf(root, parts));
+  if (valid) return null;
+  if (details?.reorderedSerial) return validateSerialCore(data, details.reorderedSerial).error;
+  const slot = details?.missingRequiredSlots[0];
+  const key = slot?.candidates[0]?.partKey;
+  const part =
+    key &&
+    (entriesOf(root).entry(key, slot.normalizedSlot) ?? indexOf(data).entry(key, slot.normalizedSlot)?.entry);
+  return part ? follow(root, [...parts, part]) : `${error} ${details?.hardFailReasons}`;
+}
+
+test('from any composition, the parts that are offered for empty slots lead to a sound item', () => {
+  const stuck = data.rootDefinitions.flatMap((root) =>
+    (entriesOf(root).slots.get('inv_comp') ?? []).flatMap((composition) => {
+      const problem = follow(root, [composition]);
+      return problem ? [`${root.key}.${composition.key}: ${problem}`] : [];
+    }),
+  );
+  expect(stuck).toEqual([]);
+});

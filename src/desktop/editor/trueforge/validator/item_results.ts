@@ -1,0 +1,47 @@
+/**
+ * What lists of items ask again and again of every item that they show. Each item is checked once for the
+ * loaded game data; new data forget all answers.
+ */
+import type { GameDataRecord } from '../../gamedata/record';
+import { recent, remembered } from '../rules/remembered';
+import { SERIAL_VALIDATION_CLASS } from './outcome';
+import type { SerialValidationResult } from './result';
+import { validateSerialCore } from './validate_serial';
+
+type Results = Map<string, SerialValidationResult>;
+
+const known = new WeakMap<GameDataRecord, Record<'game' | 'modded', Results>>();
+
+/** More than the largest save holds; beyond that the oldest answers go. */
+const REMEMBERED_RESULTS = 8000;
+
+/** The result of checking a line, with its parts; worked out at the first question. */
+export function getOrValidateSerialResult(
+  data: GameDataRecord | null,
+  line: string,
+  { moddedRelaxedValidation = false } = {},
+): SerialValidationResult {
+  const key = line.trim();
+  if (!key) return { valid: false, error: 'Empty serial', details: null };
+  if (!data) return validateSerialCore(data, key);
+  const results = remembered(known, data, () => ({ game: new Map(), modded: new Map() }));
+  return recent(results[moddedRelaxedValidation ? 'modded' : 'game'], key, REMEMBERED_RESULTS, () =>
+    validateSerialCore(data, key, { moddedRelaxedValidation, includePartDetails: true }),
+  );
+}
+
+export type ItemStatus = 'Valid' | 'Reorder to make vuzed' | 'Invalid';
+
+export function getValidatorStatusLabelFromResult({ valid, details }: SerialValidationResult): ItemStatus {
+  if (valid) return 'Valid';
+  const isOutOfOrder = details?.validationClass === SERIAL_VALIDATION_CLASS.FAIL_ORDER;
+  return isOutOfOrder ? 'Reorder to make vuzed' : 'Invalid';
+}
+
+/** How an item is marked in lists, judged as an item of the game. */
+export const getValidatorValidStatus = (data: GameDataRecord | null, line: string): ItemStatus =>
+  getValidatorStatusLabelFromResult(getOrValidateSerialResult(data, line));
+
+/** The line of an item that only lacks the right order, put in order; null for all others. */
+export const getReorderedSerialForFailOrder = (data: GameDataRecord | null, line: string): string | null =>
+  getOrValidateSerialResult(data, line).details?.reorderedSerial ?? null;
