@@ -5,12 +5,15 @@ import { chromium } from '@playwright/test';
 import { build } from 'vite';
 import { builtPages } from '../../simulator/built_pages';
 import { ownAddress, startSimulator } from '../../simulator/simulator';
+import type { Figure } from '../bench';
 import { findChromium } from '../chromium.mjs';
 import type { Measured } from './game_data/page';
 
 export const title = 'Game data: from 50 MB of files to the finished record';
 
-export async function run(): Promise<{ name: string; value: number; unit: string; limit?: number }[]> {
+const RUNS = 7;
+
+export async function run(): Promise<Figure[]> {
   const folder = mkdtempSync(join(tmpdir(), 'varnokit-bench-'));
   const simulator = await startSimulator({
     host: ownAddress(),
@@ -25,9 +28,9 @@ export async function run(): Promise<{ name: string; value: number; unit: string
     const page = await browser.newPage();
     await page.goto(simulator.url);
     const runs: Measured[] = [];
-    for (let at = 0; at < 3; at++)
+    for (let at = 0; at < RUNS; at++)
       runs.push(await page.evaluate(() => (window as unknown as { measure(): Promise<Measured> }).measure()));
-    const middle = (value: (run: Measured) => number) => runs.map(value).sort((a, b) => a - b)[1]!;
+    const middle = (figure: (run: Measured) => number) => runs.map(figure).sort((a, b) => a - b)[RUNS >> 1]!;
     return [
       { name: 'files', value: middle(({ megabytes }) => megabytes), unit: 'MB' },
       { name: 'ready', value: middle(({ loading }) => loading), unit: 'ms' },
@@ -58,6 +61,7 @@ async function buildPage(folder: string): Promise<void> {
     logLevel: 'warn',
     build: {
       outDir: folder,
+      emptyOutDir: false,
       lib: {
         entry: resolve(import.meta.dirname, 'game_data/page.ts'),
         formats: ['iife'],

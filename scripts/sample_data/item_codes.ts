@@ -70,13 +70,6 @@ const KINDS = new Map<number, Kind>([
   ]),
 ]);
 
-/** Kinds that only the simulated game makes: gear of no particular manufacturer's line. */
-const PLAIN_GEAR = new Map<number, Kind>([
-  [243, { type: 'Grenade', manufacturer: 'Tediore', characterClass: '' }],
-  [246, { type: 'Shield', manufacturer: 'Order', characterClass: '' }],
-  [247, { type: 'Enhancement', manufacturer: 'Atlas', characterClass: '' }],
-]);
-
 const GRADES = ['Common', 'Uncommon', 'Rare', 'Epic', 'Legendary', 'Pearlescent'];
 const RARITIES = ['Common', 'Uncommon', 'Rare', 'Epic', 'Epic', 'Legendary', 'Legendary', 'Pearlescent'];
 const FIRST_WORDS =
@@ -91,7 +84,7 @@ const SECOND = SECOND_WORDS.split(' ');
 /** Reads an item-code line as this game would; nothing for a kind of item that it does not know. */
 export function describeItem(line: string): ItemDescription | undefined {
   const id = Number.parseInt(line, 10);
-  const kind = KINDS.get(id) ?? PLAIN_GEAR.get(id);
+  const kind = KINDS.get(id);
   if (!kind) return undefined;
   const [, level = '0', , seed = '0'] =
     /^[^,]*,[^,]*,[^,]*,\s*(\d+)\s*\|(\s*\d+\s*,\s*(\d+))?/.exec(line) ?? [];

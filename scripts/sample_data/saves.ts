@@ -1,16 +1,27 @@
 import { encodeSerial } from '../../simulator/services/serial_format';
 import { sampleItem } from './item_codes';
-import { ITEM_LINES, REFUSED_SERIAL } from './item_lines';
+import { JUDGED_ITEMS } from './judged_items';
 import { Random } from './random';
 
 /** The account that the sample saves belong to. */
 export const SAMPLE_STEAM_ID = '76561198000000001';
+
+/** Looks like a serial; no service can read it. */
+export const REFUSED_SERIAL = '@Ugr$damaged~serial{0000}';
 
 interface SaveSize {
   items: number;
   /** Side mission sets; they make most of a long player's save. */
   missionSets: number;
 }
+
+export interface Character {
+  name: string;
+  class: string;
+  level: number;
+}
+
+const VEX: Character = { name: 'Vex', class: 'Char_DarkSiren', level: 50 };
 
 /** As after some weeks of play, and about 2 MB. */
 export const SAVE_SIZES: Record<'small' | 'large', SaveSize> = {
@@ -23,13 +34,14 @@ const indent = (depth: number, lines: readonly string[]) => lines.map((line) => 
 const quoted = (serial: string) => `'${serial.replaceAll("'", "''")}'`;
 
 /** A character save as the game writes it, with everything that editors have stumbled over. */
-export function sampleSave(size: SaveSize = SAVE_SIZES.small, seed = 4): string {
-  const random = new Random(seed);
-  const special = Object.values(ITEM_LINES).map((line) => encodeSerial(line));
-  const serials = [...special, special[0]!, REFUSED_SERIAL];
+export function sampleSave(size: SaveSize = SAVE_SIZES.small, character = VEX): string {
+  const random = new Random(character.level);
+  const judged = JUDGED_ITEMS.map(({ line }) => encodeSerial(line));
+  const withoutLevel = encodeSerial(JUDGED_ITEMS[0]!.line.replace(', 50|', ', 0|'));
+  const serials = [...judged, judged[0]!, withoutLevel, REFUSED_SERIAL];
   while (serials.length < size.items) serials.push(sampleItem(random).serial);
   return [
-    ...stateBlock(serials),
+    ...stateBlock(serials, character),
     ...lostLoot(serials),
     ...progress(random),
     'missions:',
@@ -50,15 +62,15 @@ export function sampleSave(size: SaveSize = SAVE_SIZES.small, seed = 4): string 
   ].join('\n');
 }
 
-function stateBlock(serials: readonly string[]): string[] {
+function stateBlock(serials: readonly string[], { name, class: kind, level }: Character): string[] {
   return [
     'state:',
-    '  class: Char_DarkSiren',
-    '  char_name: Vex',
+    `  class: ${kind}`,
+    `  char_name: ${name}`,
     '  char_guid: 1A2B3C4D5E6F47A8B9C0D1E2F3A4B5C6',
     '  experience:',
     '  - type: Character',
-    '    level: 50',
+    `    level: ${level}`,
     '    points: 3430227',
     '  - type: Specialization',
     '    level: 12',

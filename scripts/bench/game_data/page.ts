@@ -26,7 +26,7 @@ async function measure(): Promise<Measured> {
     for (const { bytes } of files) JSON.parse(new TextDecoder().decode(bytes));
   });
   // The editor starts its worker while the files are on their way.
-  const merger = await startMerger();
+  const merger = await startMerger(true);
   const pauses = watchPauses();
   const loading = await timed(async () => {
     const reads = files.map(({ name, bytes }, position) =>

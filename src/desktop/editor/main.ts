@@ -1,6 +1,7 @@
 import { startPageTranslator } from '../../i18n/page_translator';
 import { startLanguage } from '../../i18n/runtime';
 import { runSteps, type Step } from '../../shared/steps';
+import { wireGameData } from './gamedata/start';
 import { wireHostFiles } from './shell/host_files';
 import { wirePanels } from './shell/panels';
 import { wireSteamIdFields } from './shell/platform_id';
@@ -22,6 +23,7 @@ const STEPS: readonly Step[] = [
   ['workspace', publishWorkspace],
   ['wheel guard', installWheelGuard],
   ['YAML editor', initYamlEditorResize],
+  ['game data', wireGameData],
   ['language', startLanguage],
   ['translator', startPageTranslator],
 ];

@@ -22,8 +22,8 @@ export function mergeDatatables(values: GrowingValues, file: unknown): void {
       if (!isRecord(row) || !row.row_name) continue;
       const cells = mapAt(table, String(row.row_name));
       if (!isRecord(row.row_value)) continue;
-      for (const [column, value] of Object.entries(row.row_value)) {
-        const number = leadingCellNumber(value);
+      for (const column of Object.keys(row.row_value)) {
+        const number = leadingCellNumber(row.row_value[column]);
         if (!Number.isNaN(number)) cells.set(column.toLowerCase(), number);
       }
     }

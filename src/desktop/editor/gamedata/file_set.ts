@@ -155,6 +155,9 @@ export function mergePlace(name: string, position: number, wholeSet: boolean): n
 /** More than there will ever be files. */
 const SPAN = 10_000;
 
+/** Whether a file of the set holds data tables or attributes. */
+export const isValueFile = (name: string) => /-(gbx_ue_data_table|attribute)\d\.json$/.test(name);
+
 /** Whether a name or path is that of the table file with this key. */
 export function isFileOfKey(name: string, key: string): boolean {
   return lastSegment(name) === fileNameOfKey(key).toLowerCase();

@@ -64,16 +64,14 @@ function buildIndex(record: GameDataRecord): GameIndex {
   const roots = new Map<string, RootDefinition>();
   const rootsByNumber = new Map<number, RootDefinition>();
   const compositions = new Map<string, FoundEntry>();
-  const entries = new Map<string, FoundEntry>();
+  const entries = new SlottedEntries<FoundEntry>();
   for (const root of record.rootDefinitions) {
     setFirst(roots, root.key.toLowerCase(), root);
     if (root.serialIndex !== null) setFirst(rootsByNumber, root.serialIndex, root);
     for (const entry of root.depEntries) {
-      const found = { root, entry };
-      const key = entry.key.toLowerCase();
-      setFirst(entries, key, found);
-      setFirst(entries, slotted(key, normalizeDepTableName(entry.depTableName)), found);
-      if (entry.depTableName === 'inv_comp') setFirst(compositions, entry.key, found);
+      entries.add(entry, () => ({ root, entry }));
+      if (entry.depTableName === 'inv_comp' && !compositions.has(entry.key))
+        compositions.set(entry.key, { root, entry });
     }
   }
   const tableCompositions = new Map<string, TableItem>();
@@ -85,35 +83,57 @@ function buildIndex(record: GameDataRecord): GameIndex {
     rootByNumber: (number) => rootsByNumber.get(number),
     composition: (key) => compositions.get(key),
     tableComposition: (key) => tableCompositions.get(key),
-    entry: (key, slot) => entries.get(slotted(key.toLowerCase(), slot)),
+    entry: (key, slot) => entries.find(key, slot),
     entriesOf,
   };
 }
 
 function indexEntries(root: RootDefinition): RootEntries {
   const slots = new Map<string, DepEntry[]>();
-  const byKey = new Map<string, DepEntry>();
+  const entries = new SlottedEntries<DepEntry>();
   const byNumber = new Map<number, DepEntry>();
   for (const entry of root.depEntries) {
     const slot = normalizeDepTableName(entry.depTableName);
     const inSlot = slots.get(slot);
     if (inSlot) inSlot.push(entry);
     else slots.set(slot, [entry]);
-    const key = entry.key.toLowerCase();
-    setFirst(byKey, key, entry);
-    setFirst(byKey, slotted(key, slot), entry);
+    entries.add(entry, () => entry);
     const number = partNumber(entry);
     if (number !== null) setFirst(byNumber, number, entry);
   }
   return {
     slots,
-    entry: (key, slot) => byKey.get(slotted(key.toLowerCase(), slot)),
+    entry: (key, slot) => entries.find(key, slot),
     byNumber: (number) => byNumber.get(number),
   };
 }
 
-function slotted(key: string, slot: string | undefined): string {
-  return slot === undefined ? key : `${key}\n${slot}`;
+/** The first entry of each key, ignoring case, in any slot and in each one. */
+class SlottedEntries<T> {
+  readonly #anywhere = new Map<string, T>();
+  readonly #slots = new Map<string, Map<string, T>>();
+  /** Tables by their name as written: there are few, and finding out their slot takes longer than all the rest. */
+  readonly #tables = new Map<string, Map<string, T>>();
+
+  add({ key: written, depTableName }: DepEntry, make: () => T): void {
+    const key = written.toLowerCase();
+    if (!this.#anywhere.has(key)) this.#anywhere.set(key, make());
+    const table = this.#tables.get(depTableName) ?? this.#tableOf(depTableName);
+    if (!table.has(key)) table.set(key, make());
+  }
+
+  find(key: string, slot?: string): T | undefined {
+    const entries = slot === undefined ? this.#anywhere : this.#slots.get(slot);
+    return entries?.get(key.toLowerCase());
+  }
+
+  #tableOf(name: string): Map<string, T> {
+    const slot = normalizeDepTableName(name);
+    const table = this.#slots.get(slot) ?? new Map<string, T>();
+    this.#slots.set(slot, table);
+    this.#tables.set(name, table);
+    return table;
+  }
 }
 
 function setFirst<K, V>(map: Map<K, V>, key: K, value: V): void {

@@ -62,7 +62,7 @@ export class InventoryExtraction {
   #addParts(root: GrowingRoot, groups: unknown, continued: boolean): void {
     for (const group of listOf(groups)) {
       if (!isRecord(group)) continue;
-      for (const key of Object.keys(group)) {
+      for (const key in group) {
         const definition = group[key];
         if (!isRecord(definition)) continue;
         const part = readPart(root, group, key, definition, continued);

@@ -3,6 +3,12 @@ import type { DepEntry, DependencyTable, RootDefinition, TableStatistics } from 
 import type { Steps } from './steps';
 import { listOf, member } from './tables';
 
+export interface MergedInventory {
+  readonly roots: readonly RootDefinition[];
+  readonly tables: ReadonlyMap<string, DependencyTable>;
+  readonly tableStatistics: ReadonlyMap<string, TableStatistics>;
+}
+
 /**
  * Joins the inventories of several files. The first file that brings a root or part keeps it;
  * later ones add parts and fill what is missing. The inventories stay as they are.
@@ -56,14 +62,22 @@ class MergingTable {
   readonly items: DepEntry[] = [];
   /** The number that exported files give for a table whose items they do not list. */
   listedCount = 0;
-  readonly #known = new Set<string>();
+  /** The places at which a root's parts stand in the table, by root and part. */
+  readonly #known = new Map<string, Map<string, unknown[]>>();
 
   constructor(readonly id: number | string | null) {}
 
   add(item: DepEntry): void {
-    const identity = `${item.key}\n${item.rootKey}\n${item.depIndex}`;
-    if (this.#known.has(identity)) return;
-    this.#known.add(identity);
+    const { rootKey, key, depIndex } = item;
+    let parts = this.#known.get(rootKey);
+    if (!parts) {
+      parts = new Map();
+      this.#known.set(rootKey, parts);
+    }
+    const places = parts.get(key);
+    if (places?.includes(depIndex)) return;
+    if (places) places.push(depIndex);
+    else parts.set(key, [depIndex]);
     this.items.push(item);
   }
 }

@@ -41,22 +41,30 @@ export class JsonSkimmer {
   /** Passes over the next value. */
   skip(): void {
     const { bytes } = this;
+    const first = this.next();
+    if (first === QUOTE) {
+      this.skipText();
+      return;
+    }
+    if (first !== OPEN_OBJECT && first !== OPEN_LIST) {
+      this.skipWord();
+      return;
+    }
+    // Most of a file is passed over here, so this loop keeps to local values.
+    let at = this.at;
     let depth = 0;
     do {
-      const sign = bytes[this.at];
-      if (sign === undefined) throw new SyntaxError('Unexpected end of JSON input');
+      const sign = bytes[at++];
       if (sign === QUOTE) {
-        this.skipText();
-        continue;
-      }
-      if (sign === OPEN_OBJECT || sign === OPEN_LIST) depth++;
+        for (let inner = bytes[at++]; inner !== QUOTE; inner = bytes[at++]) {
+          if (inner === ESCAPE) at++;
+          else if (inner === undefined) throw new SyntaxError('Unterminated string in JSON');
+        }
+      } else if (sign === OPEN_OBJECT || sign === OPEN_LIST) depth++;
       else if (sign === CLOSE_OBJECT || sign === CLOSE_LIST) depth--;
-      else if (depth === 0) {
-        this.skipWord();
-        return;
-      }
-      this.at++;
+      else if (sign === undefined) throw new SyntaxError('Unexpected end of JSON input');
     } while (depth > 0);
+    this.at = at;
   }
 
   private enter(sign: number): boolean {

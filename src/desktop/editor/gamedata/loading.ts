@@ -59,7 +59,7 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     if (number === started) updateDataStatusIndicator(message, state);
   };
   tell('Loading Trueforge / Ravor JSON…', 'loading');
-  const merger = await startMerger();
+  const merger = await startMerger(options.isWholeSet);
   try {
     const failures = await readAll(merger, files, options);
     const decisive = options.allOrNothing ? failures[0] : neededFailure(files, failures);

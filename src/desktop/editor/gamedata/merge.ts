@@ -1,7 +1,7 @@
 import { readExportedInventory } from './exported_inventory';
 import { mergePlace } from './file_set';
 import { extractFromOriginalFormat, type Inventory } from './inventory_extraction';
-import { InventoryMerge } from './inventory_merge';
+import { InventoryMerge, type MergedInventory } from './inventory_merge';
 import { withMultipliers } from './multipliers';
 import type { DependencyTable, GameDataRecord, RootDefinition, TableItem } from './record';
 import { atOnce, type Steps } from './steps';
@@ -31,7 +31,7 @@ export function mergeMultipleFiles(files: readonly GameFile[]): GameDataRecord {
     return inventory ? [{ name, inventory }] : [];
   });
   const others = ordered.filter(({ data }) => !hasTable(data, 'inv'));
-  return atOnce(buildRecord(inventories, mergeTables(others)));
+  return atOnce(buildRecord(atOnce(mergeInventories(inventories)), mergeTables(others)));
 }
 
 /** The inventory in a file, if it holds one. */
@@ -40,34 +40,39 @@ function inventoryOf(data: unknown): Inventory | undefined {
   return isRecord(data) && data.rootDefinitions ? readExportedInventory(data) : undefined;
 }
 
-/** Builds a record from inventories in merge order and the merged other tables. All of them stay as they are. */
-export function* buildRecord(
-  inventories: readonly InventoryFile[],
-  tables: SideTables,
-): Steps<GameDataRecord> {
+/** Merges inventories, given in merge order. They stay as they are. */
+export function* mergeInventories(files: readonly InventoryFile[]): Steps<MergedInventory> {
   const merge = new InventoryMerge();
-  for (const { name, inventory } of inventories) yield* merge.add(inventory, name);
-  const { multiplierStructs } = tables;
+  for (const { name, inventory } of files) yield* merge.add(inventory, name);
+  return { roots: merge.roots(), tables: merge.tables(), tableStatistics: merge.tableStatistics() };
+}
+
+/** Builds a record from its merged inventory and the merged other tables. */
+export function* buildRecord(
+  { roots, tables, tableStatistics }: MergedInventory,
+  sideTables: SideTables,
+): Steps<GameDataRecord> {
+  const { multiplierStructs } = sideTables;
+  const rootDefinitions: RootDefinition[] = [];
+  const subItemsByTable = new Map<string, DependencyTable>();
   const complete = <T extends TableItem>(parts: readonly T[]) =>
     multiplierStructs.size ? parts.map((part) => withMultipliers(part, multiplierStructs)) : parts;
-  const rootDefinitions: RootDefinition[] = [];
-  for (const root of merge.roots()) {
+  for (const root of roots) {
     rootDefinitions.push({ ...root, depEntries: complete(root.depEntries) });
     yield;
   }
-  const subItemsByTable = new Map<string, DependencyTable>();
-  for (const [name, table] of merge.tables()) {
+  for (const [name, table] of tables) {
     subItemsByTable.set(name, { ...table, items: complete(table.items) });
     yield;
   }
   return {
-    ...tables,
+    ...sideTables,
     rootDefinitions,
     subItemsByTable,
     statistics: {
       totalRootDefinitions: rootDefinitions.length,
       totalSubItems: rootDefinitions.reduce((sum, { depEntries }) => sum + depEntries.length, 0),
-      dependencyTables: merge.tableStatistics(),
+      dependencyTables: tableStatistics,
       multiplierStructs: multiplierStructs.size,
     },
   };

@@ -39,9 +39,9 @@ export class MergeSession {
     if (hasTable(data, 'inv')) {
       for (const some of slices(tableEntries(data, 'inv'), 10)) yield { entries: JSON.stringify(some) };
     } else if (isRecord(data) && data.rootDefinitions) {
-      for (const some of exportedPieces(data)) yield { exported: JSON.stringify(some) };
       const { metadata, multiplierStructs } = data;
       this.#waiting.push({ name, place, data: { metadata, multiplierStructs, rootDefinitions: [] } });
+      for (const some of exportedPieces(data)) yield { exported: JSON.stringify(some) };
     } else {
       this.#waiting.push({ name, place, data });
     }

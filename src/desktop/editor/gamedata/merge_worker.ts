@@ -1,52 +1,73 @@
 import { type FileBytes, type InventoryPiece, type MergedTables, MergeSession } from './merge_session';
 
-/** What the page asks of the worker. Every order with a number is answered by that number. */
-export type Order = { id: number; file: FileBytes } | { id: number; merge: true } | { keep: boolean };
+/** What the page asks of the worker. */
+export type Order =
+  | { id: number; file: FileBytes }
+  | { id: number; merge: true }
+  /** For more of what an earlier order brings. */
+  | { more: number }
+  | { keep: boolean };
 
-/** A piece of an inventory or of the merged tables, or the end of an order. */
-export type Answer =
-  | { ready: true }
-  | { id: number; piece: InventoryPiece }
-  | { id: number; map: string; entries: readonly (readonly [string, unknown])[] }
-  | { id: number; rest: MergedTables }
-  | { id: number; error?: string };
+/** An order is answered in parts, a few ahead of those that the page has taken up, and then by its number alone. */
+export type Answer = { ready: true } | { id: number; part: Part } | { id: number; error?: string };
 
-/** Small enough that the page takes a slice of a map in a few milliseconds. */
-const ENTRIES = 300;
+export type Part =
+  | { piece: InventoryPiece }
+  | { map: string; entries: readonly (readonly [string, unknown])[] }
+  | { rest: MergedTables };
+
+/** Small enough that the page takes up this many entries of a map in a few milliseconds. */
+const ENTRIES = 500;
+const AHEAD = 5;
 
 const session = new MergeSession();
+const running = new Map<number, Iterator<Part>>();
 const answer = (message: Answer) => self.postMessage(message);
 
 self.onmessage = ({ data: order }: MessageEvent<Order>) => {
   if ('keep' in order) {
     if (order.keep) session.keep();
     else session.forget();
-    return;
+  } else if ('more' in order) {
+    goOn(order.more);
+  } else {
+    running.set(order.id, 'file' in order ? pieces(order.file) : merged());
+    for (let part = 0; part < AHEAD; part++) goOn(order.id);
   }
-  const { id } = order;
+};
+
+function goOn(id: number): void {
+  const parts = running.get(id);
+  if (!parts) return;
   try {
-    if ('file' in order) {
-      for (const piece of session.read(order.file)) answer({ id, piece });
-    } else {
-      send(id, session.merge());
+    const next = parts.next();
+    if (!next.done) {
+      answer({ id, part: next.value });
+      return;
     }
     answer({ id });
   } catch (error) {
     answer({ id, error: error instanceof Error ? error.message : String(error) });
   }
-};
+  running.delete(id);
+}
 
-/** Sends the entries of the large maps ahead, then what is left. */
-function send(id: number, merged: MergedTables): void {
-  const tables: Record<string, unknown> = { ...merged.tables };
+function* pieces(file: FileBytes): Generator<Part> {
+  for (const piece of session.read(file)) yield { piece };
+}
+
+/** The entries of the large maps first, then what is left. */
+function* merged(): Generator<Part> {
+  const { tables, manifests } = session.merge();
+  const rest: Record<string, unknown> = { ...tables };
   for (const [map, content] of Object.entries(tables)) {
     if (!(content instanceof Map)) continue;
+    rest[map] = new Map();
     const entries = [...content];
-    for (let i = 0; i < entries.length; i += ENTRIES)
-      answer({ id, map, entries: entries.slice(i, i + ENTRIES) });
-    tables[map] = new Map();
+    for (let at = 0; at < entries.length; at += ENTRIES)
+      yield { map, entries: entries.slice(at, at + ENTRIES) };
   }
-  answer({ id, rest: { ...merged, tables: tables as unknown as MergedTables['tables'] } });
+  yield { rest: { tables: rest as unknown as MergedTables['tables'], manifests } };
 }
 
 answer({ ready: true });

@@ -1,39 +1,24 @@
-import { breather, withTimeLimit } from '../../../shared/time';
+import { breather } from '../../../shared/time';
 import { readExportedInventory } from './exported_inventory';
 import { type Inventory, InventoryExtraction } from './inventory_extraction';
 import { inventoryTexts } from './inventory_text';
 import type { Manifests } from './manifests';
-import { buildRecord, type InventoryFile } from './merge';
-import { type FileBytes, type InventoryPiece, type MergedTables, MergeSession } from './merge_session';
-import type { Answer, Order } from './merge_worker';
-import MergeWorker from './merge_worker?worker&inline';
+import { buildRecord, type InventoryFile, mergeInventories } from './merge';
+import type { FileBytes, InventoryPiece, MergedTables } from './merge_session';
 import type { GameDataRecord } from './record';
 import { inTurns } from './steps';
+import { type Reader, SharedReading, startReader } from './table_readers';
 
 export interface LoadedData {
   readonly record: GameDataRecord;
   readonly manifests: Manifests;
 }
 
-type Take = (piece: InventoryPiece) => void;
-
-/** Whoever reads the files and merges their tables: a worker, or the page itself. */
-interface Reader {
-  read(file: FileBytes, take: Take): Promise<void>;
-  /** Merges the files that it keeps and those read since. */
-  merge(): Promise<MergedTables>;
-  /** Keeps the files read so far for later merges. */
-  keep(): void;
-  /** Drops the files that it does not keep. */
-  forget(): void;
-  close(): void;
-}
-
 type PlacedInventory = InventoryFile & { readonly place: number };
 
 /**
  * Reads and merges game-data files. Inventories are by far the largest and end up on the page as a whole,
- * so the page reads them itself, in short turns; meanwhile a worker reads and merges everything else.
+ * so the page reads them itself, in short turns; meanwhile workers read and merge everything else.
  */
 export class Merger {
   #merged: readonly PlacedInventory[] = [];
@@ -68,8 +53,10 @@ export class Merger {
   async merge(): Promise<LoadedData> {
     try {
       const inventories = [...this.#merged, ...this.#waiting].sort((a, b) => a.place - b.place);
-      const { tables, manifests } = await (this.#tables ?? this.reader.merge());
-      const record = await inTurns(buildRecord(inventories, tables));
+      this.#tables ??= this.reader.merge();
+      const inventory = await inTurns(mergeInventories(inventories));
+      const { tables, manifests } = await this.#tables;
+      const record = await inTurns(buildRecord(inventory, tables));
       this.#merged = inventories;
       this.reader.keep();
       return { record, manifests };
@@ -109,126 +96,9 @@ class PiecedInventory {
   }
 }
 
-const START_LIMIT = 10_000;
-
-/** A merger with a worker, or on the page's own thread where workers don't start. */
-export async function startMerger(): Promise<Merger> {
-  let worker: Worker | undefined;
-  try {
-    const started = new MergeWorker();
-    worker = started;
-    const ready = new Promise<void>((resolve, reject) => {
-      started.onmessage = () => resolve();
-      started.onerror = () => reject(new Error('The worker does not start.'));
-    });
-    await withTimeLimit(ready, START_LIMIT, 'The worker does not start.');
-    return new Merger(new WorkerReader(started));
-  } catch {
-    worker?.terminate();
-    return new Merger(new PageReader());
-  }
-}
-
-class PageReader implements Reader {
-  readonly #session = new MergeSession();
-
-  async read(file: FileBytes, take: Take): Promise<void> {
-    const breathe = breather();
-    for (const piece of this.#session.read(file)) {
-      take(piece);
-      await breathe();
-    }
-  }
-
-  async merge(): Promise<MergedTables> {
-    return this.#session.merge();
-  }
-
-  keep(): void {
-    this.#session.keep();
-  }
-
-  forget(): void {
-    this.#session.forget();
-  }
-
-  close(): void {}
-}
-
-interface Waiting {
-  resolve(merged?: MergedTables): void;
-  reject(error: Error): void;
-  readonly take?: Take;
-  readonly maps: Record<string, Map<string, unknown>>;
-  rest?: MergedTables;
-}
-
-class WorkerReader implements Reader {
-  readonly #waiting = new Map<number, Waiting>();
-  #orders = 0;
-
-  constructor(private readonly worker: Worker) {
-    worker.onmessage = ({ data }: MessageEvent<Answer>) => this.#receive(data);
-    worker.onerror = () => this.#fail(new Error('The game data could not be read.'));
-  }
-
-  async read(file: FileBytes, take: Take): Promise<void> {
-    await this.#order((id) => ({ id, file }), [file.bytes], take);
-  }
-
-  async merge(): Promise<MergedTables> {
-    return (await this.#order((id) => ({ id, merge: true })))!;
-  }
-
-  keep(): void {
-    this.worker.postMessage({ keep: true } satisfies Order);
-  }
-
-  forget(): void {
-    this.worker.postMessage({ keep: false } satisfies Order);
-  }
-
-  close(): void {
-    this.worker.terminate();
-    this.#fail(new Error('The loading was stopped.'));
-  }
-
-  #order(
-    order: (id: number) => Order,
-    transfer: Transferable[] = [],
-    take?: Take,
-  ): Promise<MergedTables | undefined> {
-    const id = ++this.#orders;
-    return new Promise((resolve, reject) => {
-      this.#waiting.set(id, { resolve, reject, take, maps: {} });
-      this.worker.postMessage(order(id), transfer);
-    });
-  }
-
-  #receive(answer: Answer): void {
-    const waiting = 'id' in answer && this.#waiting.get(answer.id);
-    if (!waiting) return;
-    if ('piece' in answer) {
-      try {
-        waiting.take?.(answer.piece);
-      } catch (error) {
-        this.#waiting.delete(answer.id);
-        waiting.reject(error as Error);
-      }
-    } else if ('map' in answer) {
-      waiting.maps[answer.map] ??= new Map();
-      for (const [key, value] of answer.entries) waiting.maps[answer.map]!.set(key, value);
-    } else if ('rest' in answer) {
-      waiting.rest = { ...answer.rest, tables: { ...answer.rest.tables, ...waiting.maps } };
-    } else {
-      this.#waiting.delete(answer.id);
-      if (answer.error === undefined) waiting.resolve(waiting.rest);
-      else waiting.reject(new Error(answer.error));
-    }
-  }
-
-  #fail(error: Error): void {
-    for (const { reject } of this.#waiting.values()) reject(error);
-    this.#waiting.clear();
-  }
+/** A merger for any files, or for the whole set of the game's files, whose tables two workers share. */
+export async function startMerger(isWholeSet = false): Promise<Merger> {
+  if (!isWholeSet) return new Merger(await startReader());
+  const [values, others] = await Promise.all([startReader(), startReader()]);
+  return new Merger(new SharedReading(values, others));
 }

@@ -20,8 +20,11 @@ export function isText(value: unknown): value is string {
 }
 
 export function listOf(value: unknown): readonly unknown[] {
-  return Array.isArray(value) ? value : [];
+  return Array.isArray(value) ? value : NOTHING;
 }
+
+/** One list for all that have none: a game's parts lack some hundred thousand. */
+const NOTHING: readonly unknown[] = [];
 
 /** Whether a parsed file holds this table. */
 export function hasTable(file: unknown, table: string): boolean {
@@ -30,16 +33,23 @@ export function hasTable(file: unknown, table: string): boolean {
 
 /** The entries of a table in file order. */
 export function tableEntries(file: unknown, table: string): Raw[] {
-  return listOf(member(member(file, table), 'records')).flatMap((record) =>
-    listOf(member(record, 'entries')).filter(isRecord),
-  );
+  const entries: Raw[] = [];
+  for (const record of listOf(member(member(file, table), 'records'))) {
+    for (const entry of listOf(member(record, 'entries'))) if (isRecord(entry)) entries.push(entry);
+  }
+  return entries;
 }
 
 /** The named definitions of a table's entries that are records, in file order. */
 export function definitions(file: unknown, table: string): [name: string, definition: Raw][] {
-  return tableEntries(file, table).flatMap((entry) =>
-    Object.entries(entry).filter((pair): pair is [string, Raw] => isRecord(pair[1])),
-  );
+  const found: [string, Raw][] = [];
+  for (const entry of tableEntries(file, table)) {
+    for (const name of Object.keys(entry)) {
+      const definition = entry[name];
+      if (isRecord(definition)) found.push([name, definition]);
+    }
+  }
+  return found;
 }
 
 /** The name inside the first reference of a type, as in `missionset'MissionSet_Main'`; empty when there is none. */
