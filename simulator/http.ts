@@ -119,4 +119,6 @@ export const OPEN_TO_PAGES = {
   'Access-Control-Allow-Headers':
     'Content-Type, Accept, Authorization, X-QELT-Device, X-QELT-Instance, X-QELT-Pairing-Code',
   'Access-Control-Allow-Private-Network': 'true',
+  // A browser sends a command a second time when a connection that it keeps breaks before the answer.
+  Connection: 'close',
 };

@@ -21,7 +21,6 @@ import { wireMovementPicks } from './live/movement_picks';
 import { wireReadback } from './live/readback';
 import { wireLiveActions } from './live/runner';
 import { wireSerialSender } from './live/serial_sender';
-import { guardTarget } from './live/target_guard';
 import { wireFeedback } from './more/feedback';
 import { operations } from './operations';
 
@@ -39,7 +38,6 @@ const STEPS: readonly Step[] = [
   ['movement', wireMovement],
   ['movement picks', wireMovementPicks],
   ['live actions', wireLiveActions],
-  ['target guard', guardTarget],
   ['boost screen', wireBoost],
   ['serial sender', wireSerialSender],
   ['player readback', wireReadback],

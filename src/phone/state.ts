@@ -1,27 +1,6 @@
+import type { CodeCatalogRow } from '../shared/game/catalogue_rows';
 import type { Player } from '../shared/players';
 import type { MobileConnection } from './connection/record';
-
-/** One item code of the catalogue on the phone. */
-export interface CodeCatalogRow {
-  id: string;
-  name: string;
-  serial: string;
-  source: string;
-  type: string;
-  category: string;
-  manufacturer: string;
-  rarity: string;
-  creator: string;
-  classification: string;
-  /** "Modded", "Vuzed", "Lootlemon" or empty. */
-  listing: string;
-  dlc: string | string[];
-  deserialized: string;
-  level: number | string | null;
-  image: string;
-  url: string;
-  tags: string[];
-}
 
 /** A serial kept on the phone, or its copy of one of the PC's Saved Items. */
 export interface SerialBookmark {

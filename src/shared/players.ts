@@ -58,3 +58,18 @@ export function resolveTarget(
     players.find((player) => /^\d+$/.test(text) && String(player.index ?? '') === text);
   return found ? playerValue(found) : '';
 }
+
+/**
+ * Where a player of an earlier party is now; empty when the player has left.
+ * A name leads to another slot only while one player bears it: with namesakes around, nobody can tell
+ * who moved and who left, and what is meant for one must not reach the other.
+ */
+export function followPlayer(target: string, before: readonly Player[], now: readonly Player[]): string {
+  const name = targetName(target);
+  const named = (players: readonly Player[]) =>
+    players.filter((player) => name !== '' && player.name === name).map(playerValue);
+  const [earlier, present] = [named(before), named(now)];
+  if (earlier.length <= 1 && present.length === 1) return present[0]!;
+  const unmoved = earlier.every((value) => present.includes(value));
+  return unmoved && now.some((player) => playerValue(player) === target) ? target : '';
+}

@@ -10,6 +10,11 @@ export function isSerial(value: unknown): boolean {
   return FULL_SERIAL.test(textOf(value));
 }
 
+/** Whether a text may be an item code: "@U" and then printable signs without blanks. The game decides whether it is. */
+export function validSerial(value: unknown): boolean {
+  return /^@U[!-~]+$/.test(textOf(value));
+}
+
 /** All item serials in a text, in order. */
 export function findSerials(text: string): string[] {
   return text.match(new RegExp(`@U[${SERIAL_SIGNS}]+`, 'g')) ?? [];

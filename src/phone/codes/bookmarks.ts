@@ -1,12 +1,11 @@
 import { showMessage } from '../../shared/dom/dialogs';
-import { byId, make } from '../../shared/dom/elements';
+import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
-import { validSerial } from '../../shared/game/catalogue_rows';
 import { readStored, writeStored } from '../../shared/platform/storage';
+import { validSerial } from '../../shared/serial_text';
 import { logActivity } from '../frame/activity';
 import { bringIntoView } from '../frame/screens';
-import { fieldText } from '../live/boost';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
 import { operations } from '../operations';
 import { type SerialBookmark, state } from '../state';

@@ -1,4 +1,4 @@
-import { validSerial } from '../../shared/game/catalogue_rows';
+import { validSerial } from '../../shared/serial_text';
 import { compactKey, textOf } from '../../shared/text';
 import type { SerialBookmark } from '../state';
 

@@ -1,5 +1,6 @@
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
+import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
 import { CATALOGUE_FILES, mergeCatalogues, readCatalogue } from '../../shared/game/catalogue_rows';
 import { prepareSearch } from '../../shared/game/catalogue_search';
 import { errorText } from '../../shared/text';
@@ -7,7 +8,7 @@ import { breather } from '../../shared/time';
 import { logActivity } from '../frame/activity';
 import { hostAssets } from '../frame/android_host';
 import { operations } from '../operations';
-import { type CodeCatalogRow, state } from '../state';
+import { state } from '../state';
 import { readBundledAssetText } from './bundled_files';
 
 interface LoadedFile {

@@ -1,7 +1,7 @@
 import { copyToClipboard } from '../../shared/dom/clipboard';
 import { make } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
-import type { CodeCatalogRow } from '../state';
+import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
 
 /** What a code tells of itself, with the next best where it has no listing or type. */
 export function codeFacts({

@@ -5,9 +5,9 @@ import {
   matchesRarityFilter,
 } from '../../shared/game/catalogue_filters';
 import { namesClassmod, rowDlcLabel, rowManufacturer } from '../../shared/game/catalogue_row';
+import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
 import { searchTest } from '../../shared/game/catalogue_search';
 import { textOf } from '../../shared/text';
-import type { CodeCatalogRow } from '../state';
 
 /** What the user looks for. An empty text asks for nothing. */
 export interface CodeFilters {

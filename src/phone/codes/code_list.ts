@@ -2,8 +2,9 @@ import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
 import { catalogPageSlice } from '../../shared/game/catalogue_listing';
+import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
 import { bringIntoView } from '../frame/screens';
-import { type CodeCatalogRow, state } from '../state';
+import { state } from '../state';
 import { codeFacts, showCodeDetail } from './code_detail';
 
 /** Binds the pager and the buttons that choose all codes or none. */

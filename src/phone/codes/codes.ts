@@ -1,7 +1,6 @@
-import { byId } from '../../shared/dom/elements';
+import { byId, fieldText } from '../../shared/dom/elements';
 import { fillSelect } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
-import { fieldText } from '../live/boost';
 import { addSerialSource } from '../live/serial_sender';
 import { operations } from '../operations';
 import { state } from '../state';

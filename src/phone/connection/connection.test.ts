@@ -101,7 +101,14 @@ describe('the target player', () => {
     ['who left is replaced by nobody', chosen('1|Rook'), '0|Nova', chosen('', '', true)],
     ['nobody stays nobody until the user picks', chosen('', '', true), '0|Nova', chosen('', '', true)],
   ])('%s', (_, before, ofGame, after) => {
-    expect(nextTarget(before, { players, ofGame, stored: '2|Ana' })).toEqual(after);
+    expect(nextTarget(before, { players, earlier: [], ofGame, stored: '2|Ana' })).toEqual(after);
+  });
+
+  it('does not slip to a namesake when the chosen player leaves', () => {
+    const earlier = [...players, { index: 1, name: 'Ana' }];
+    const report = { players, earlier, ofGame: '', stored: '1|Ana' };
+    expect(nextTarget(chosen('1|Ana'), report)).toEqual(chosen('', '', true));
+    expect(nextTarget(chosen('1|Ana'), { ...report, players: earlier })).toEqual(chosen('1|Ana'));
   });
 
   it('is read from the status and shown as people read it', () => {

@@ -1,5 +1,6 @@
 import { byId } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
+import type { Player } from '../../shared/players';
 import { operations } from '../operations';
 import { state } from '../state';
 import { reachedText } from './connection_texts';
@@ -7,6 +8,9 @@ import { sayConnection } from './connection_view';
 import type { GameStatusSnapshot } from './gateway';
 import { fillPlayerSelects, storedTarget, storeTarget } from './targets';
 import { nextTarget, targetOfGame } from './targets_model';
+
+/** The party of the last report that had one. */
+let party: readonly Player[] = [];
 
 /** Takes over what the game reports: whether it runs, the party, the target and its switches. */
 export function applyStatus(status: GameStatusSnapshot): void {
@@ -28,7 +32,8 @@ export function applyStatus(status: GameStatusSnapshot): void {
 function followTarget(status: GameStatusSnapshot): void {
   const { players } = state;
   const ofGame = targetOfGame(status, players);
-  Object.assign(state, nextTarget(state, { players, ofGame, stored: storedTarget() }));
+  Object.assign(state, nextTarget(state, { players, earlier: party, ofGame, stored: storedTarget() }));
+  party = players;
   if (state.targetInvalidated) storeTarget('');
   else if (ofGame && !state.pendingTarget) storeTarget(ofGame);
 }

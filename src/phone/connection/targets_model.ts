@@ -1,4 +1,4 @@
-import { type Player, playerLabel, playerValue, resolveTarget } from '../../shared/players';
+import { followPlayer, type Player, playerLabel, playerValue, resolveTarget } from '../../shared/players';
 import { textOf } from '../../shared/text';
 import type { GameStatusSnapshot } from './gateway';
 
@@ -6,6 +6,16 @@ export interface TargetChoice {
   selectedTarget: string;
   pendingTarget: string;
   targetInvalidated: boolean;
+}
+
+interface Report {
+  players: readonly Player[];
+  /** The party of the last report that had one. */
+  earlier: readonly Player[];
+  /** Whom the game addresses. */
+  ofGame: string;
+  /** Whom the phone remembers. */
+  stored: string;
 }
 
 /** The player whom the game addresses at present, as a player value; empty when it names none. */
@@ -21,9 +31,12 @@ export function targetOfGame(status: GameStatusSnapshot, players: readonly Playe
  */
 export function nextTarget(
   { selectedTarget, pendingTarget, targetInvalidated }: TargetChoice,
-  { players, ofGame, stored }: { players: readonly Player[]; ofGame: string; stored: string },
+  { players, earlier, ofGame, stored }: Report,
 ): TargetChoice {
-  const current = resolveTarget(selectedTarget, players);
+  const wasThere = earlier.some((player) => playerValue(player) === selectedTarget);
+  const current = wasThere
+    ? followPlayer(selectedTarget, earlier, players)
+    : resolveTarget(selectedTarget, players);
   if (targetInvalidated || (selectedTarget.includes('|') && !current))
     return { selectedTarget: '', pendingTarget: '', targetInvalidated: true };
   const pending = resolveTarget(pendingTarget, players);

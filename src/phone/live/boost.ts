@@ -1,12 +1,8 @@
-import { byId } from '../../shared/dom/elements';
-import { textOf } from '../../shared/text';
+import { byId, fieldText } from '../../shared/dom/elements';
 import { after } from '../operations';
 import { state } from '../state';
 import { allowedLevel, BOOST_PAYLOADS, levelCap } from './boost_model';
 import { addCommands } from './commands';
-
-/** What a field of the page holds. */
-export const fieldText = (id: string) => textOf(byId<HTMLInputElement>(id).value);
 
 /** Binds the fields of the Boost screen to its commands. */
 export function wireBoost(): void {

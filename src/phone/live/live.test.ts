@@ -3,12 +3,13 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { ACTIONS } from '../../../simulator/game/actions/all';
 import { assemble } from '../../../vite_partials';
 import { all } from '../../shared/dom/elements';
+import { followPlayer } from '../../shared/players';
 import { state } from '../state';
 import { wireBoost } from './boost';
 import { buildActionPayload } from './commands';
 import { wireMovement } from './movement';
 import { currentReadback } from './readback_model';
-import { type BoostScope, followPlayer, scopeTargets } from './scope_model';
+import { type BoostScope, scopeTargets } from './scope_model';
 import { wireSerialSender } from './serial_sender';
 
 const page = /<body>(.*)<\/body>/s.exec(assemble('index.html'))![1]!;

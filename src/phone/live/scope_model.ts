@@ -1,4 +1,4 @@
-import { type Player, playerValue, targetName } from '../../shared/players';
+import { type Player, playerValue } from '../../shared/players';
 
 export type BoostScope = 'selected' | 'local' | 'all' | 'nonhost';
 
@@ -49,19 +49,4 @@ export function scopeTargets(scope: BoostScope, { players, host, target }: Party
     return isHost(player) === (scope === 'local');
   });
   return reached.map(playerValue);
-}
-
-/**
- * Where a player of an earlier party is now; empty when the player has left.
- * A name leads to another slot only while one player bears it: with namesakes around, nobody can tell
- * who moved and who left, and what is meant for one must not reach the other.
- */
-export function followPlayer(target: string, before: readonly Player[], now: readonly Player[]): string {
-  const name = targetName(target);
-  const named = (players: readonly Player[]) =>
-    players.filter((player) => name !== '' && player.name === name).map(playerValue);
-  const [earlier, present] = [named(before), named(now)];
-  if (earlier.length <= 1 && present.length === 1) return present[0]!;
-  const unmoved = earlier.every((value) => present.includes(value));
-  return unmoved && now.some((player) => playerValue(player) === target) ? target : '';
 }

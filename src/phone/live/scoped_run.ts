@@ -1,5 +1,6 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
+import { followPlayer } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { type GameStatusSnapshot, gatewayFetch } from '../connection/gateway';
 import { currentTarget } from '../connection/targets';
@@ -8,7 +9,7 @@ import { state } from '../state';
 import { actionOf, buildActionPayload, isQuickControl, type LiveControl } from './commands';
 import { lastStatus } from './last_status';
 import { showProgress, showResult } from './result_line';
-import { type BoostScope, followPlayer, SCOPED, scopeTargets } from './scope_model';
+import { type BoostScope, SCOPED, scopeTargets } from './scope_model';
 import { refreshStatus, sendCommand, whileBusy } from './send';
 
 /**

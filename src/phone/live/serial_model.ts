@@ -1,3 +1,4 @@
+import { validSerial } from '../../shared/serial_text';
 import { clamp, leadingInt, textOf } from '../../shared/text';
 import type { Payload } from './commands';
 
@@ -14,9 +15,6 @@ export interface SerialOrder {
 
 /** The pieces of a text between its blanks. */
 export const pieces = (text: unknown) => textOf(text).split(/\s+/).filter(Boolean);
-
-/** Whether a text can be sent as an item serial. The game decides whether there is such an item. */
-export const validSerial = (value: unknown) => /^@U[!-~]+$/.test(textOf(value));
 
 /** How many serials a text holds; 0 when one of its pieces is none. */
 export function countSerials(text: string): number {

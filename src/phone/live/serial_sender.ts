@@ -1,8 +1,7 @@
 import { showMessage } from '../../shared/dom/dialogs';
-import { byId } from '../../shared/dom/elements';
+import { byId, fieldText } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { currentTarget } from '../connection/targets';
-import { fieldText } from './boost';
 import { addCommands, isQuickControl } from './commands';
 import { countSerials, pieces, type SerialOrder, serialPayload } from './serial_model';
 

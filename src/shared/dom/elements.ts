@@ -10,6 +10,11 @@ export function maybeById<T extends HTMLElement = HTMLElement>(id: string): T | 
   return document.getElementById(id) as T | null;
 }
 
+/** What a field of the page holds, without blanks around it. */
+export function fieldText(id: string): string {
+  return byId<HTMLInputElement>(id).value.trim();
+}
+
 /** All matching elements below a node, in page order. */
 export function all<T extends Element = HTMLElement>(selector: string, root: ParentNode = document): T[] {
   return [...root.querySelectorAll<T>(selector)];

@@ -1,3 +1,4 @@
+import { validSerial } from '../serial_text';
 import { compactKey, textOf } from '../text';
 
 /** The files of item codes that come with the app, in the order in which their rows are merged. */
@@ -31,11 +32,6 @@ export interface CodeCatalogRow {
 
 type Listing = 'Modded' | 'Vuzed' | 'Lootlemon' | '';
 type Entry = Record<string, unknown>;
-
-/** Whether a text may be an item code: "@U" and then printable signs without blanks. */
-export function validSerial(value: unknown): boolean {
-  return /^@U[!-~]+$/.test(textOf(value));
-}
 
 /** The first value that says something, by the names that different catalogues use for it. */
 function first(entry: Entry, ...names: string[]): unknown {
