@@ -36,7 +36,7 @@ export function gameDataRoutes(pc: Pc): Route[] {
   ];
 }
 
-/** Answers one request for a file; the PC's host uses it for requests that the phone sends through it. */
+/** Answers one request for a file. */
 export async function answerGameData({ faults }: Pc, file: string, folder = FOLDER): Promise<Answer> {
   const key = file.trim();
   const problem = problemOf(key);
