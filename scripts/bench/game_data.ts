@@ -28,8 +28,11 @@ export async function run(): Promise<Figure[]> {
     const page = await browser.newPage();
     await page.goto(simulator.url);
     const runs: Measured[] = [];
-    for (let at = 0; at < RUNS; at++)
+    for (let at = 0; at < RUNS; at++) {
+      // As for the user, a page loads its data once.
+      await page.reload();
       runs.push(await page.evaluate(() => (window as unknown as { measure(): Promise<Measured> }).measure()));
+    }
     const middle = (figure: (run: Measured) => number) => runs.map(figure).sort((a, b) => a - b)[RUNS >> 1]!;
     return [
       { name: 'files', value: middle(({ megabytes }) => megabytes), unit: 'MB' },

@@ -68,6 +68,8 @@ export function classMod(mod: ClassMod): Record<string, SlotParts> {
   return {
     passive_points: skills.flatMap(skillPoints),
     stat_group1: [181, ...statGroup('stat_', ['pet', 'action', 'kill'])],
+    // The tree shows this skill by another node.
+    special_passive: [part('part_special_capstone', passivePoint(skills[0]!.graph, 'Capstone'))],
     inv_comp: [
       211,
       ...GRADES.map((name) => composition(`comp_${name}`, { base: `classmod.comp_${name}` })),

@@ -15,7 +15,7 @@ export function dataTables(): Rows {
     [...MAKERS, 'COV'].flatMap((maker, at) =>
       [1, 2, 3, 4, 5].map((number) =>
         row(`${maker}_Mag_0${number}`, {
-          ReloadTime_Value: `${seconds + at / 10}s`,
+          ReloadTime_Value: `${(seconds + at / 10).toFixed(1)}s`,
           MaxLoadedAmmo_Value: rounds + number * 2,
           Icon: 'RavorSerialized, 1',
         }),

@@ -1,7 +1,7 @@
 import { errorText } from '../../../shared/text';
 import { withTimeLimit } from '../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../shell/data_status';
-import { mergePlace } from './file_set';
+import { isFileOfKey, mergePlace } from './file_set';
 import { loadedFileNames, replaceGameData } from './game_data';
 import { type Merger, startMerger } from './merger';
 import { hideError, showError } from './messages';
@@ -37,16 +37,19 @@ interface Failure {
   readonly message: string;
 }
 
-/** A finished load, whose files wait for more to come. */
+/** A finished load. */
 interface Load extends LoadOptions {
   readonly number: number;
-  readonly merger: Merger;
+  /** Holds the files as long as others may be added to them. */
+  readonly merger?: Merger;
 }
 
 const READY = 'Trueforge / Ravor JSON ready';
-const LONGEST_DOWNLOAD = 300_000;
+/** On phones all files wait in one line. */
+export const LONGEST_DOWNLOAD = 900_000;
 
 let started = 0;
+const running = new Set<number>();
 let shown: Load | undefined;
 
 export const nameOf = (source: DataFile) =>
@@ -55,8 +58,10 @@ export const nameOf = (source: DataFile) =>
 /** Loads files into a new record and tells the user about it. A load that fails leaves the old one; answers whether it worked. */
 export async function loadGameData(files: readonly DataFile[], options: LoadOptions = {}): Promise<boolean> {
   const number = ++started;
+  running.add(number);
   const tell = (message: string, state: DataState) => {
-    if (number === started) updateDataStatusIndicator(message, state);
+    // While a later load runs, the header speaks of that one.
+    if (Math.max(...running) === number) updateDataStatusIndicator(message, state);
   };
   tell('Loading Trueforge / Ravor JSON…', 'loading');
   const merger = await startMerger(options.isWholeSet);
@@ -73,13 +78,12 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
       merger.close();
       return false;
     }
-    shown?.merger.close();
-    shown = { ...options, number, merger };
+    const names = files.map(nameOf).filter((name) => !failed.includes(name));
+    shown?.merger?.close();
+    shown = { ...options, number, ...(!hasPack4(names) && { merger }) };
+    if (!shown.merger) merger.close();
     hideError();
-    replaceGameData(
-      loaded,
-      files.map(nameOf).filter((name) => !failed.includes(name)),
-    );
+    replaceGameData(loaded, names);
     tell(READY, 'success');
     return true;
   } catch (error) {
@@ -87,13 +91,15 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     tell('Trueforge JSON failed to load', 'error');
     showError(`Error loading files: ${errorText(error)}`);
     return false;
+  } finally {
+    running.delete(number);
   }
 }
 
 /** Adds files to those that the present record came from; answers whether that worked. Other files may be missing, needed ones not. */
 export async function addGameData(files: readonly OnlineFile[]): Promise<boolean> {
   const load = shown;
-  if (!load) return false;
+  if (!load?.merger) return false;
   const failures = await readAll(load.merger, files, load);
   if (failures.length) console.warn('Some files failed to load:', failures);
   if (neededFailure(files, failures)) {
@@ -108,6 +114,9 @@ export async function addGameData(files: readonly OnlineFile[]): Promise<boolean
   replaceGameData(loaded, [...new Set([...loadedFileNames(), ...added])]);
   return true;
 }
+
+/** Whether the one add-on is among these files that is loaded later when it is missing. */
+export const hasPack4 = (names: readonly string[]) => names.some((name) => isFileOfKey(name, 'inv4'));
 
 const told = ({ name, message }: Failure) => `${name}: ${message}`;
 
@@ -151,6 +160,8 @@ async function bytesOf(source: DataFile): Promise<ArrayBuffer> {
     try {
       const answer = (at === 0 && source.answer) || (await fetch(address));
       if (isFile(answer)) return await answer.arrayBuffer();
+      // An answer that nobody reads would keep its connection.
+      void answer.body?.cancel();
       throw new Error(answer.ok ? 'The answer is a web page' : `HTTP ${answer.status}: ${answer.statusText}`);
     } catch (error) {
       failures.push(error);

@@ -17,8 +17,8 @@ export type Part =
   | { rest: MergedTables };
 
 /** Small enough that the page takes up this many entries of a map in a few milliseconds. */
-const ENTRIES = 500;
-const AHEAD = 5;
+const ENTRIES = 400;
+const AHEAD = 3;
 
 const session = new MergeSession();
 const running = new Map<number, Iterator<Part>>();

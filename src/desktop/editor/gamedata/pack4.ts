@@ -2,7 +2,7 @@ import { updateDataStatusIndicator } from '../shell/data_status';
 import { lastSource } from './auto_load';
 import { isFileOfKey, PACK4_FILES } from './file_set';
 import { loadedFileNames } from './game_data';
-import { addGameData } from './loading';
+import { addGameData, hasPack4 } from './loading';
 import type { RootDefinition } from './record';
 import { filesFrom } from './sources';
 
@@ -28,7 +28,7 @@ export const rootDefNeedsPack4Ravor = (
 ) => Boolean(root) && (rootKeyNeedsPack4Ravor(root!.key) || [402, 404].includes(Number(root!.serialIndex)));
 
 /** Whether the game data hold the add-on's class mods. */
-export const isPack4Loaded = () => loadedFileNames().some((name) => isFileOfKey(name, 'inv4'));
+export const isPack4Loaded = () => hasPack4(loadedFileNames());
 
 let loading: Promise<boolean> | undefined;
 

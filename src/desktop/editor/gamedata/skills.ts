@@ -80,12 +80,12 @@ function findDepEntryForTableItem(
   table: string,
 ): DepEntry | undefined {
   const key = part.key.toLowerCase();
-  for (const { depEntries } of data.rootDefinitions) {
-    const found = depEntries.find(
+  for (const root of data.rootDefinitions) {
+    if (part.rootKey && part.rootKey !== root.key) continue;
+    const found = root.depEntries.find(
       (entry) =>
         entry.depTableName === table &&
         entry.key.toLowerCase() === key &&
-        (!part.rootKey || !entry.rootKey || part.rootKey === entry.rootKey) &&
         (part.depIndex === null ||
           entry.depIndex === null ||
           Number(part.depIndex) === Number(entry.depIndex)),

@@ -1,7 +1,7 @@
 import { withTimeLimit } from '../../../shared/time';
 import { hostServer, remoteProxy } from './addresses';
 import { fileNameOfKey, type GameDataFile } from './file_set';
-import { isFile, type OnlineFile } from './loading';
+import { isFile, LONGEST_DOWNLOAD, type OnlineFile } from './loading';
 import { isRecord } from './tables';
 
 /** Where the game's files come from: a proxy that is asked for their keys, or a plain folder. */
@@ -13,9 +13,8 @@ export interface DataSource {
 const SCRIPT = 'ravor_data_proxy.php';
 const FOLDERS = ['VuzedItems/', 'vuzeditems/'];
 
-/** The files by which a source is recognised. */
-const PROOFS = ['itempool0', 'inv0'];
-const LONGEST_PROBE = 20_000;
+/** The files by which a source is recognised, and how long each may take. */
+const PROOFS = { itempool0: 30_000, inv0: LONGEST_DOWNLOAD };
 
 export const addressOf = ({ address, isProxy }: DataSource, { key, fileName }: GameDataFile) =>
   isProxy ? `${address}?file=${key}` : address + fileName;
@@ -28,7 +27,7 @@ export function sourceCandidates(page: URL, host: string): DataSource[] {
   const proxies = [
     ...(host ? [`${host}/VuzedItems/`] : []),
     ...bases.flatMap((base) => FOLDERS.map((folder) => base + folder)),
-    ...[...FOLDERS, '', ...FOLDERS.map((folder) => `../${folder}`)].map(
+    ...[...FOLDERS, './', ...FOLDERS.map((folder) => `../${folder}`)].map(
       (folder) => new URL(folder, page).href,
     ),
   ];
@@ -51,7 +50,7 @@ export interface FoundSource extends DataSource {
 /** The first candidate that has the game's files, else the remote proxy; null when there is none either. */
 export async function findSource(): Promise<FoundSource | null> {
   for (const candidate of sourceCandidates(new URL(location.href), hostServer())) {
-    const answers = await withTimeLimit(probe(candidate), LONGEST_PROBE, 'No answer').catch(() => null);
+    const answers = await probe(candidate).catch(() => null);
     if (answers) return { ...candidate, answers };
   }
   const address = remoteProxy();
@@ -65,10 +64,13 @@ export async function findSource(): Promise<FoundSource | null> {
 /** The small file is asked for first: most candidates end there. */
 async function probe(source: DataSource): Promise<Map<string, Response> | null> {
   const answers = new Map<string, Response>();
-  for (const key of PROOFS) {
+  for (const [key, limit] of Object.entries(PROOFS)) {
     const fileName = fileNameOfKey(key);
-    const answer = await fetch(addressOf(source, { key, fileName }));
-    if (!isFile(answer)) return null;
+    const answer = await withTimeLimit(fetch(addressOf(source, { key, fileName })), limit, 'No answer');
+    if (!isFile(answer)) {
+      void answer.body?.cancel();
+      return null;
+    }
     answers.set(fileName, answer);
   }
   if (!source.isProxy) return answers;
@@ -95,6 +97,6 @@ export function filesFrom(source: DataSource, files: readonly GameDataFile[]): O
       addressOf(source, file),
       ...(SUPPLEMENTS.test(file.fileName) ? folders.map((folder) => folder + file.fileName) : []),
     ].filter((address, at, all) => all.indexOf(address) === at),
-    isNeeded: PROOFS.includes(file.key),
+    isNeeded: file.key in PROOFS,
   }));
 }

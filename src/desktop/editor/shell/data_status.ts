@@ -33,6 +33,8 @@ export function wireDataStatusIndicatorAdvancedUnlock(unlock: () => void): void 
   if (!indicator || indicator.dataset.advUnlockWired) return;
   indicator.dataset.advUnlockWired = '1';
   indicator.title = 'Click 5× to unlock Advanced mode in the item builders';
+  // Quick clicks would select the text.
+  indicator.addEventListener('mousedown', (event) => event.detail > 1 && event.preventDefault());
   let clicks = 0;
   let last = 0;
   indicator.addEventListener('click', (event) => {
