@@ -1,5 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { expect, test } from './fixtures';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
@@ -35,3 +37,13 @@ for (const [name, address] of [
     expect(errors).toEqual([]);
   });
 }
+
+test('the built editor works from a file, without any server', async ({ page }) => {
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.message));
+  await page.goto(pathToFileURL(join(process.env.PAGES!, 'desktop/editor/index.html')).href);
+  const file = { name: 'export.yaml', mimeType: 'text/yaml', buffer: Buffer.from('level: 50\n') };
+  await page.getByLabel('Select .sav').setInputFiles(file);
+  await expect(page.getByRole('textbox', { name: 'Decrypted YAML' })).toContainText('level: 50');
+  expect(errors).toEqual([]);
+});
