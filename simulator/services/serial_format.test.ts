@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { REFUSED_SERIAL, sampleSave } from '../../scripts/sample_data/saves';
 import { updateSerialLevel } from '../../src/desktop/editor/serial/level';
+import { findSerials } from '../../src/shared/serial_text';
 import { decodeSerial, encodeSerial } from './serial_format';
 
 it.each([
@@ -27,4 +29,18 @@ it.each([
 it('refuses what is no line and no serial', () => {
   for (const text of ['', '50|', 'hello {1}', '8, 0, 1, {5}|']) expect(() => encodeSerial(text)).toThrow();
   for (const text of ['', '@Ug', '@UH4g@uVC0y31O', 'hello']) expect(() => decodeSerial(text)).toThrow();
+});
+
+it('reads every serial of a save but the damaged one, also after its level was changed in place', () => {
+  const serials = [...new Set(findSerials(sampleSave()))];
+  expect(serials.length).toBeGreaterThan(50);
+  for (const serial of serials) {
+    if (serial === REFUSED_SERIAL) {
+      expect(() => decodeSerial(serial)).toThrow();
+      continue;
+    }
+    const line = decodeSerial(serial);
+    expect(encodeSerial(line)).toBe(serial);
+    expect(decodeSerial(updateSerialLevel(serial, 37))).toBe(line.replace(/, \d+\|/, ', 37|'));
+  }
 });
