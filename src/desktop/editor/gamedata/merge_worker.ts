@@ -16,9 +16,10 @@ export type Part =
   | { map: string; entries: readonly (readonly [string, unknown])[] }
   | { rest: MergedTables };
 
-/** Small enough that the page takes up this many entries of a map in a few milliseconds. */
-const ENTRIES = 400;
-const AHEAD = 3;
+/** The page takes up this many entries of a map in a few milliseconds; data tables weigh more than others. */
+const ENTRIES = 1500;
+const TABLES = 300;
+const AHEAD = 2;
 
 const session = new MergeSession();
 const running = new Map<number, Iterator<Part>>();
@@ -64,8 +65,9 @@ function* merged(): Generator<Part> {
     if (!(content instanceof Map)) continue;
     rest[map] = new Map();
     const entries = [...content];
-    for (let at = 0; at < entries.length; at += ENTRIES)
-      yield { map, entries: entries.slice(at, at + ENTRIES) };
+    const length = map === 'datatableValues' ? TABLES : ENTRIES;
+    for (let at = 0; at < entries.length; at += length)
+      yield { map, entries: entries.slice(at, at + length) };
   }
   yield { rest: { tables: rest as unknown as MergedTables['tables'], manifests } };
 }
