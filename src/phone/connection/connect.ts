@@ -1,4 +1,4 @@
-import { showMessage } from '../../shared/dom/dialogs';
+import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
@@ -27,6 +27,7 @@ export function wireConnection(): void {
     connectGateway({ hostCandidates: state.connection.hosts }),
   );
   byId('disconnectConnection').addEventListener('click', disconnectGateway);
+  byId('leaveRelay').addEventListener('click', leaveRelay);
   byId('homeConnectBtn').addEventListener('click', () => connectGateway());
 }
 
@@ -94,6 +95,15 @@ function saveSetup(): void {
   if (connection.address) sayConnection(`Setup saved for ${placeOf(connection)}. Tap Connect / Test.`, 'ok');
   else sayConnection(INCOMPLETE, 'warning');
   logActivity('Saved PC connection setup.');
+}
+
+/** Makes room for a connection in the home network. */
+async function leaveRelay(): Promise<void> {
+  const message = 'Remove the remote pairing from this phone? To use it again, scan its QR code again.';
+  if (!(await confirmAction({ message, action: 'Remove', danger: true }))) return;
+  replaceConnection({ port: GAME_PORT });
+  goOffline();
+  sayConnection(INCOMPLETE, 'warning');
 }
 
 const INCOMPLETE = 'Enter a PC address to complete setup.';

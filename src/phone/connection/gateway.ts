@@ -51,6 +51,9 @@ const PING = '/mobile/ping';
 const UNREACHABLE =
   'Could not reach the game on this Wi‑Fi. Check LAN pairing and the port shown by the game or desktop gateway.';
 
+/** The request never left the phone: there is no PC, or it did not answer when it was asked who is there. */
+export class NotSent extends Error {}
+
 /**
  * Sends a request to the PC. An error status is an answer like any other;
  * only a PC that can't be reached, or not in time, makes this fail.
@@ -62,8 +65,9 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
   const { method = 'GET', payload, timeoutMs = 15_000, requirePairing = true } = options;
   const connection = options.connection ?? state.connection;
   const base = gatewayBase(connection);
-  if (!base) throw new Error('Enter a PC address first.');
+  if (!base) throw new NotSent('Enter a PC address first.');
   const signal = AbortSignal.timeout(timeoutMs);
+  let sent = false;
   try {
     const headers: Record<string, string> = {
       'Content-Type': 'application/json',
@@ -75,9 +79,11 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
     const code = textOf(connection.pairingCode);
     if (requirePairing && code) headers['X-QELT-Pairing-Code'] = code;
     const body = payload === undefined ? undefined : JSON.stringify(payload);
+    sent = true;
     return await readReply(await fetch(base + route, { method, headers, body, signal, cache: 'no-store' }));
   } catch {
-    throw new Error(signal.aborted ? 'Connection timed out.' : UNREACHABLE);
+    const message = signal.aborted ? 'Connection timed out.' : UNREACHABLE;
+    throw sent ? new Error(message) : new NotSent(message);
   }
 }
 

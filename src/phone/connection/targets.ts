@@ -7,6 +7,7 @@ import { errorText, textOf } from '../../shared/text';
 import { operations } from '../operations';
 import { state } from '../state';
 import { gatewayAction } from './gateway';
+import { refreshStatus } from './refresh';
 
 const KEY = 'qelt.mobile.target.v1';
 let push: ReturnType<typeof setTimeout> | undefined;
@@ -57,7 +58,8 @@ function onTargetSelectChange(value: string): void {
   fillPlayerSelects();
   operations.updateConnectionChrome();
   clearTimeout(push);
-  push = setTimeout(pushSelectedTarget, 150);
+  // The game then reports the values of this player, which need not wait for the next poll.
+  push = setTimeout(async () => (await pushSelectedTarget()) && refreshStatus(), 150);
 }
 
 /** Tells the game whom to address, so that the phone and the desktop tools mean the same player. */

@@ -1,4 +1,4 @@
-import { byId, make, maybeById } from '../../shared/dom/elements';
+import { all, byId, make, maybeById } from '../../shared/dom/elements';
 import { operations } from '../operations';
 import { type FinderRow, findRows } from './finder_rows';
 import { bringIntoView, openPanel } from './screens';
@@ -7,10 +7,14 @@ import { bringIntoView, openPanel } from './screens';
 export function wireAppFinder(): void {
   const input = byId<HTMLInputElement>('appFinderInput');
   const results = byId('appFinderResults');
-  const close = () => {
+  const finder = input.parentElement!;
+  const hide = () => {
     results.hidden = true;
-    results.replaceChildren();
     input.setAttribute('aria-expanded', 'false');
+  };
+  const close = () => {
+    hide();
+    results.replaceChildren();
     input.blur();
   };
   const search = () => {
@@ -28,16 +32,22 @@ export function wireAppFinder(): void {
   };
   input.addEventListener('input', search);
   input.addEventListener('focus', search);
-  input.addEventListener('keydown', (event) => {
+  finder.addEventListener('keydown', (event) => {
+    const buttons = all('button', results);
+    const stops = [input, ...buttons];
+    const at = stops.indexOf(event.target as HTMLElement);
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (event.key === 'Escape') close();
-    const first = results.querySelector('button');
-    if (event.key !== 'Enter' || !first) return;
+    else if (step) stops[at + step]?.focus();
+    else if (event.key === 'Enter' && at === 0 && buttons.length) buttons[0]!.click();
+    else return;
     event.preventDefault();
-    first.click();
   });
-  document.addEventListener('click', ({ target }) => {
-    if (!(target instanceof Element && target.closest('.app-finder'))) results.hidden = true;
-  });
+  const hideOutside = (place: EventTarget | null) => {
+    if (place instanceof Node && !finder.contains(place)) hide();
+  };
+  document.addEventListener('click', ({ target }) => hideOutside(target));
+  finder.addEventListener('focusout', ({ relatedTarget }) => hideOutside(relatedTarget));
 }
 
 function resultButton({ title, hint, screen }: FinderRow, first: boolean, choose: () => void): HTMLElement {

@@ -2,11 +2,10 @@ import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { byId, make } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { errorText, pretty } from '../../shared/text';
-import { gatewayAction } from '../connection/gateway';
 import { state } from '../state';
 import type { Payload } from './commands';
 import { showResult } from './result_line';
-import { messageOf, whileBusy } from './send';
+import { messageOf, sendOnce, whileBusy } from './send';
 
 interface ChallengeList {
   entries?: { id: string; amount?: number }[];
@@ -57,7 +56,7 @@ async function challengeCall<Body>(
   if (confirmed && !(await confirmAction({ message: question, action: 'Complete', danger: true })))
     return undefined;
   try {
-    const reply = await whileBusy(() => gatewayAction(action, payload));
+    const reply = await whileBusy(() => sendOnce(action, payload));
     setText(byId('challengeOutput'), pretty(reply.data));
     if (reply.ok) {
       showResult(messageOf(reply) || `${action} sent.`, 'ok');

@@ -3,6 +3,7 @@ import { all } from '../../shared/dom/elements';
 import { playerValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { gatewayAction } from '../connection/gateway';
+import { refreshStatus } from '../connection/refresh';
 import { currentTarget, pushSelectedTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
@@ -17,7 +18,7 @@ import {
 import { showProgress, showResult, wireResultLine } from './result_line';
 import { PLAYER_SCOPED } from './scope_model';
 import { runParityScopedAction } from './scoped_run';
-import { messageOf, refreshStatus, sendCommand, whileBusy } from './send';
+import { messageOf, sendCommand, whileBusy } from './send';
 
 /** Commands that concern the chosen player too, and work without one. */
 const TELLS_TARGET = [

@@ -3,6 +3,7 @@ import { byId } from '../../shared/dom/elements';
 import { followPlayer } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { type GameStatusSnapshot, gatewayFetch } from '../connection/gateway';
+import { refreshStatus } from '../connection/refresh';
 import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
@@ -10,7 +11,7 @@ import { actionOf, buildActionPayload, isQuickControl, type LiveControl } from '
 import { lastStatus } from './last_status';
 import { showProgress, showResult } from './result_line';
 import { type BoostScope, SCOPED, scopeTargets } from './scope_model';
-import { refreshStatus, sendCommand, whileBusy } from './send';
+import { sendCommand, whileBusy } from './send';
 
 /**
  * Runs a boost for every player whom the boost scope reaches. Answers false when the command is none

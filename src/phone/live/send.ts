@@ -1,18 +1,13 @@
 import { askText } from '../../shared/dom/dialogs';
 import { errorText, textOf } from '../../shared/text';
-import {
-  type GameStatusSnapshot,
-  type GatewayReply,
-  gatewayAction,
-  gatewayFetch,
-} from '../connection/gateway';
+import { type GatewayReply, gatewayAction, NotSent } from '../connection/gateway';
 import { setLiveEnabled } from '../frame/live_controls';
-import { operations } from '../operations';
 import { state } from '../state';
 import type { Outcome, Payload } from './commands';
 
 /** Keeps all live controls locked and the status poll waiting while commands run. */
 export async function whileBusy<T>(work: () => Promise<T>): Promise<T> {
+  const button = document.activeElement as HTMLElement | null;
   state.busy = true;
   setLiveEnabled();
   try {
@@ -20,28 +15,22 @@ export async function whileBusy<T>(work: () => Promise<T>): Promise<T> {
   } finally {
     state.busy = false;
     setLiveEnabled();
+    // A locked button loses the focus, and with it those who use a keyboard or a screen reader lose their place.
+    if (document.activeElement === document.body) button?.focus({ preventScroll: true });
   }
 }
 
 /** Answers that leave open what became of a command: somebody on the way gave up waiting for the game. */
 const TIMED_OUT = [408, 504];
 
-/**
- * Sends a command and answers how it ended. It is never sent again by itself: without an answer
- * nobody knows whether the game has carried it out, and this rejects with a message that says so.
- */
+/** Sends a command and answers how it ended. */
 export async function sendCommand(
   action: string,
   payload: Payload,
   failure = `${action} failed.`,
 ): Promise<Outcome> {
   const limit = action === 'max_all' ? 180_000 : 45_000;
-  const send = async (extra: Payload = {}) => {
-    const reply = await gatewayAction(action, { ...payload, ...extra }, limit).catch((error) =>
-      unanswered(errorText(error)),
-    );
-    return TIMED_OUT.includes(reply.status) ? unanswered(messageOf(reply)) : reply;
-  };
+  const send = (extra: Payload = {}) => sendOnce(action, { ...payload, ...extra }, limit);
   const first = await send();
   const reply = await withPassword(first, send);
   const { ok, data } = reply;
@@ -50,9 +39,21 @@ export async function sendCommand(
   return { ok, queued, message: messageOf(reply) || (ok ? done : failure), data };
 }
 
-function unanswered(reason: string): never {
+/**
+ * Sends a command, and never again by itself: when it went out and got no answer, nobody knows
+ * whether the game has carried it out, and this rejects with a message that says so.
+ */
+export async function sendOnce(action: string, payload: Payload, limit?: number): Promise<GatewayReply> {
+  const reply = await gatewayAction(action, payload, limit).catch((error) => {
+    throw error instanceof NotSent ? error : unanswered(errorText(error));
+  });
+  if (TIMED_OUT.includes(reply.status)) throw unanswered(messageOf(reply));
+  return reply;
+}
+
+function unanswered(reason: string): Error {
   const known = reason || 'The game did not answer.';
-  throw new Error(`${known} The command may still arrive: check the game before you send it again.`);
+  return new Error(`${known} The command may still arrive: check the game before you send it again.`);
 }
 
 /** Large deliveries need a password, which is asked for once and kept nowhere. */
@@ -74,12 +75,3 @@ async function withPassword(
 
 /** What a reply says to the user; empty when it says nothing. */
 export const messageOf = ({ data }: GatewayReply) => textOf(data.message) || textOf(data.error);
-
-/** Shows what the game reports now. Nothing changes when it can't be read. */
-export async function refreshStatus(): Promise<void> {
-  const { connection, targetEpoch } = state;
-  const reply = await gatewayFetch<GameStatusSnapshot>('/status', { timeoutMs: 8000 }).catch(() => undefined);
-  // Meanwhile the user may have disconnected, or picked another target, which this answer does not know.
-  const current = state.online && connection === state.connection && targetEpoch === state.targetEpoch;
-  if (current && (reply?.status === 200 || reply?.status === 502)) operations.applyStatus(reply.data);
-}
