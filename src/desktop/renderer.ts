@@ -28,6 +28,7 @@ import { STATUS_CONSUMERS } from './shell/status_fan_out';
 import { bridgeStatus, followStatus, startBridgeStatusPolling, wireStatusButtons } from './shell/status_loop';
 import { wireTabs } from './shell/tabs';
 import { openMissionsReview, wireWorkspace } from './shell/workspace';
+import { wireTargetPickers } from './shell/workspace_targets';
 
 /**
  * Binds the page, in one turn: when it is over, every control works. The task layout moves controls about,
@@ -57,6 +58,7 @@ const WIRING: readonly Step[] = [
   ['debug camera', wireDebugCamera],
   ['give items', wireGiveItems],
   ['editor tab', wireEditorTab],
+  ['target pickers', wireTargetPickers],
   ['missions review', openMissionsReview],
   ['boot splash', runBootSplash],
   ['translator', startPageTranslator],

@@ -1,4 +1,4 @@
-import { type LineKind, setLine } from '../../shared/dom/status_text';
+import type { LineKind } from '../../shared/dom/status_text';
 import { aimAtOne } from '../live/scoped_run';
 import { serialActionByMode } from '../live/scopes';
 import { runAction } from '../shell/actions';
@@ -55,10 +55,4 @@ export function deliveryOutcome(reply: ActionReply): { text: string; kind: LineK
   if (actionSucceeded(reply)) return { text: `Delivery accepted: ${message}`, kind: 'ok' };
   if (reply.unanswered) return { text: `Delivery not confirmed: ${message}`, kind: 'warning' };
   return { text: `Delivery failed: ${annotateDeliveryFailureMessage(message)}`, kind: 'bad' };
-}
-
-/** Sends items for a screen that goes on meanwhile; its status line tells the outcome. */
-export async function deliverInBackground(order: DeliveryOrder, line: Element | null): Promise<void> {
-  const { text, kind } = deliveryOutcome(await sendSerialPayload(order));
-  setLine(line, text, kind);
 }

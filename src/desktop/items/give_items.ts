@@ -2,7 +2,7 @@ import { all, byId, maybeById } from '../../shared/dom/elements';
 import { appendActivity } from '../shell/activity';
 import { boolFromSelect, getInt, getValue, setOutput, setTextValue } from '../shell/form';
 import { state } from '../shell/state';
-import { sendSerialPayload } from './delivery';
+import { deliveryOutcome, sendSerialPayload } from './delivery';
 import { MOST_COPIES } from './delivery_text';
 
 /** Sends the pasted items to the players of a mode. */
@@ -11,7 +11,7 @@ async function sendBoostSerial(mode: string): Promise<void> {
   const text = getValue('boostSerialText');
   if (!text) return setOutput(output, 'Paste at least one serial before sending.');
   const cap = state.gameParameters.item_level_cap;
-  await sendSerialPayload({
+  const reply = await sendSerialPayload({
     mode,
     text,
     copies: getInt('boostSerialCopies', 1, MOST_COPIES, 1),
@@ -20,6 +20,7 @@ async function sendBoostSerial(mode: string): Promise<void> {
     output,
     label: 'Serial Rewards',
   });
+  if (reply.data) setOutput(output, deliveryOutcome(reply).text);
 }
 
 function clearSerials(): void {

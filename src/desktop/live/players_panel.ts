@@ -1,11 +1,12 @@
 import { all, byId, maybeById } from '../../shared/dom/elements';
-import { fillSelect } from '../../shared/dom/select';
+import { type Choice, fillSelect } from '../../shared/dom/select';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { playerLabel, playerValue, targetName } from '../../shared/players';
 import { runAction } from '../shell/actions';
 import type { GameStatus } from '../shell/game_status';
 import { resultMessage } from '../shell/replies';
 import { state } from '../shell/state';
+import type { Reading } from '../shell/status_loop';
 import { sayTarget, selectedTargetFromStatus, setTarget } from '../shell/targets';
 import { renderPlayerReadback } from './players_panel_readback';
 import { aimAtOne, refuse } from './scoped_run';
@@ -23,11 +24,13 @@ const NAMED_LISTS = [
 ];
 
 /** Takes over the party of a status and shows it in every player list, without disturbing a choice in progress. */
-export function renderPlayers(status: GameStatus): void {
+export function renderPlayers(status: GameStatus, { quiet }: Reading = { quiet: true }): void {
   const before = state.players;
   state.playerSelectSyncPending = false;
   state.players = Array.isArray(status.players) ? status.players : [];
   if ('host_player_index' in status) state.hostPlayerIndex = slotOf(status.host_player_index);
+  // Whoever asks for the status wants to see whom the game has named, whatever became of an earlier choice.
+  if (!quiet) state.unconfirmedTargetValue = '';
   followNamedPlayer(selectedTargetFromStatus(status), before);
 
   const named = state.pendingTargetValue || state.selectedTarget;
@@ -72,13 +75,16 @@ function fillPlayers(id: string, wanted: string, follow: (value: string) => stri
   if (!list) return;
   const inUse = list === document.activeElement ? follow(list.value) : '';
   if (inUse && inUse !== wanted) state.playerSelectSyncPending = true;
-  const choices = state.players.map((player) => ({
-    value: playerValue(player),
-    label: playerLabel(player),
-    data: true,
-  }));
-  const empty = { value: '', label: choices.length ? 'Choose player' : 'No players loaded' };
-  fillSelect(list, [empty, ...choices], inUse || wanted);
+  fillSelect(list, playerChoices(), inUse || wanted);
+}
+
+/** What a list of players offers; the first entry means nobody. */
+export function playerChoices(): Choice[] {
+  const { players } = state;
+  return [
+    { value: '', label: players.length ? 'Choose player' : 'No players loaded' },
+    ...players.map((player) => ({ value: playerValue(player), label: playerLabel(player), data: true })),
+  ];
 }
 
 /** Empties the party when the game goes off. */
@@ -95,8 +101,8 @@ function firstPlayerTarget(): void {
   const [first] = state.players;
   if (!first) {
     const problem = 'Refresh status first; no players are loaded.';
-    setLine(maybeById('devTargetSummary'), problem, 'warning');
-    setLine(maybeById('targetSummary'), problem, 'warning');
+    const { message } = refuse(problem, maybeById('boostOutput'));
+    for (const id of ['targetSummary', 'devTargetSummary']) setLine(maybeById(id), message, 'warning');
     return;
   }
   setBoostTargetScope('selected');

@@ -9,7 +9,7 @@ import type { ActionReply } from '../shell/game_status';
 import { actionSucceeded, resolveActionPayload, resultMessage } from '../shell/replies';
 import { state } from '../shell/state';
 import { bridgeStatus } from '../shell/status_loop';
-import { ensureSelectedTarget, namedBoostTargetProblem, setTarget } from '../shell/targets';
+import { ensureSelectedTarget, GAME_OFF, namedBoostTargetProblem, setTarget } from '../shell/targets';
 import { ensureLocalHostTarget, playersForBoostScope } from './scopes';
 import { type BoostScope, scopeLabel } from './scopes_model';
 
@@ -33,11 +33,9 @@ interface PlayerAction {
 /** The game needs a moment between two players, in milliseconds. */
 const PAUSE = 350;
 
-const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
-
-/** Says why nothing was sent. */
-export function refuse(problem: string, output: Element | null): RunReply {
-  const message = state.bridgeOnline ? problem : `${problem} ${GAME_OFF}`;
+/** Says why nothing was sent. With the game off, that comes first. */
+export function refuse(problem: string, output: Element | null) {
+  const message = state.bridgeOnline || problem === GAME_OFF ? problem : `${GAME_OFF} ${problem}`;
   setOutput(output, message);
   appendActivity(message);
   return { ok: false, message };
@@ -114,9 +112,15 @@ async function runForPlayers(scope: 'all' | 'nonhost', order: PlayerAction): Pro
   const who = scopeLabel(scope);
   const log = [`Running ${action} for ${who} (${players.length})...`];
   const show = () => setOutput(output, log.join('\n'));
+  let [okCount, failCount] = [0, 0];
+  const fail = (problem: string) => {
+    failCount++;
+    log.push(problem);
+    // Not every page that starts a run shows the output.
+    appendActivity(problem);
+  };
   show();
   appendActivity(log[0]!);
-  let [okCount, failCount] = [0, 0];
   for (const [at, player] of players.entries()) {
     if (!current()) break;
     const label = playerLabel(player);
@@ -129,16 +133,15 @@ async function runForPlayers(scope: 'all' | 'nonhost', order: PlayerAction): Pro
     });
     if (!current()) break;
     if (named?.data?.ok !== true) {
-      failCount++;
-      log.push(`${label}: could not set target — ${named ? resultMessage(named) : 'no name and no slot'}`);
+      fail(`${label}: could not set target — ${named ? resultMessage(named) : 'no name and no slot'}`);
       continue;
     }
     const reply = await act(order, current);
     if (!current()) break;
-    const ok = actionSucceeded(reply);
-    if (ok) okCount++;
-    else failCount++;
-    log.push(`${label}: ${ok ? '' : 'FAILED — '}${resultMessage(reply)}`);
+    if (actionSucceeded(reply)) {
+      okCount++;
+      log.push(`${label}: ${resultMessage(reply)}`);
+    } else fail(`${label}: FAILED — ${resultMessage(reply)}`);
     show();
     if (at < players.length - 1) await delay(PAUSE);
   }

@@ -24,14 +24,18 @@ const sent = () => bridgeRequest.mock.calls.map(([{ payload, timeoutMs }]) => ({
 
 describe('a command', () => {
   it('goes out with its time limit in whole seconds, and shows what the game says', async () => {
-    bridgeRequest.mockResolvedValue({ ok: true, status: 200, data: { ok: true, message: 'Done.' } });
+    bridgeRequest.mockResolvedValue({
+      ok: true,
+      status: 200,
+      data: { ok: true, message: 'Done.', ok_count: 2 },
+    });
     await runAction('max_all');
     await bridgeAction('kick_player', {}, 400);
     expect(sent()).toEqual([
       { action: 'max_all', payload: {}, timeout: 30, timeoutMs: 30_000 },
       { action: 'kick_player', payload: {}, timeout: 1, timeoutMs: 400 },
     ]);
-    expect(output()).toContain('"message": "Done."');
+    expect(output()).toBe('Done.\n\n{\n  "ok_count": 2\n}');
     expect(state.activity.map((line) => line.replace(/^\[.*?\] /, ''))).toEqual([
       'Sending Max All...',
       'max_all: Done.',

@@ -5,7 +5,7 @@ import { requestBackpackPassword } from './action_dialogs';
 import { appendActivity } from './activity';
 import { setOutput } from './form';
 import type { ActionData, ActionReply } from './game_status';
-import { resultMessage, unwrapActionData } from './replies';
+import { describeReply, resultMessage, unwrapActionData } from './replies';
 import { state } from './state';
 
 type Payload = Record<string, unknown>;
@@ -62,7 +62,7 @@ export async function runAction(
     wants.password_required === true &&
     (wants.password_kind === 'bulk_loot' || BACKPACK_ACTIONS.includes(action));
   const reply = asks ? await repeatWithPassword(action, payload, wants, timeoutMs) : first;
-  setOutput(output, reply.data ?? resultMessage(reply));
+  setOutput(output, describeReply(reply));
   appendActivity(`${action}: ${resultMessage(reply)}`);
   return reply;
 }

@@ -18,6 +18,13 @@ export function resultMessage(reply: ActionReply): string {
   return typeof message === 'string' ? message : pretty(reply);
 }
 
+/** A reply for the output box: what the game says, then whatever else it tells. */
+export function describeReply(reply: ActionReply): string {
+  const { ok: _ok, queued: _queued, message, ...details } = unwrapActionData(reply);
+  if (!reply.data || !textOf(message)) return resultMessage(reply);
+  return Object.keys(details).length ? `${message}\n\n${pretty(details)}` : String(message);
+}
+
 /** A payload, worked out only now when it is given as a function. */
 export async function resolveActionPayload<T>(payload: T | (() => T | Promise<T>)): Promise<T> {
   return typeof payload === 'function' ? await (payload as () => T | Promise<T>)() : payload;

@@ -38,7 +38,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
       selected_player,
       selected_player_index,
     }),
-    outdated: () => state.playerSelectSyncPending,
+    outdated: () => state.playerSelectSyncPending || state.unconfirmedTargetValue !== '',
     apply: renderPlayers,
     offline: forgetPlayers,
   },

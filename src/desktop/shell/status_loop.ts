@@ -100,13 +100,9 @@ function goOffline(message: string, { quiet }: Reading): void {
   if (!quiet) appendActivity(message);
   if (offlineReason === message) return;
   offlineReason = message;
-  for (const consumer of consumers) {
-    const { name, offline } = consumer;
-    if (!offline) continue;
-    // It has to be told everything again when the game is back.
-    shown.delete(consumer);
-    guarded(name, () => offline(message));
-  }
+  // Everybody has to be told everything again when the game is back.
+  shown.clear();
+  for (const { name, offline } of consumers) if (offline) guarded(name, () => offline(message));
 }
 
 /** One part that fails must not keep the others from following the game. */

@@ -70,7 +70,12 @@ export async function setTarget(
   state.pendingTargetValue = '';
   if (reply.data?.ok === true)
     await confirmTarget(selectedTargetFromStatus(reply.data) || target, skipStatus);
-  else loseTarget(target, resultMessage(reply));
+  else {
+    const reason = resultMessage(reply);
+    loseTarget(target, reason);
+    // A run reports its players itself.
+    if (!fromScopedRun) appendActivity(`${target} is not the named player: ${reason}`);
+  }
   return reply;
 }
 
@@ -115,8 +120,11 @@ function cancelScopedRun(): void {
   appendActivity('Cancelled scoped boost — named player changed.');
 }
 
+export const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
+
 /** Why nothing may be done to the named player now; empty when it may. */
 export function namedBoostTargetProblem(): string {
+  if (!state.bridgeOnline) return GAME_OFF;
   if (state.pendingTargetValue)
     return 'Waiting for the game to confirm the named player. Try the action again once confirmed.';
   if (state.unconfirmedTargetValue)

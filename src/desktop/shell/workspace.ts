@@ -41,7 +41,12 @@ export function wireWorkspace(): void {
   publish({ QeltWorkspace: workspace });
   const layoutButton = makeLayoutButton();
   document.querySelector('.header-main-actions')?.append(layoutButton);
-  if (!workspace.enabled) return;
+  if (!workspace.enabled) {
+    // The bar says it to those who see it.
+    for (const tab of all('.tab-panel'))
+      tab.prepend(make('h2', { class: 'visually-hidden', text: tab.getAttribute('aria-label') ?? '' }));
+    return;
+  }
 
   document.body.classList.add('qelt-workspace');
   buildNavigation();
@@ -272,11 +277,25 @@ function wireAppMenu(): void {
   };
   menu.addEventListener('toggle', place);
   addEventListener('resize', place);
-  const menus = [menu, ...all<HTMLDetailsElement>('.support-panel')];
-  document.addEventListener('click', ({ target }) => {
-    for (const other of menus) if (!other.contains(target as Node)) other.open = false;
+  for (const each of [menu, ...all<HTMLDetailsElement>('.support-panel')]) closeByItself(each);
+}
+
+/** Closes a menu once something in it was chosen, the user goes on elsewhere or presses Escape. */
+function closeByItself(menu: HTMLDetailsElement): void {
+  const close = () => {
+    if (!menu.open) return;
+    // Inside, the focus would be lost with the menu.
+    if (menu.contains(document.activeElement)) menu.querySelector('summary')?.focus();
+    menu.open = false;
+  };
+  menu.addEventListener('click', ({ target }) => {
+    if ((target as Element).closest('button')) close();
   });
+  for (const event of ['click', 'focusin'])
+    document.addEventListener(event, ({ target }) => {
+      if (!menu.contains(target as Node)) close();
+    });
   document.addEventListener('keydown', ({ key }) => {
-    if (key === 'Escape') for (const other of menus) other.open = false;
+    if (key === 'Escape') close();
   });
 }
