@@ -182,6 +182,33 @@ test('a save that cannot be written stays as it was, and the buttons work again'
   expect(await fileOnDisk(page, '1.sav')).toEqual(file);
 });
 
+test('overwriting asks again when it would do harm', async ({ page }) => {
+  await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
+  await openWith(page, ID);
+  await expect(opened(page)).toContainText('✅');
+  const played = encryptSave(SAVE.replace('level: 12', 'level: 13'), ID);
+  await layOutFile(page, '1.sav', played);
+  await page.getByLabel('Steam ID or Epic ID').fill('76561198000000002');
+  await typeBehind(page, 'level: 12', '\n   broken');
+
+  await overwrite(page);
+  const question = page.getByRole('dialog');
+  await expect(question).toContainText('The file has changed since you opened it here.');
+  await expect(question).toContainText(`encrypted for the account it was opened with: ${ID}`);
+  await expect(question).toContainText('The text is no valid YAML');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(written(page)).toHaveText('❌ Save cancelled.');
+  expect(await fileOnDisk(page, '1.sav')).toEqual(played);
+
+  await openWith(page, ID);
+  await expect(yaml(page)).toContainText('level: 13');
+  await page.getByLabel('Steam ID or Epic ID').fill('76561198000000002');
+  await overwrite(page);
+  await question.getByRole('button', { name: 'Overwrite' }).click();
+  await expect(written(page)).toContainText('✅');
+  expect(decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('level: 13');
+});
+
 test('in the desktop tools the PC opens the save and writes it back', async ({ page }) => {
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await page.getByText('More tools (8)').click();
@@ -190,7 +217,7 @@ test('in the desktop tools the PC opens the save and writes it back', async ({ p
   await editor.getByLabel('Select .sav').click();
   const dialog = page.getByRole('dialog', { name: 'Open a save' });
   await dialog.getByRole('button', { name: 'Cancel' }).click();
-  await editor.getByLabel('Select .sav').click();
+  await editor.getByRole('button', { name: 'Decrypt Save File' }).click();
   await dialog.getByRole('button', { name: '1.sav' }).click();
   await expect(editor.locator('#save-decrypt-status')).toHaveText('✅ Save file decrypted successfully!');
 

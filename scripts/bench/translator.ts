@@ -20,9 +20,14 @@ export function run(): Promise<Figure[]> {
       }
     });
     await page.waitForTimeout(1000);
+    // Found beforehand: looking through so many texts for a label would be the longest pause of all.
+    const selector = await page.$('select[data-language-selector]');
     const choose = async (language: string, text: string) => {
       const pause = await longestPause(page, async () => {
-        await page.getByLabel('Language').selectOption(language);
+        await selector?.evaluate((select, value) => {
+          (select as HTMLSelectElement).value = value;
+          select.dispatchEvent(new Event('change'));
+        }, language);
         await page.waitForTimeout(1500);
       });
       if ((await page.getByText(text).count()) < 5000) throw new Error(`Not every text became "${text}".`);

@@ -2,11 +2,11 @@ import { startPageTranslator } from '../../i18n/page_translator';
 import { startLanguage } from '../../i18n/runtime';
 import { runSteps, type Step } from '../../shared/steps';
 import { wireGameData } from './gamedata/start';
-import { wireHostFiles } from './shell/host_files';
+import { restorePrefs } from './shell/host_files';
 import { wirePanels } from './shell/panels';
 import { wireSteamIdFields } from './shell/platform_id';
 import { initYamlEditorResize } from './shell/save_buffer';
-import { setupSaveFileInput } from './shell/save_open';
+import { wireSaveOpening } from './shell/save_open';
 import { wireSaveWriting } from './shell/save_write';
 import { wireTabs } from './shell/tabs';
 import { installWheelGuard } from './shell/wheel_guard';
@@ -17,9 +17,9 @@ const STEPS: readonly Step[] = [
   ['tabs', wireTabs],
   ['panels', wirePanels],
   ['account id', wireSteamIdFields],
-  ['save opening', setupSaveFileInput],
+  ['save opening', wireSaveOpening],
   ['save writing', wireSaveWriting],
-  ['host files', wireHostFiles],
+  ['preferences', restorePrefs],
   ['workspace', publishWorkspace],
   ['wheel guard', installWheelGuard],
   ['YAML editor', initYamlEditorResize],

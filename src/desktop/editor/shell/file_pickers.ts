@@ -14,6 +14,15 @@ export function filePickers(): FilePickers {
   return window as FilePickers;
 }
 
+/**
+ * Asks for leave to write a file that was opened to be read. Browsers only ask soon after a click,
+ * so this comes before long work. A refusal shows in the writing itself.
+ */
+export async function askToWrite(handle: FileSystemFileHandle): Promise<void> {
+  const { requestPermission } = handle as { requestPermission?(options: { mode: string }): Promise<string> };
+  await requestPermission?.call(handle, { mode: 'readwrite' }).catch(() => undefined);
+}
+
 export function isCancel(error: unknown): boolean {
   return (error as Error).name === 'AbortError';
 }

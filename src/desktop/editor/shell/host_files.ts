@@ -1,30 +1,35 @@
 import { byId, maybeById } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
 import { fromBase64, toBase64 } from '../../../shared/platform/bytes';
-import { errorText } from '../../../shared/text';
 import { type HostFile, inQeltFrame, requestParent, type WrittenFile } from './host_bridge';
 import { applyDetectedSteamId, fillSteamIdFields, steamIdFromSavePath } from './platform_id';
 import { loadPrefs, rememberSteamId } from './prefs';
-import { chooseFile, decryptSaveFile } from './save_open';
-import { showSaveStatus } from './status_line';
+import type { SaveFile } from './save_state';
 
-/** Opens a save that the host's user chooses, or the one opened last. */
-async function openHostSave(request: 'openFile' | 'reopenFile'): Promise<void> {
+/** The save that the host's user chooses, or the one opened last. Nothing when the user cancels. */
+export async function askHostForSave(request: 'openFile' | 'reopenFile'): Promise<SaveFile | null> {
+  const answer = await requestParent(request, { kind: 'save' });
+  if (!answer?.ok || !answer.base64) return null;
+  const { path = '', steamId } = answer;
+  rememberSteamId(applyDetectedSteamId(steamId || steamIdFromSavePath(path)));
+  showRememberedSave(path);
+  return { file: fileOf(answer), path, handle: null };
+}
+
+/** The file as it is on the disk now, where the page can find out: the game may have written it meanwhile. */
+export async function fileOnDisk({ path, handle }: SaveFile): Promise<File | null> {
   try {
-    const file = await requestParent(request, { kind: 'save' });
-    if (!file?.ok || !file.base64) return;
-    takeHostFile(file);
-    await decryptSaveFile();
+    if (handle) return await handle.getFile();
+    if (!path || !inQeltFrame()) return null;
+    const answer = await requestParent('reopenFile', { kind: 'save' });
+    return answer?.base64 && answer.path === path ? fileOf(answer) : null;
   } catch (error) {
-    showSaveStatus('save-decrypt-status', `❌ ${errorText(error)}`, false);
+    console.warn('[QELT] file not read again:', error);
+    return null;
   }
 }
 
-function takeHostFile({ name, path = '', base64 = '', steamId }: HostFile): void {
-  rememberSteamId(applyDetectedSteamId(steamId || steamIdFromSavePath(path)));
-  chooseFile(new File([fromBase64(base64)], name || 'save.sav'), { path });
-  showRememberedSave(path);
-}
+const fileOf = ({ name, base64 = '' }: HostFile) => new File([fromBase64(base64)], name || 'save.sav');
 
 /** Hands an encrypted save to the host, which writes it over a path or asks where to store it. */
 export async function writeSavBlob(
@@ -48,24 +53,11 @@ function showRememberedSave(path: string): void {
   byId<HTMLButtonElement>('save-reopen-last-btn').disabled = !path;
 }
 
-/** Fills in what is remembered, and lets the host open files where there is one. */
-export async function wireHostFiles(): Promise<void> {
-  const input = byId('save-file-input');
-  byId('save-reopen-last-btn').addEventListener('click', () => void openHostSave('reopenFile'));
+/** Fills in the remembered account id and file, and remembers an id that the user types. */
+export async function restorePrefs(): Promise<void> {
   byId('save-steamid').addEventListener('change', ({ target }) =>
     rememberSteamId((target as HTMLInputElement).value),
   );
-  if (inQeltFrame()) {
-    input.addEventListener(
-      'click',
-      (event) => {
-        event.preventDefault();
-        event.stopImmediatePropagation();
-        void openHostSave('openFile');
-      },
-      { capture: true },
-    );
-  }
   const { steamId = '', lastSaveFile = '' } = await loadPrefs();
   fillSteamIdFields(steamId);
   if (inQeltFrame()) showRememberedSave(lastSaveFile);

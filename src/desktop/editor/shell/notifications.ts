@@ -19,14 +19,20 @@ export function showNotification(
 ): void {
   const toast = make('div', { class: 'notification', role: 'status', text: message, data: { type } });
   if (replaceId) {
-    const former = replaceable.get(replaceId);
-    clearTimeout(former?.timer);
-    former?.toast.remove();
+    removeNotification(replaceId);
     toast.dataset.notificationReplaceId = replaceId;
   }
   document.body.append(toast);
   const timer = durationMs > 0 ? window.setTimeout(() => fade(toast), durationMs) : 0;
   if (replaceId) replaceable.set(replaceId, { toast, timer });
+}
+
+/** Takes the message with this replace id away. */
+export function removeNotification(replaceId: string): void {
+  const former = replaceable.get(replaceId);
+  clearTimeout(former?.timer);
+  former?.toast.remove();
+  replaceable.delete(replaceId);
 }
 
 function fade(toast: HTMLElement): void {

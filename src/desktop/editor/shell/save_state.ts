@@ -1,26 +1,25 @@
 /** A file that the user picked, and where it can be written back to. */
-export interface ChosenFile {
+export interface SaveFile {
   file: File;
-  name: string;
   /** Where it lies on the PC, when a host opened it. */
   path: string;
   /** What the browser's own file dialog gives for writing back. */
   handle: FileSystemFileHandle | null;
 }
 
-/** The save whose text the editor holds. Name, path and handle belong to that text and to no other. */
+/** The save whose text the editor holds. File and account belong to that text and to no other. */
 export interface OpenedSave {
-  name: string;
-  path: string;
-  handle: FileSystemFileHandle | null;
-  /** False for a text export: encrypted bytes never replace one. */
-  encrypted: boolean;
+  source: SaveFile;
+  /** The account the file is encrypted for; empty for a text export, which encrypted bytes never replace. */
+  id: string;
+  /** What the file held when it was last read or written here: the game writes it too. */
+  bytes: Uint8Array;
 }
 
 export const saveEditorState: {
   opened: OpenedSave | null;
   /** What "Decrypt" opens next; it stays, so that the same file can be opened again. */
-  chosen: ChosenFile | null;
+  chosen: SaveFile | null;
   /** A long operation that rewrites the save; others wait for its end. */
   isProcessing: boolean;
 } = { opened: null, chosen: null, isProcessing: false };

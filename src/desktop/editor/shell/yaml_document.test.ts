@@ -39,11 +39,13 @@ describe('a document', () => {
     // biome-ignore lint/suspicious/noExplicitAny: the record is the test's own
     const save = parseYaml(SAVE) as any;
     save.state.code += 1;
+    save.state.char_name = 'Anne';
     save.state.inventory = { ...save.state.inventory, backpack: { slot_0: { serial: '@Ug{' } } };
     save.state.inventory.slots.shift();
     delete save.state.note;
     save.state.ids['8'] = 'eight';
     const changed = SAVE.replace('code: 007', 'code: 8')
+      .replace('"\\xC4nne"', 'Anne')
       .replace(' {}', "\n      slot_0:\n        serial: '@Ug{'")
       .replace(/ {4}- serial: '@.*\n.*\n/, '')
       .replace(/ {2}note:[\s\S]*last line\n/, '')

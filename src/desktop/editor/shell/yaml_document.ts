@@ -28,9 +28,11 @@ interface Origin {
 
 interface Member {
   value: unknown;
+  /** Its type tag with a blank before it. A new value keeps it. */
+  tag: string;
   /** The spelling of its name. */
   key?: string | undefined;
-  /** The spelling of a scalar, with its tag. */
+  /** The spelling of a scalar. */
   text?: string | undefined;
 }
 
@@ -57,7 +59,8 @@ export function parseYaml(text: string): unknown {
     const origin: Origin = { tag: tagOf(start), members: new Map() };
     const names: string[] = [];
     for (let key = events[at++]!; key.type !== EVENT_ID.POP; key = events[at++]!) {
-      if (key.type !== EVENT_ID.SCALAR) throw new Error('Lists and records cannot be names.');
+      if (key.type !== EVENT_ID.SCALAR || key.tagStart >= 0)
+        throw new Error('Lists, records and tagged texts cannot be names.');
       const name = getScalarValue(text, key);
       if (Object.hasOwn(record, name)) throw new Error(`"${name}" stands twice in the same record.`);
       names.push(name);
@@ -87,9 +90,10 @@ export function parseYaml(text: string): unknown {
   }
 
   function remember(origin: Origin, name: string | number, value: unknown, event: Event, key?: string): void {
+    const tag = 'tagStart' in event ? tagOf(event) : '';
     const text = event.type === EVENT_ID.SCALAR ? spelling(event, value) : undefined;
-    if (key !== undefined || text !== undefined || origins.has(Object(value)))
-      origin.members.set(name, { value, key, text });
+    if (tag || key !== undefined || text !== undefined || origins.has(Object(value)))
+      origin.members.set(name, { value, tag, key, text });
   }
 
   function tagOf({ tagStart, tagEnd }: { tagStart: number; tagEnd: number }): string {
@@ -101,8 +105,7 @@ export function parseYaml(text: string): unknown {
     const quote = event.style === SCALAR_STYLE.PLAIN ? 0 : 1;
     const written = event.valueStart < 0 ? '' : text.slice(event.valueStart - quote, event.valueEnd + quote);
     const oneLine = event.style < SCALAR_STYLE.LITERAL_BLOCK && !written.includes('\n');
-    if (event.tagStart < 0) return oneLine && written !== scalarText(value, '') ? written : undefined;
-    return `${tagOf(event)} ${oneLine ? written : doubleQuoted(String(value))}`.trim();
+    return oneLine && written !== scalarText(value, '') ? written : undefined;
   }
 
   const first = events[at++];
@@ -155,22 +158,26 @@ export function writeYaml(value: unknown): string {
  */
 function following(value: unknown, indent: string, was: Member | undefined, afterDash: boolean): string {
   if (typeof value !== 'object' || value === null) {
-    const spelling = was && Object.is(was.value, value) ? was.text : undefined;
-    const text = spelling ?? scalarText(value, indent);
-    return text && ` ${text}`;
+    const text = (was && Object.is(was.value, value) ? was.text : undefined) ?? scalarText(value, indent);
+    return (was?.tag ?? '') + (text && ` ${text}`);
   }
   // A copy that took the place of what was read there is still spelled like it.
-  const origin = origins.get(value) ?? (afterDash ? undefined : origins.get(Object(was?.value)));
+  const origin = origins.get(value) ?? origins.get(Object(was?.value));
   const lines = Array.isArray(value)
     ? listLines(value, indent, origin)
     : recordLines(value as Record<string, unknown>, indent, origin);
-  const tag = origin?.tag ?? '';
+  const tag = origin?.tag ?? was?.tag ?? '';
   if (!lines.length) return `${tag} ${Array.isArray(value) ? '[]' : '{}'}`;
   return (afterDash && !tag ? ' ' : `${tag}\n${indent}`) + lines.join(`\n${indent}`);
 }
 
 function listLines(list: unknown[], indent: string, origin: Origin | undefined): string[] {
-  return list.map((value, at) => `-${following(value, `${indent}  `, origin?.members.get(at), true)}`);
+  return list.map((value, at) => {
+    // Positions shift: what stands there now may be something else.
+    const was = origin?.members.get(at);
+    const known = was && Object.is(was.value, value) ? was : undefined;
+    return `-${following(value, `${indent}  `, known, true)}`;
+  });
 }
 
 function recordLines(record: Record<string, unknown>, indent: string, origin: Origin | undefined): string[] {
