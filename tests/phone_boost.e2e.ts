@@ -49,7 +49,8 @@ test('cash for one player shows in the live values, the log and the game', async
   await connect(page, simulator);
   await goTo(page, 'Boost');
   await page.getByLabel('Target player').selectOption('1 | Ana');
-  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ', nextReport);
+  // At once, not with the next report.
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ', { timeout: 2500 });
   await page.getByLabel('Amount').fill('500');
   await button(page, 'Give Currency').tap();
   await expect(result(page)).toHaveText('Ana received 500 cash.');
@@ -123,6 +124,11 @@ test('a command whose outcome is open is neither called done nor sent again', as
   const { faults } = simulator.pc;
   await connect(page, simulator);
   await goTo(page, 'Boost');
+  faults.set('gateway.off', {});
+  await button(page, 'Drop All Shinies').tap();
+  await expect(page.getByRole('dialog')).not.toContainText('may still arrive');
+  await expectMessage(page, 'Could not reach the game on this Wi‑Fi.');
+  faults.clear();
   // The game does its work, and then the connection breaks.
   await page.route('**/action', async (route) => {
     await route.fetch();

@@ -1,3 +1,4 @@
+import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 
@@ -117,6 +118,29 @@ test('a pairing of an earlier version is taken over, its secrets leave the open 
   }
 });
 
+test('a remote pairing can be left for a PC in the same network', async ({ page, simulator: { pc } }) => {
+  await page.goto('/simulator/');
+  await page.evaluate(() => {
+    const remote = {
+      v: 3,
+      relay: 'https://relay.test',
+      room: 'room',
+      token: 'token',
+      key: 'key',
+      name: 'PC',
+    };
+    const connection = { name: 'PC', address: 'Remote AFK', remote };
+    localStorage.setItem('qelt.mobile.connection.v1', JSON.stringify(connection));
+  });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  await expect(page.getByLabel('PC address')).toBeDisabled();
+  await page.getByRole('button', { name: 'Use a local connection' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  await pair(page, pc.host, pc.pairing.code);
+  await expect(outcome(page)).toContainText('Connected to game');
+});
+
 test('a browser that keeps nothing is told so, and everything else works', async ({
   page,
   simulator: { pc },
@@ -143,6 +167,7 @@ test('every screen opens from the bar, and the finder leads to screens, panels a
   page.on('pageerror', ({ message }) => problems.push(message));
   page.on('console', (line) => line.type() === 'warning' && problems.push(line.text()));
   await page.goto('/');
+  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
   const screen = page.locator('[data-screen]:visible');
   await expect(bar(page)).toHaveCount(13);
   for (const button of await bar(page).all()) {
@@ -152,6 +177,9 @@ test('every screen opens from the bar, and the finder leads to screens, panels a
     await expect(screen).toHaveAttribute('data-screen', (await button.getAttribute('data-nav'))!);
     const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
     expect(overflow, 'no screen scrolls sideways').toBeLessThanOrEqual(0);
+    expect(
+      await page.evaluate('axe.run("main").then(({ violations }) => violations.map(({ id }) => id))'),
+    ).toEqual([]);
   }
 
   const finder = page.getByRole('combobox', { name: 'Find a screen or setting' });
@@ -173,6 +201,8 @@ test('every screen opens from the bar, and the finder leads to screens, panels a
 
   await page.getByLabel('Language / Idioma').selectOption('es');
   await page.reload();
-  await expect(page.locator('html')).toHaveAttribute('lang', 'es');
+  await expect(title(page)).toHaveText('Juego sin emparejar');
+  await page.getByLabel('Language / Idioma').selectOption('en');
+  await expect(title(page)).toHaveText('Game not paired');
   expect(problems).toEqual([]);
 });

@@ -91,6 +91,15 @@ describe('a page', () => {
     expect(document.body.innerHTML).toBe(english);
   });
 
+  it('changes what an option shows, and not what it stands for', () => {
+    document.body.innerHTML = '<select><option>Players</option></select>';
+    startLanguage(CATALOGUE);
+    setLanguage('es');
+    new PageTranslator(CATALOGUE).apply();
+    const select = document.querySelector('select')!;
+    expect([select.textContent, select.value]).toEqual(['Jugadores', 'Players']);
+  });
+
   it('takes only known codes, and fills the values of a row', () => {
     localStorage.setItem('qelt.ui.language.v1', 'ES');
     startLanguage(CATALOGUE);

@@ -3,17 +3,6 @@ export const LOCALES = ['en', 'es', 'fr', 'pt-BR', 'de', 'nl', 'en-AU'] as const
 
 export type Locale = (typeof LOCALES)[number];
 
-/** How each language names itself in a language selector. */
-export const LOCALE_LABELS: Record<Locale, string> = {
-  en: 'English',
-  es: 'Español',
-  fr: 'Français',
-  'pt-BR': 'Português',
-  de: 'Deutsch',
-  nl: 'Nederlands',
-  'en-AU': 'Australian slang (explicit)',
-};
-
 export function isLocale(value: unknown): value is Locale {
   return (LOCALES as readonly unknown[]).includes(value);
 }

@@ -1,5 +1,5 @@
 import { publish } from '../shared/publish';
-import { nextFrame } from '../shared/time';
+import { delay } from '../shared/time';
 import { type Catalogue, loadCatalogue } from './catalogue';
 import { COUNT_FORMATS, holdsSerial, normalise, Phrases } from './phrases';
 import { currentLanguage } from './runtime';
@@ -62,8 +62,8 @@ const DATA_SELECTS = [
   .map((id) => `#${id}`)
   .join();
 
-/** One stretch of translating lasts this long (ms), then the page goes on. */
-const STRETCH = 12;
+/** One stretch of translating lasts this long (ms). Then the browser lays out what has changed, which takes longer. */
+const STRETCH = 6;
 
 /** A text that a page shows, and the catalogue's key for it; null when it has no translation. */
 export interface FoundText {
@@ -137,7 +137,7 @@ export class PageTranslator {
     return [...found.values()];
   }
 
-  /** Visits what waits until the stretch is over; the rest follows in the next frame. */
+  /** Visits what waits until the stretch is over; the rest follows in a later turn. */
   private work(): void {
     if (this.working) return;
     // What others changed before this stretch is not lost with the translator's own writes.
@@ -150,7 +150,7 @@ export class PageTranslator {
     this.observer.takeRecords();
     if (!this.waiting.length) return;
     this.working = true;
-    void nextFrame().then(() => {
+    void delay(0).then(() => {
       this.working = false;
       this.work();
     });
@@ -197,7 +197,11 @@ export class PageTranslator {
     const translation = this.phrases.translate(text, currentLanguage());
     memory.output =
       translation === text ? source : `${/^\s*/.exec(source)![0]}${translation}${/\s*$/.exec(source)![0]}`;
-    if (memory.output !== shown) node.nodeValue = memory.output;
+    if (memory.output === shown) return;
+    // Where an option has no value of its own, its text is what the page's code reads.
+    const option = node.parentElement;
+    if (option instanceof HTMLOptionElement) option.setAttribute('value', option.value);
+    node.nodeValue = memory.output;
   }
 
   private renderAttributes(element: Element): void {
@@ -217,9 +221,15 @@ export class PageTranslator {
   }
 }
 
+let pageTranslator: PageTranslator | undefined;
+
+/** An interface text as the page shows it at present, for searches in what the user reads. */
+export const translated = (text: string) => pageTranslator?.text(text) ?? text;
+
 /** Starts translating the page; the last step of its start. */
 export function startPageTranslator(catalogue: Catalogue = loadCatalogue()): void {
   const translator = new PageTranslator(catalogue);
+  pageTranslator = translator;
   publish({
     QeltTranslateUi: {
       apply: () => translator.apply(),

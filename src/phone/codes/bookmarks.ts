@@ -70,8 +70,8 @@ export function renderBookmarks(): void {
   const shown = filteredBookmarks();
   reconcile(byId('bookmarkRows'), shown, { key: ({ id }) => id, create: bookmarkRow, update: showBookmark });
   byId('noBookmarks').hidden = shown.length > 0;
-  const selected = state.selectedBookmarks.size;
-  setText(byId('bookmarkSelectionSummary'), `${selected} selected · ${shown.length} shown`);
+  setText(byId('selectedBookmarkCount'), `${state.selectedBookmarks.size} selected`);
+  setText(byId('shownBookmarkCount'), `· ${shown.length} shown`);
 }
 
 function bookmarkRow({ id }: SerialBookmark): HTMLElement {

@@ -20,7 +20,7 @@ it('reads the Saved Items of the PC, each with an id of its own', () => {
   expect(readDesktopBookmarks('nothing', at(0))).toEqual([]);
 });
 
-it('changes a bookmark in place of saving it twice', () => {
+it('changes a bookmark in place of saving it twice, and takes another serial for another bookmark', () => {
   const form = { id: '', name: '', group: '', serial: '@Ugx' };
   const first = saveBookmark([], form, at(0));
   const two = saveBookmark(first, { ...form, name: 'Two' }, at(1));
@@ -31,6 +31,8 @@ it('changes a bookmark in place of saving it twice', () => {
     created_at: at(0).toISOString(),
     updated_at: at(2).toISOString(),
   });
+  const next = { id: changed[1]!.id, name: 'Three', group: '', serial: '@Ugy' };
+  expect(names(saveBookmark(changed, next, at(3)))).toEqual(['Two', 'One', 'Three']);
 });
 
 it('follows the list of the PC and loses nothing that was saved on the phone', () => {

@@ -19,21 +19,25 @@ export function findBookmarks(list: readonly SerialBookmark[], search: string): 
   );
 }
 
-/** Saves a form: as a new bookmark, or over the one that it shows, which moves to the end. */
+/**
+ * Saves a form: over the bookmark that it shows, which moves to the end, or as a new one. Another serial
+ * is another bookmark: who types in one item after the other keeps them all.
+ */
 export function saveBookmark(
   list: readonly SerialBookmark[],
   form: BookmarkForm,
   now: Date,
 ): SerialBookmark[] {
-  const id = form.id || `mobile-${now.getTime()}`;
-  const earlier = list.find((bookmark) => bookmark.id === id);
+  const serial = textOf(form.serial);
+  const earlier = list.find((bookmark) => bookmark.id === form.id && bookmark.serial === serial);
+  const id = earlier?.id ?? `mobile-${now.getTime()}`;
   const time = now.toISOString();
   const saved: KeptBookmark = {
     ...earlier,
     id,
     name: textOf(form.name) || 'Unnamed',
     group: textOf(form.group),
-    serial: textOf(form.serial),
+    serial,
     created_at: earlier?.created_at ?? time,
     updated_at: time,
     metadata: earlier?.metadata ?? {},

@@ -31,9 +31,12 @@ export async function pullDesktopBookmarks({ quiet = false } = {}): Promise<bool
     if (!ok) throw new Error(data.message || `HTTP ${status}`);
     const pulled = readDesktopBookmarks(data.bookmarks, new Date());
     const message = `Pulled ${pulled.length} serial bookmark(s) from the desktop app.`;
-    state.selectedBookmarks.clear();
+    const list = mergeDesktopBookmarks(state.bookmarks, pulled);
+    // A pull that nobody asked for must not change what is about to be sent.
+    const present = new Set(quiet ? list.map(({ id }) => id) : []);
+    for (const id of state.selectedBookmarks) if (!present.has(id)) state.selectedBookmarks.delete(id);
     sayBookmarks(message, 'ok');
-    keepBookmarks(mergeDesktopBookmarks(state.bookmarks, pulled));
+    keepBookmarks(list);
     if (!quiet) logActivity(message);
     return true;
   } catch (error) {

@@ -47,11 +47,8 @@ export function forgetCodeRows(): void {
 
 function updateSelectionSummary(): void {
   const filtered = state.filteredCodes.length;
-  const selected = `${state.selectedCodes.size} selected`;
-  setText(
-    byId('selectionSummary'),
-    filtered ? `${selected} · ${filtered.toLocaleString()} filtered` : selected,
-  );
+  setText(byId('selectedCodeCount'), `${state.selectedCodes.size} selected`);
+  setText(byId('filteredCodeCount'), filtered ? `· ${filtered.toLocaleString()} filtered` : '');
 }
 
 /** One code: a tap anywhere selects it, the button at its end tells more. */

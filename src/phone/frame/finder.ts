@@ -1,3 +1,4 @@
+import { translated } from '../../i18n/page_translator';
 import { all, byId, make, maybeById } from '../../shared/dom/elements';
 import { operations } from '../operations';
 import { type FinderRow, findRows } from './finder_rows';
@@ -18,7 +19,7 @@ export function wireAppFinder(): void {
     input.blur();
   };
   const search = () => {
-    const rows = findRows(input.value);
+    const rows = findRows(input.value, translated);
     results.replaceChildren(
       ...rows.map((row, index) =>
         resultButton(row, !index, () => {

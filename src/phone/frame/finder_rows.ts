@@ -57,11 +57,14 @@ export const APP_FINDER: readonly FinderRow[] = [
   row('more', 'About', 'Version and updates', 'about version update', { panel: 'aboutPanel' }),
 ];
 
-/** The rows that a search finds, at most twelve. */
-export function findRows(query: string): FinderRow[] {
+/** The rows that a search finds, at most twelve; in English and as `translate` shows them. */
+export function findRows(query: string, translate: (text: string) => string): FinderRow[] {
   const wanted = query.trim().toLowerCase();
   if (!wanted) return [];
   const matches = ({ title, hint, aliases, screen }: FinderRow) =>
-    [title, hint, aliases, screen].join(' ').toLowerCase().includes(wanted);
+    [title, hint, aliases, screen, translate(title), translate(hint)]
+      .join(' ')
+      .toLowerCase()
+      .includes(wanted);
   return APP_FINDER.filter(matches).slice(0, 12);
 }

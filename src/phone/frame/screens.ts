@@ -11,6 +11,8 @@ interface ShowOptions {
 
 /** Binds the bottom bar and all buttons that lead to a screen or a panel. */
 export function wireNavigation(): void {
+  // Every start shows the top of the home screen, not the place where another screen was left.
+  history.scrollRestoration = 'manual';
   for (const button of all('[data-nav], [data-goto-screen]')) {
     const name = button.dataset.nav ?? button.dataset.gotoScreen ?? '';
     button.addEventListener('click', () => operations.showScreen(name));

@@ -29,7 +29,7 @@ function renderMobileReadback(): void {
     update: (row, [, value]) => setText(row.querySelector('dd'), value),
   });
   reconcile(byId('mobileReadbackCards'), reading?.cards ?? [], {
-    key: (_text) => _text,
+    key: (text) => text,
     create: (text) => make('li', { text }),
   });
 }
