@@ -47,6 +47,24 @@ test('a boost goes through all players, past one who fails, until somebody else 
   await expect(page.locator('#targetSummary')).toContainText('Boost scope: Named player | 3 | Rook');
 });
 
+test('whom a control reaches is chosen beside it', async ({ page, simulator: { pc } }) => {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await openPage(page, 'Character & Progression', 'Levels, XP & Skills');
+  const applyTo = page.getByRole('combobox', { name: 'Apply to' });
+  const levels = () => pc.game.party.map(({ level }) => level);
+  const before = levels();
+  await applyTo.first().selectOption('1 | Ana');
+  await expect(applyTo.last()).toHaveValue('player:1|Ana');
+  await click(page, 'Max Character Level');
+  await expect(result(page)).toHaveText('Ana has the maximum level.');
+  expect(levels()).toEqual([before[0], 70, ...before.slice(2)]);
+
+  await applyTo.last().selectOption('Other Players');
+  await click(page, 'Max All');
+  await expect(page.locator('#latestActivity')).toContainText('max_all finished for Other players: 3 ok');
+  expect(levels()).toEqual([before[0], 70, 70, 70]);
+});
+
 test('two codes with forty copies each ask for the password once and show progress to the end', async ({
   page,
   simulator: { pc },
@@ -81,7 +99,7 @@ test('a backpack is emptied and given back, never that of a namesake, nor one th
   pc.faults.set('party.namesakes', {});
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await openPage(page, 'Party & AFK', 'Party & Chaos');
-  await page.getByRole('region', { name: 'Dev Tools' }).getByLabel('Named player').selectOption('2 | Ana');
+  await page.getByRole('combobox', { name: 'Party action target' }).selectOption('2 | Ana');
   await expect(page.locator('#devTargetSummary')).toContainText('2 | Ana');
   const before = itemsOf(pc.game);
 

@@ -1,6 +1,9 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 const DESKTOP = '/desktop/renderer.html?host=pc';
 
 test.use({ viewport: { width: 1280, height: 800 } });
@@ -38,6 +41,10 @@ test('every task has its page, and Back leads through those seen', async ({ page
     await expect(panels.getByRole('heading', { name: title })).toBeVisible();
 
   await page.keyboard.press('Control+k');
+  await page.keyboard.type('cash');
+  // A control comes before the many pages that have to do with the word.
+  await expect(page.getByRole('option').first()).toContainText('Max Cash');
+  await page.keyboard.press('Control+a');
   await page.keyboard.type('inventory & bank');
   await page.keyboard.press('Enter');
   await expect(heading(page)).toHaveText('Inventory & Bank');
@@ -70,6 +77,40 @@ test('the classic layout shows the tabs, also one that has no button', async ({ 
   await expect(page.getByRole('heading', { name: 'Survival & Action Skills' })).toBeInViewport();
   await expect(tabs.getByRole('button', { name: 'Dev Tools' })).toBeHidden();
 });
+
+for (const layout of ['workspace', 'classic'])
+  test(`every tab of the ${layout} layout is there for everybody`, async ({ page }) => {
+    test.slow();
+    // A button that is changing its colour has too little contrast for a moment.
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    await page.goto(`${DESKTOP}&nosplash=1&workspace=${layout}`);
+    await expect(page.locator('#gameStateLine')).toHaveClass(/ok/);
+    await page.evaluate(axe);
+    expect(await page.evaluate(checkEveryPage)).toEqual([]);
+  });
+
+/** Runs in the page: shows all that each tab has, and answers what keeps people from using it. */
+async function checkEveryPage(): Promise<string[]> {
+  const { axe, switchTab, QeltWorkspace } = window as unknown as {
+    axe: {
+      run(): Promise<{ violations: { id: string; nodes: { target: string[] }[] }[] }>;
+    };
+    switchTab(tab: string): void;
+    QeltWorkspace: { enabled: boolean; open(tab: string, section: string): void };
+  };
+  const problems: string[] = [];
+  for (const { dataset } of document.querySelectorAll<HTMLElement>('.tab-bar [data-tab]')) {
+    const tab = dataset.tab!;
+    // This one holds the editor's whole page, which has a test of its own.
+    if (tab === 'dorv-editor') continue;
+    if (QeltWorkspace.enabled) QeltWorkspace.open(tab, 'all');
+    else switchTab(tab);
+    const { violations } = await axe.run();
+    for (const { id, nodes } of violations)
+      problems.push(`${tab} ${id}: ${nodes.map(({ target }) => target).join(', ')}`);
+  }
+  return problems;
+}
 
 test('every button does something', async ({ page }) => {
   await page.goto(`${DESKTOP}&nosplash=1`);

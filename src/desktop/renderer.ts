@@ -15,7 +15,7 @@ import { wireBridgeLog } from './shell/actions';
 import { wireActivity } from './shell/activity';
 import { wireElements } from './shell/els';
 import { wireAppFinder } from './shell/finder';
-import { wireHeader } from './shell/header';
+import { loadVersions, wireHeader } from './shell/header';
 import { wireLevelCaps } from './shell/level_caps';
 import { wireLinks } from './shell/links';
 import { QeltListSelection } from './shell/list_selection';
@@ -67,6 +67,7 @@ const WIRING: readonly Step[] = [
 /** Reads what the PC keeps for the user. Nobody waits for anybody. */
 const LOADS: readonly Step[] = [
   ['window settings load', loadWindowSettings],
+  ['versions load', loadVersions],
   ['saved inventory load', restoreInventorySnapshot],
 ];
 

@@ -33,15 +33,24 @@ async function captureBackpackSerialsForCurrentTarget(): Promise<{ serials: stri
   return { serials };
 }
 
+let emptying = false;
+
 /** Deletes the items of the players in the party-action scope. */
 export async function runEmptyBackpackWithCapture(): Promise<ActionReply> {
-  const reply = await runScopedPlayerAction('chaos_empty_backpack', {
-    payload: captureBackpackSerialsForCurrentTarget,
-    timeoutMs: PATIENCE,
-    kind: 'dev',
-  });
-  if (actionSucceeded(reply)) void refreshInventory();
-  return reply;
+  // A double click would begin again, and capture what is left in place of what was deleted.
+  if (emptying) return { ok: false, message: 'Backpacks are being emptied already.' };
+  emptying = true;
+  try {
+    const reply = await runScopedPlayerAction('chaos_empty_backpack', {
+      payload: captureBackpackSerialsForCurrentTarget,
+      timeoutMs: PATIENCE,
+      kind: 'dev',
+    });
+    if (actionSucceeded(reply)) void refreshInventory();
+    return reply;
+  } finally {
+    emptying = false;
+  }
 }
 
 /** Gives deleted items back to the players in the party-action scope. */

@@ -12,13 +12,13 @@ import { playersForBoostScope } from './scopes';
 import { scopeLabel, slotOf } from './scopes_model';
 
 /** The slots of these players, each once. A player without a slot can't be reached. */
-export function partyIndices(players: readonly Player[]): number[] {
+function partyIndices(players: readonly Player[]): number[] {
   const slots = players.map(({ index }) => slotOf(index)).filter((slot) => slot !== null);
   return [...new Set(slots)];
 }
 
 /** How long the game may take for so many players, in milliseconds. */
-export const maxAllTimeout = (players: number) => Math.min(180_000, 45_000 + 20_000 * players);
+const maxAllTimeout = (players: number) => Math.min(180_000, 45_000 + 20_000 * players);
 
 let running = false;
 

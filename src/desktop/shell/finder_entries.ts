@@ -67,7 +67,8 @@ function pages(): FinderEntry[] {
     routes.map(({ label, tab, section = '' }) => ({
       title: label,
       hint: name,
-      aliases: aliasesOf(tab),
+      // A tab's words fit few of its pages. In one piece they still find them all, after what bears the word itself.
+      aliases: section ? [aliasesOf(tab).join(' ')] : aliasesOf(tab),
       tab,
       section,
     })),
@@ -109,8 +110,11 @@ const CONTROLS = [
   .map((selector) => `.tab-panel ${selector}`)
   .join();
 
-/** Buttons that lead elsewhere, and doubles that the task layout hides. */
+/** Buttons that lead elsewhere. */
 const PASSED_OVER = '[data-farming-feature], [data-workspace-local-section], [data-workspace-tab]';
+
+/** Doubles that the task layout hides, and its pickers, which repeat the page's own choice of players. */
+const REPEATED = '.workspace-redundant, .workspace-inline-target, button[hidden]';
 
 /** What stands inside a control without being its name. */
 const NO_NAME = 'input, select, textarea, button, output, .muted-line';
@@ -124,7 +128,7 @@ const LONGEST_TITLE = 120;
 function controls(): FinderEntry[] {
   const found = new Map<string, FinderEntry>();
   for (const node of all(CONTROLS)) {
-    if (node.matches(PASSED_OVER) || node.closest('.workspace-redundant')) continue;
+    if (node.matches(PASSED_OVER) || node.closest(REPEATED)) continue;
     const title = titleOf(node);
     if (!title || title.length > LONGEST_TITLE || VAGUE.test(title)) continue;
     const tab = tabOf(node);

@@ -67,8 +67,7 @@ const statusOf = (reply: BridgeReply): GameStatus => reply.data ?? {};
 /** Shows a status reply everywhere. Resolves when the last consumer is done with it. */
 export async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Promise<void> {
   const status = statusOf(reply);
-  if (!reply.ok || status.ok !== true)
-    return goOffline(textOf(status.message) || reply.message || 'Bridge offline.', reading);
+  if (!reply.ok || status.ok !== true) return goOffline(reasonOf(reply), reading);
   offlineReason = '';
   state.bridgeOnline = true;
   state.snapshotReady = status.snapshot_ready !== false;
@@ -82,6 +81,11 @@ export async function applyBridgeStatusResult(reply: BridgeReply, reading: Readi
   setSummary(summary, 'ok');
   if (!reading.quiet) appendActivity(summary);
   await Promise.all(work);
+}
+
+function reasonOf(reply: BridgeReply): string {
+  if (!reply.ok && reply.failure === 'missing') return 'Bridge offline. Open this page in the Varnokit app.';
+  return textOf(statusOf(reply).message) || reply.message || 'Bridge offline.';
 }
 
 function changed(consumer: StatusConsumer, status: GameStatus): boolean {

@@ -20,11 +20,6 @@ export function whenTabShown(step: ShownStep): void {
   shownSteps.push(step);
 }
 
-/** The tab that is shown now. */
-export function shownTab(): string {
-  return document.querySelector('.tab-panel.active')?.id.replace('tab-', '') ?? '';
-}
-
 /** Shows a tab and starts what it needs. */
 export function switchTab(tab: string): void {
   const panel = document.getElementById(`tab-${tab}`);
