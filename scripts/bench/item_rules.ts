@@ -1,4 +1,4 @@
-import { indexOf } from '../../src/desktop/editor/gamedata/index';
+import { entriesOf, indexOf } from '../../src/desktop/editor/gamedata/index';
 import { getSelectedCompRules } from '../../src/desktop/editor/trueforge/rules/comp_rules';
 import { gameDataOf, SAMPLE, type ShortRoot } from '../../src/desktop/editor/trueforge/rules/fixture';
 import { validateSerialCore } from '../../src/desktop/editor/trueforge/validator/validate_serial';
@@ -103,7 +103,7 @@ function picksOf(number: number): string[] {
 /** The line of such a weapon. Every fourth one is out of order, every tenth lacks a part. */
 function lineOf(data: Large, number: number): string {
   const root = indexOf(data).root(weaponKey(number % ROOTS))!;
-  const tokens = picksOf(number).map((key) => `{${indexOf(data).entriesOf(root).entry(key)!.serialIndex}}`);
+  const tokens = picksOf(number).map((key) => `{${entriesOf(root).entry(key)!.serialIndex}}`);
   if (number % 4 === 0) tokens.reverse();
   if (number % 10 === 0) tokens.pop();
   return `${root.serialIndex}, 0, 1, 50| 2, ${number}|| ${tokens.join(' ')}|`;

@@ -18,6 +18,7 @@ export const statLines = (...lines: string[]): Definition => ({
 export const statModifier = (stat: string): Definition => ({ parent: `inv_aspect'stat_mod_${stat}'` });
 export const statModifiers = (...stats: string[]): Definition => ({
   structtype: 'StatModifierAspect',
+  parent: "inv_aspect'stat_modifiers'",
   statmodifiers: stats.map((stattagname) => ({ stattagname })),
 });
 

@@ -142,6 +142,7 @@ export const GENERIC_GEAR: Readonly<
   enhancement: {
     id: 247,
     type: 'enhancement',
+    slots: 'inv_comp body core_augment stat_group1 stat_group2 stat_group3 firmware',
     parts: {
       inv_comp: generic(
         'base_comp_enhancement_',

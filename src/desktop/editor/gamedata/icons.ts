@@ -38,7 +38,7 @@ export function assetPathToUiresourcesUrl(asset: unknown): string | undefined {
   const [, inner] = /^.*uiresources\/(.+)$/i.exec(path) ?? [];
   if (!inner?.trim()) return undefined;
   // The game names an asset twice: "folder/name.name".
-  const relative = inner.trim().replace(/([^/]+)\.\1$/, '$1');
+  const relative = inner.trim().replace(/(^|\/)([^/]+)\.\2$/, '$1$2');
   const base = getPassiveUiresourcesBase();
   const onDisk = (base.startsWith('file:') ? FOLDERS_ON_DISK : []).reduce(
     (text, [folder, written]) => text.replace(folder, written),

@@ -1,4 +1,5 @@
 import type { DepEntry, GameDataRecord, RootDefinition, TableItem } from './record';
+import { remembered } from './remembered';
 import { normalizeDepTableName } from './slot_name';
 
 /** Quick look-ups over one game-data record. Wherever several things share a key, the first in data order wins. */
@@ -13,8 +14,6 @@ export interface GameIndex {
   tableComposition(key: string): TableItem | undefined;
   /** The first entry of any root with this key, ignoring case, in any slot or in the given one. */
   entry(key: string, slot?: string): FoundEntry | undefined;
-  /** The entries of one root. */
-  entriesOf(root: RootDefinition): RootEntries;
 }
 
 export interface FoundEntry {
@@ -36,12 +35,12 @@ const rootEntries = new WeakMap<RootDefinition, RootEntries>();
 
 /** The index of a record, built at the first call. */
 export function indexOf(record: GameDataRecord): GameIndex {
-  return remembered(indexes, record, buildIndex);
+  return remembered(indexes, record, () => buildIndex(record));
 }
 
 /** The look-ups over one root's entries, built at the first call; needs no record. */
 export function entriesOf(root: RootDefinition): RootEntries {
-  return remembered(rootEntries, root, indexEntries);
+  return remembered(rootEntries, root, () => indexEntries(root));
 }
 
 /** The number that stands for a part in a serial: its serial index, or the raw record's where that is 0 or missing. */
@@ -50,14 +49,6 @@ export function partNumber(entry: Pick<DepEntry, 'serialIndex' | 'serialindex'>)
   const fallback = raw !== null && typeof raw === 'object' ? raw.index : null;
   const number = Number.parseInt(String(entry.serialIndex || (fallback ?? entry.serialIndex)), 10);
   return Number.isNaN(number) ? null : number;
-}
-
-function remembered<K extends object, V>(memory: WeakMap<K, V>, key: K, build: (key: K) => V): V {
-  const known = memory.get(key);
-  if (known) return known;
-  const built = build(key);
-  memory.set(key, built);
-  return built;
 }
 
 function buildIndex(record: GameDataRecord): GameIndex {
@@ -84,7 +75,6 @@ function buildIndex(record: GameDataRecord): GameIndex {
     composition: (key) => compositions.get(key),
     tableComposition: (key) => tableCompositions.get(key),
     entry: (key, slot) => entries.find(key, slot),
-    entriesOf,
   };
 }
 

@@ -1,7 +1,7 @@
 import type { ExtractedRoot, Inventory } from './inventory_extraction';
 import type { DepEntry, DependencyTable, RootDefinition, TableStatistics } from './record';
+import { partTypesOf } from './slot_name';
 import type { Steps } from './steps';
-import { listOf, member } from './tables';
 
 export interface MergedInventory {
   readonly roots: readonly RootDefinition[];
@@ -169,8 +169,4 @@ function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
   const list: T[] = [];
   lists.set(key, list);
   return list;
-}
-
-function partTypesOf(root: ExtractedRoot): readonly string[] {
-  return root.parttypes ?? (listOf(member(root.data, 'parttypes')) as string[]);
 }

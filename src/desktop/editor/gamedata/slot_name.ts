@@ -1,3 +1,6 @@
+import type { RootDefinition } from './record';
+import { listOf } from './tables';
+
 const COMPOSITION_NAMES = new Set(['invcomp', 'inv_comp', 'invcomponent', 'inv_component']);
 const FOLDED_NAMES = ['firmware', 'perk', 'body_ele', 'secondary_ele'];
 
@@ -9,4 +12,12 @@ export function normalizeDepTableName(tableName: unknown): string {
   if (!name) return 'unknown';
   if (COMPOSITION_NAMES.has(name)) return 'inv_comp';
   return FOLDED_NAMES.find((folded) => name.includes(folded)) ?? name;
+}
+
+/** A root's own slot names, as the game data write them. */
+export function partTypesOf({
+  parttypes,
+  data,
+}: Partial<Pick<RootDefinition, 'parttypes' | 'data'>>): readonly string[] {
+  return Array.isArray(parttypes) ? parttypes : (listOf(data?.parttypes) as readonly string[]);
 }

@@ -1,7 +1,5 @@
 import { describe, expect, it } from 'vitest';
 import { fileNameOfKey } from './file_set';
-import { parsePassivePointsTierKey } from './modded_parts';
-import { getReleaseNewPartSets, isReleaseNewPart } from './new_parts';
 import { rootDefNeedsPack4Ravor, textMightReferencePack4ClassMod } from './pack4';
 import { addressOf, sourceCandidates } from './sources';
 
@@ -58,16 +56,3 @@ it('knows the roots of the add-on by key or number', () => {
   ].map(rootDefNeedsPack4Ravor);
   expect(needed).toEqual([true, true, false, false]);
 });
-
-it('knows the new parts by number and by key', () => {
-  const { serialIds, partKeys, typeIds } = getReleaseNewPartSets();
-  expect([serialIds.size, partKeys.size, typeIds.size]).toEqual([774, 202, 70]);
-  expect([isReleaseNewPart(402, 546), isReleaseNewPart(402, 547)]).toEqual([true, false]);
-  expect(isReleaseNewPart(3, 1, ' Comp_06_Pearl_Sharkbait')).toBe(true);
-});
-
-it.each([
-  ['Passive_Red_2_TIER_5', { chainBase: 'Passive_Red_2', tier: 5 }],
-  ['a_tier_1_tier_2', { chainBase: 'a_tier_1', tier: 2 }],
-  ['passive_red_2_tier_6', null],
-])('reads the tier of %s', (key, tier) => expect(parsePassivePointsTierKey(key)).toEqual(tier));

@@ -1,6 +1,6 @@
 import type { GameDataRecord, Raw, TableItem } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
 import { isRecord, isText, listOf } from '../../gamedata/tables';
-import { remembered } from '../rules/remembered';
 
 /** What the names of a part are read from; compositions are named like parts. */
 export type NamedPart = Pick<TableItem, 'key' | 'aspects' | 'item'>;

@@ -1,6 +1,6 @@
 import { leadingInt } from '../../../../shared/text';
 import type { DepEntry, GameDataRecord } from '../../gamedata/record';
-import { remembered } from '../rules/remembered';
+import { remembered } from '../../gamedata/remembered';
 import { getPartDebugDisplayDescription } from './debug_names';
 import { getDisplayNameForPartOrFallback } from './part_names';
 

@@ -4,9 +4,9 @@
  */
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { DependencyTable, GameDataRecord, RootDefinition, TableItem } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
 import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { type Composition, compositionOn } from '../rules/composition';
-import { remembered } from '../rules/remembered';
 import { type SlotRule, slotRulesOf } from '../rules/slot_rule';
 import { lowerTags } from '../rules/tags';
 import { aspectsOf, getDisplayNameForPartOrFallback, titleWords } from './part_names';

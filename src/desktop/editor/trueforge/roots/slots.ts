@@ -1,17 +1,10 @@
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
+import { normalizeDepTableName, partTypesOf } from '../../gamedata/slot_name';
 
 /** What the slot orders read of a root; a bare key and base type will do. */
 export type SlotRoot = Pick<RootDefinition, 'key'> &
   Partial<Pick<RootDefinition, 'basetype' | 'parttypes' | 'data'>>;
-
-/** A root's own slot names, as the game data write them. */
-export function partTypesOf(root: SlotRoot): readonly string[] {
-  if (Array.isArray(root.parttypes)) return root.parttypes;
-  const raw = root.data?.parttypes;
-  return Array.isArray(raw) ? raw : [];
-}
 
 /** The order in which a root's own data name its slots, the composition first. */
 export function getCanonicalPartTypeOrder(root: SlotRoot | null | undefined): string[] {
@@ -41,6 +34,18 @@ const LENDERS: readonly (readonly [genericKey: string, test: (key: string) => bo
 
 const words = (text: string) => text.split(' ');
 
+/** The slots of gear whose roots name none, the composition aside. */
+export const SHIELD_SLOTS: readonly string[] = words(
+  'body element primary_augment secondary_augment firmware endgame unique pearl_elem pearl_stat',
+);
+export const REPAIR_KIT_SLOTS: readonly string[] = words(
+  'body payload element primary_augment secondary_augment augment_element_resist augment_element_immunity ' +
+    'augment_element_nova augment_element_splat firmware endgame',
+);
+export const GRENADE_SLOTS: readonly string[] = words(
+  'body element payload stat_augment payload_augment firmware endgame pearl_elem pearl_stat',
+);
+
 /** Slots of roots for which the game data name none at all; the first test that holds decides. */
 const FIXED_ORDERS: readonly (readonly [test: RootTest, slots: readonly string[]])[] = [
   [
@@ -49,17 +54,9 @@ const FIXED_ORDERS: readonly (readonly [test: RootTest, slots: readonly string[]
       key.endsWith('_shield') ||
       /energy_shield|armor_shield/.test(key) ||
       /energy_shield|armor_shield/.test(basetype),
-    words(
-      'inv_comp body element primary_augment secondary_augment firmware endgame unique pearl_elem pearl_stat',
-    ),
+    ['inv_comp', ...SHIELD_SLOTS],
   ],
-  [
-    (key) => /repair|repkit/.test(key),
-    words(
-      'inv_comp body payload element primary_augment secondary_augment augment_element_resist ' +
-        'augment_element_immunity augment_element_nova augment_element_splat firmware endgame',
-    ),
-  ],
+  [(key) => /repair|repkit/.test(key), ['inv_comp', ...REPAIR_KIT_SLOTS]],
   [
     isHeavyWeapon,
     words('inv_comp body body_acc body_ele barrel barrel_acc firmware endgame pearl_elem pearl_stat'),

@@ -1,7 +1,7 @@
 import type { TableItem } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
 import { normalizeDepTableName } from '../../gamedata/slot_name';
 import type { CountRule, SlotRules } from './model';
-import { remembered } from './remembered';
 
 const bySlot = new WeakMap<ReadonlyMap<string, unknown>, ReadonlyMap<string, unknown>>();
 

@@ -1,8 +1,8 @@
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { recent, remembered } from '../../gamedata/remembered';
 import { type Composition, findComposition, resolveSelectedCompKeyFromSelection } from './composition';
 import { type Item, itemOf } from './item';
 import type { CompRules, SlotRules } from './model';
-import { recent, remembered } from './remembered';
 import { type RuleSets, ruleSetsOf } from './rule_sets';
 import { forcedParts, pearlCounts, settledCounts } from './settled_counts';
 import { effectiveCounts, genericCounts, inheritedCounts, uncountedSlots } from './slot_counts';

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { resolveParts } from '../validator/resolve_parts';
 import { gameDataOf } from './fixture';
 import { sortArrayBlockRunsByDependency, sortPartsByCanonicalAndDependencyOrder } from './part_order';
+import { parsePassivePointsTierKey } from './passive_tiers';
 
 const data = gameDataOf({
   jak_sg: {
@@ -40,3 +41,9 @@ test.each([
       .join(' '),
   ).toBe(expected);
 });
+
+test.each([
+  ['Passive_Red_2_TIER_5', { chainBase: 'Passive_Red_2', tier: 5 }],
+  ['a_tier_1_tier_2', { chainBase: 'a_tier_1', tier: 2 }],
+  ['passive_red_2_tier_6', null],
+])('reads the tier of %s', (key, tier) => expect(parsePassivePointsTierKey(key)).toEqual(tier));

@@ -22,11 +22,18 @@ export function parseClassModTierToken(token: string): PassiveTier | null {
 
 const tiersIn = (tags: readonly string[]) => tags.map(parseClassModTierToken).filter((tier) => tier !== null);
 
+/** The chain and tier in a passive part's key: `passive_blue_1_1` and 3 for `passive_blue_1_1_tier_3`. */
+export function parsePassivePointsTierKey(key: string): { chainBase: string; tier: number } | null {
+  const match = /^(.*)_tier_([1-5])$/i.exec(key);
+  return match ? { chainBase: match[1]!, tier: Number(match[2]) } : null;
+}
+
 /** The chain and tier of a passive part: by its key, else by its tags. */
 export function getClassModPassiveTierMeta(part: LinePart): PassiveTier | null {
   if (!part.foundPart || part.partType !== 'passive_points') return null;
-  const match = /^(?:passive_)?(.+)_tier_([1-5])$/i.exec(part.partKey || part.foundPart.key);
-  if (match) return { chainKey: match[1]!.toLowerCase(), tier: Number(match[2]) };
+  const ofKey = parsePassivePointsTierKey(part.partKey || part.foundPart.key);
+  const chainKey = ofKey?.chainBase.replace(/^passive_/i, '').toLowerCase();
+  if (ofKey && chainKey) return { chainKey, tier: ofKey.tier };
   const { addtags, dependencytags } = part.foundPart;
   return tiersIn(lowerTags(addtags))[0] ?? tiersIn(lowerTags(dependencytags))[0] ?? null;
 }

@@ -1,6 +1,7 @@
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { partTypesOf } from '../../gamedata/slot_name';
 import { countLenderOf } from '../roots/families';
-import { partTypesOf } from '../roots/slots';
+import { GRENADE_SLOTS, REPAIR_KIT_SLOTS } from '../roots/slots';
 import { compositionOn } from './composition';
 import { type Item, isGrenade, isRepairKit } from './item';
 import type { CountRule, SlotRules } from './model';
@@ -39,16 +40,6 @@ export function genericCounts(item: Item, { generic }: RuleSets, found: Counts):
     rules.map((rule) => [rule.slot, inheritedCount(rule, 'base_generic')]),
   );
 }
-
-const words = (text: string) => text.split(' ');
-
-const REPAIR_KIT_SLOTS = words(
-  'body payload element primary_augment secondary_augment augment_element_resist augment_element_immunity ' +
-    'augment_element_nova augment_element_splat firmware endgame',
-);
-const GRENADE_SLOTS = words(
-  'body element payload stat_augment payload_augment firmware endgame pearl_elem pearl_stat',
-);
 
 /** Slots that no rule counts take a part or none. */
 export function uncountedSlots(item: Item, _: RuleSets, found: Counts): Counts {

@@ -1,10 +1,10 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { recent, remembered } from '../../gamedata/remembered';
 import { normalizeDepTableName } from '../../gamedata/slot_name';
-import { getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
+import { countRuleOf, getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
 import type { CountRule, SlotRules } from './model';
 import { isPartValid, type TestedRules } from './part_test';
-import { recent, remembered } from './remembered';
 
 const hasOptions = (slot: string) => slot !== 'unknown' && slot !== 'inv_comp';
 
@@ -28,15 +28,21 @@ export function getDependencyQualifiedDepEntriesForSlot(
   tagPool: ReadonlySet<string>,
 ): DepEntry[] {
   const scoped = { ...rules, tagPool };
-  let options = candidates(data, root, rules, slotName);
-  if (!options.length && tagPool.has('pearlescent')) options = pearlParts(data, slotName);
-  return options.filter((entry) => isPartValid(entry, scoped, slotName));
+  const options = candidates(data, root, rules, slotName);
+  const lacksPearls = !options.length && isPearlCount(countRuleOf(rules, slotName));
+  return (lacksPearls ? pearlParts(data, slotName) : options).filter((entry) =>
+    isPartValid(entry, scoped, slotName),
+  );
 }
 
-/** Every pearlescent item needs its pearl parts; where related roots give it none, the generic weapon has them. */
+/** Whether a pearlescent item needs this slot, come what may. */
+const isPearlCount = (count: CountRule | null | undefined) =>
+  count?.countSource === 'pearlescent_implied_1_1';
+
+/** Where related roots give a pearlescent item no pearl parts, the generic weapon has them. */
 function pearlParts(data: GameDataRecord, slotName: string): readonly DepEntry[] {
-  const weapon = slotName.startsWith('pearl_') && indexOf(data).root('weapon');
-  return (weapon && entriesOf(weapon).slots.get(slotName)) || [];
+  const weapon = indexOf(data).root('weapon');
+  return (weapon && entriesOf(weapon).slots.get(slotName)) ?? [];
 }
 
 /** Whether a slot has any part to take under the rules' own tags. */
@@ -123,7 +129,7 @@ export function resolveRequiredMinForSlot(
   const slot = normalizeDepTableName(slotName);
   if (slot === 'firmware') return 0;
   const options = Math.max(0, availableOptions ?? getAvailableOptionCountForSlot(root, rules, slotName));
-  if (!options) return count?.countSource === 'pearlescent_implied_1_1' ? count.min : 0;
+  if (!options) return count && isPearlCount(count) ? count.min : 0;
   // A slot without any count rule needs a part as soon as it has one to choose.
   const isInferred = !count || isInferredRequiredSlot(count, options);
   const required = count?.hasExplicitMin ? count.min : isInferred ? 1 : 0;

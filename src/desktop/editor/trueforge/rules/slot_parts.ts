@@ -1,5 +1,6 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { RootDefinition } from '../../gamedata/record';
+import { GRENADE_SLOTS, SHIELD_SLOTS } from '../roots/slots';
 import { type Item, isGrenade, isRepairKit, otherRoot } from './item';
 import type { ConstraintSource, SlotConstraint, SlotRules } from './model';
 import type { RuleSets } from './rule_sets';
@@ -46,10 +47,8 @@ interface Lineage {
   readonly source: ConstraintSource;
   readonly lenders: (item: Item) => readonly (RootDefinition | null | undefined)[];
   /** Slots filled from these roots even when no rule speaks of them. */
-  readonly slots?: ReadonlySet<string>;
+  readonly slots?: readonly string[];
 }
-
-const slots = (text: string) => new Set(text.split(' '));
 
 const REPAIR_KITS: Lineage = {
   source: 'repkit_root_parts',
@@ -72,20 +71,18 @@ const LINEAGES: readonly Lineage[] = [
       const isWeapon = heavyWeapon && /inv'\s*weapon\s*'/i.test(heavyWeapon.basetype ?? '');
       return isWeapon ? [indexOf(data).root('weapon')] : [];
     },
-    slots: slots('body_ele secondary_ele pearl_elem'),
+    slots: ['body_ele', 'secondary_ele', 'pearl_elem'],
   },
   {
     source: 'grenade_gadget_root_parts',
     lenders: (item) => (isGrenade(item) ? [otherRoot(item, 'grenade_gadget')] : []),
-    slots: slots('body element payload payload_augment stat_augment firmware endgame pearl_elem pearl_stat'),
+    slots: GRENADE_SLOTS,
   },
   {
     source: 'shield_type_root_parts',
     lenders: (item) =>
       item.rootKey.includes('shield') ? [item.root, shieldTypeRoot(item), otherRoot(item, 'shield')] : [],
-    slots: slots(
-      'body element primary_augment secondary_augment firmware endgame unique pearl_elem pearl_stat',
-    ),
+    slots: SHIELD_SLOTS,
   },
 ];
 
@@ -119,7 +116,7 @@ export function partsOfRelatedRoots(item: Item, _: RuleSets, found: SlotRules): 
       for (const { name, slot, keys } of lender ? partTables(lender) : []) {
         const constraint = slotConstraints.get(slot);
         if (constraint?.source === 'current_comp') continue;
-        const isOpen = constraint || counted.has(slot) || lineage.slots?.has(name.toLowerCase());
+        const isOpen = constraint || counted.has(slot) || lineage.slots?.includes(name.toLowerCase());
         if (!isOpen && !(takesAllOwnParts && lender === item.root)) continue;
         const parts = new Set([...(constraint?.allowedParts ?? allowedParts.get(name) ?? []), ...keys]);
         allowedParts.set(name, parts);

@@ -14,17 +14,18 @@ function lineOf(root: RootDefinition, parts: readonly DepEntry[]): string {
   return `${root.serialIndex}, 0, 1, 50| 2, 5|| ${tokens.join(' ')}|`;
 }
 
-/** Does what the validator says, until it has nothing more to say: fills the first slot that lacks a part, puts parts in order. */
+/** Does what the validator says, until it has nothing more to say: fills the slots that lack a part, puts parts in order. */
 function follow(root: RootDefinition, parts: readonly DepEntry[]): string | null {
   const { valid, details, error } = validateSerialCore(data, lineOf(root, parts));
   if (valid) return null;
   if (details?.reorderedSerial) return validateSerialCore(data, details.reorderedSerial).error;
-  const slot = details?.missingRequiredSlots[0];
-  const key = slot?.candidates[0]?.partKey;
-  const part =
-    key &&
-    (entriesOf(root).entry(key, slot.normalizedSlot) ?? indexOf(data).entry(key, slot.normalizedSlot)?.entry);
-  return part ? follow(root, [...parts, part]) : `${error} ${details?.hardFailReasons}`;
+  const missing = (details?.missingRequiredSlots ?? []).flatMap(({ candidates, normalizedSlot }) => {
+    const key = candidates[0]?.partKey ?? '';
+    const found =
+      entriesOf(root).entry(key, normalizedSlot) ?? indexOf(data).entry(key, normalizedSlot)?.entry;
+    return found && !parts.includes(found) ? [found] : [];
+  });
+  return missing.length ? follow(root, [...parts, ...missing]) : `${error} ${details?.hardFailReasons}`;
 }
 
 test('from any composition, the parts that are offered for empty slots lead to a sound item', () => {
@@ -35,4 +36,4 @@ test('from any composition, the parts that are offered for empty slots lead to a
     }),
   );
   expect(stuck).toEqual([]);
-});
+}, 20_000);

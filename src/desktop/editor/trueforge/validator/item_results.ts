@@ -3,7 +3,7 @@
  * loaded game data; new data forget all answers.
  */
 import type { GameDataRecord } from '../../gamedata/record';
-import { recent, remembered } from '../rules/remembered';
+import { recent, remembered } from '../../gamedata/remembered';
 import { SERIAL_VALIDATION_CLASS } from './outcome';
 import type { SerialValidationResult } from './result';
 import { validateSerialCore } from './validate_serial';

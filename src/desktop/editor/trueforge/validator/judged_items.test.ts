@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { sampleRecord } from '../../../../../scripts/sample_data/game_data/record_fixture';
+import { sampleItem } from '../../../../../scripts/sample_data/item_codes';
 import { JUDGED_ITEMS } from '../../../../../scripts/sample_data/judged_items';
+import { Random } from '../../../../../scripts/sample_data/random';
 import { SERIAL_VALIDATION_CLASS } from './outcome';
 import { validateSerialCore } from './validate_serial';
 
@@ -11,4 +13,10 @@ test.each(JUDGED_ITEMS)('$line is judged $asGame, and $asModded as a modded item
     SERIAL_VALIDATION_CLASS[item.asGame],
     SERIAL_VALIDATION_CLASS[item.asModded],
   ]);
+});
+
+test('all other items of the sample data are as the game makes them', () => {
+  const random = new Random(1);
+  const lines = Array.from({ length: 300 }, () => sampleItem(random).line);
+  expect(lines.filter((line) => !validateSerialCore(sampleRecord(), line).valid)).toEqual([]);
 });

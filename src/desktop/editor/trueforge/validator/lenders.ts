@@ -1,5 +1,5 @@
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { recent, remembered } from '../rules/remembered';
+import { recent, remembered } from '../../gamedata/remembered';
 
 /** The item types from which an item may take parts, besides its own. */
 export interface Lenders {
