@@ -189,7 +189,7 @@ test('overwriting asks again when it would do harm', async ({ page }) => {
   const played = encryptSave(SAVE.replace('level: 12', 'level: 13'), ID);
   await layOutFile(page, '1.sav', played);
   await page.getByLabel('Steam ID or Epic ID').fill('76561198000000002');
-  await typeBehind(page, 'level: 12', '\n   broken');
+  await typeBehind(page, 'level: 12', ': broken');
 
   await overwrite(page);
   const question = page.getByRole('dialog');
@@ -201,6 +201,7 @@ test('overwriting asks again when it would do harm', async ({ page }) => {
   expect(await fileOnDisk(page, '1.sav')).toEqual(played);
 
   await openWith(page, ID);
+  await question.getByRole('button', { name: 'Discard changes' }).click();
   await expect(yaml(page)).toContainText('level: 13');
   await page.getByLabel('Steam ID or Epic ID').fill('76561198000000002');
   await overwrite(page);

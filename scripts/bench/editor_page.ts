@@ -9,12 +9,14 @@ export function run(): Promise<Figure[]> {
   const buffer = encryptSave(sampleSave(SAVE_SIZES.large), SAMPLE_STEAM_ID);
   return withLivePage(async (page) => {
     await page.goto('/desktop/editor/index.html');
+    // Without an account id the file is only chosen: handing it over costs the page time that no user spends.
+    const file = { name: '2.sav', mimeType: 'application/octet-stream', buffer };
+    await page.getByLabel('Select .sav').setInputFiles(file);
     await page.getByLabel('Steam ID or Epic ID').fill(SAMPLE_STEAM_ID);
-    const text = page.getByRole('textbox', { name: 'Decrypted YAML' });
+    const text = page.locator('.cm-content');
     const opening = await longestPause(page, async () => {
-      const file = { name: '2.sav', mimeType: 'application/octet-stream', buffer };
-      await page.getByLabel('Select .sav').setInputFiles(file);
-      await text.getByText('char_name').waitFor();
+      await page.locator('#decrypt-save-btn').click();
+      await text.filter({ hasText: 'char_name' }).waitFor();
       await page.waitForTimeout(500);
     });
     await text.getByText('char_name').click();

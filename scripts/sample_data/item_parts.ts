@@ -1,61 +1,68 @@
-import { inventoryRoots, inventoryTables } from './game_data/inventory';
-import type { Random } from './random';
+import { entriesOf, indexOf, partNumber } from '../../src/desktop/editor/gamedata/index';
+import type { DepEntry, RootDefinition } from '../../src/desktop/editor/gamedata/record';
+import { normalizeDepTableName } from '../../src/desktop/editor/gamedata/slot_name';
+import { getPartSelectionOrderFromRoot } from '../../src/desktop/editor/trueforge/roots/slots';
+import { countRuleOf } from '../../src/desktop/editor/trueforge/rules/allowed_parts';
+import { getSelectedCompRules } from '../../src/desktop/editor/trueforge/rules/comp_rules';
+import type { TagCap } from '../../src/desktop/editor/trueforge/rules/model';
+import { getDependencyQualifiedDepEntriesForSlot } from '../../src/desktop/editor/trueforge/rules/slot_options';
+import { lowerTags } from '../../src/desktop/editor/trueforge/rules/tags';
+import { sampleRecord } from './game_data/record_fixture';
+import { Random } from './random';
 
-interface NumberedPart {
-  key: string;
-  number: number;
+/** Items of one type and rarity come in this many forms. */
+const FORMS = 4;
+const known = new Map<string, readonly string[]>();
+
+/**
+ * The parts of an item that the sample game could drop, its composition first, as its code names them:
+ * "12", or "243:9" for part 9 of another type.
+ */
+export function sampleParts(random: Random, type: number, grade: number): readonly string[] {
+  const form = random.whole(1, FORMS);
+  const name = `${type} ${grade} ${form}`;
+  const parts = known.get(name) ?? buildItem(new Random(type * 100 + grade * 10 + form), type, grade);
+  known.set(name, parts);
+  return parts;
 }
 
-/** The parts of one item type by slot. */
-type Slots = Map<string, NumberedPart[]>;
-
-/** The slots that an ordinary item fills, in the order of its code. */
-const USUAL =
-  'body class_mod_body body_acc barrel barrel_acc magazine scope grip foregrip element payload core_augment ' +
-  'primary_augment secondary_augment stat_group1 passive_points';
-
-let slotsByType: Map<number, Slots> | undefined;
-
-/** Chooses parts for an item as the generated game data number them: its composition first, which tells the rarity. */
-export function sampleParts(random: Random, type: number, grade: number): number[] {
-  slotsByType ??= readSlots();
-  const slots = slotsByType.get(type);
-  if (!slots) return [random.whole(1, 5)];
-  const compositions = slots.get('inv_comp') ?? [];
-  const rarity = compositions.find(({ key }) => key.startsWith(`comp_0${grade}`)) ?? compositions[4];
-  const chosen = new Map<string, NumberedPart>();
-  for (const slot of USUAL.split(' ')) {
-    // Accessories go with one part: part_barrel_01_a with part_barrel_01.
-    const bearer = slot.endsWith('_acc') ? chosen.get(slot.replace('_acc', '')) : undefined;
-    const parts = (slots.get(slot) ?? []).filter(({ key }) => !bearer || key.startsWith(`${bearer.key}_`));
-    if (parts.length) chosen.set(slot, random.pick(parts));
-  }
-  return [...(rarity ? [rarity] : []), ...chosen.values()].map(({ number }) => number);
-}
-
-type Entry = Record<string, { serialindex?: { index: number | string } } | null> & {
-  __dep_entries?: (Record<string, { serialindex?: { index: number | string } }> & { depTableName: string })[];
-};
-
-function readSlots(): Map<number, Slots> {
-  const { inv0, inv4 } = inventoryTables(inventoryRoots()) as Record<
-    string,
-    { inv: { records: { entries: Entry[] }[] } }
-  >;
-  const types = new Map<number, Slots>();
-  for (const { __dep_entries: groups = [], ...root } of [inv0, inv4].flatMap(
-    (file) => file!.inv.records[0]!.entries,
-  )) {
-    const type = Number(Object.values(root)[0]?.serialindex?.index);
-    if (!type || types.has(type)) continue;
-    const slots: Slots = new Map();
-    for (const { depTableName: slot, ...parts } of groups) {
-      const numbered = Object.entries(parts).flatMap(([key, part]) =>
-        part?.serialindex ? { key, number: Number(part.serialindex.index) } : [],
+function buildItem(random: Random, type: number, grade: number): string[] {
+  const data = sampleRecord();
+  const root = indexOf(data).rootByNumber(type)!;
+  const compositions = entriesOf(root).slots.get('inv_comp')!;
+  // Few types have pearlescent items.
+  const fitting = [grade, 5]
+    .map((wanted) => compositions.filter(({ key }) => key.startsWith(`comp_0${wanted}`)))
+    .find((found) => found.length)!;
+  const composition = random.pick(fitting);
+  const parts = [composition];
+  const tags = new Set(lowerTags(composition.basetags));
+  const rules = getSelectedCompRules(data, root, [composition.key])!;
+  const counted = [...rules.partCounts.keys()].map(normalizeDepTableName);
+  for (const slot of new Set([...getPartSelectionOrderFromRoot(root, data), ...counted])) {
+    if (slot === 'inv_comp') continue;
+    // Slots whose parts need others before them look optional as long as only the composition is chosen.
+    const { min = 0, displayMin = 0 } = countRuleOf(rules, slot) ?? {};
+    const needed = Math.max(min, displayMin ?? 0);
+    for (let count = 0; count < needed; count++) {
+      const options = getDependencyQualifiedDepEntriesForSlot(data, root, rules, slot, tags).filter(
+        (option) => !parts.includes(option) && rules.partTagMaxRules.every((cap) => fits(cap, parts, option)),
       );
-      slots.set(slot, [...(slots.get(slot) ?? []), ...numbered]);
+      if (!options.length) break;
+      const part = random.pick(options);
+      parts.push(part);
+      for (const tag of lowerTags(part.addtags)) tags.add(tag);
     }
-    types.set(type, slots);
   }
-  return types;
+  return parts.map((part) => nameOf(part, root));
+}
+
+function fits({ tags: [tag], max }: TagCap, parts: readonly DepEntry[], option: DepEntry): boolean {
+  const adds = ({ addtags }: DepEntry) => lowerTags(addtags).includes(tag);
+  return !adds(option) || parts.filter(adds).length < max;
+}
+
+function nameOf(part: DepEntry, root: RootDefinition): string {
+  const type = part.rootKey === root.key ? '' : `${part.rootSerialIndex}:`;
+  return `${type}${partNumber(part)}`;
 }

@@ -5,7 +5,7 @@ import { wireGameData } from './gamedata/start';
 import { restorePrefs } from './shell/host_files';
 import { wirePanels } from './shell/panels';
 import { wireSteamIdFields } from './shell/platform_id';
-import { initYamlEditorResize } from './shell/save_buffer';
+import { wireYamlEditor } from './shell/save_buffer';
 import { wireSaveOpening } from './shell/save_open';
 import { wireSaveWriting } from './shell/save_write';
 import { wireTabs } from './shell/tabs';
@@ -22,7 +22,7 @@ const STEPS: readonly Step[] = [
   ['preferences', restorePrefs],
   ['workspace', publishWorkspace],
   ['wheel guard', installWheelGuard],
-  ['YAML editor', initYamlEditorResize],
+  ['YAML editor', wireYamlEditor],
   ['game data', wireGameData],
   ['language', startLanguage],
   ['translator', startPageTranslator],

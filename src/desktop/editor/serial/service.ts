@@ -8,12 +8,17 @@ export type ServiceReply =
 
 /**
  * Posts a JSON body and reads the JSON reply. The time-out (ms) covers the body too.
- * Callers choose addresses, order of attempts and texts.
+ * Callers choose addresses, order of attempts and texts, and may read the reply in a way of their own.
  */
-export async function askService(address: string, body: unknown, timeout: number): Promise<ServiceReply> {
+export async function askService(
+  address: string,
+  body: unknown,
+  timeout: number,
+  read: (reply: string) => unknown = JSON.parse,
+): Promise<ServiceReply> {
   const abort = new AbortController();
   try {
-    const reply = post(address, body, abort.signal);
+    const reply = post(address, body, read, abort.signal);
     return await withTimeLimit(reply, timeout, 'The service did not answer in time.');
   } catch (error) {
     return { ok: false, message: errorText(error), status: 0, text: '' };
@@ -22,7 +27,12 @@ export async function askService(address: string, body: unknown, timeout: number
   }
 }
 
-async function post(address: string, body: unknown, signal: AbortSignal): Promise<ServiceReply> {
+async function post(
+  address: string,
+  body: unknown,
+  read: (reply: string) => unknown,
+  signal: AbortSignal,
+): Promise<ServiceReply> {
   const response = await fetch(address, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
@@ -33,7 +43,7 @@ async function post(address: string, body: unknown, signal: AbortSignal): Promis
   const text = await response.text();
   if (!ok) return { ok, message: `HTTP error! status: ${status}`, status, text };
   try {
-    return { ok, body: JSON.parse(text) };
+    return { ok, body: read(text) };
   } catch {
     const type = response.headers.get('Content-Type') ?? 'unknown';
     const message = `Invalid response format. Expected JSON but got: ${type}. Response: ${text.slice(0, 200)}`;

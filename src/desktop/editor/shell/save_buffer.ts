@@ -21,8 +21,14 @@ export function setYamlTextareaValue(text: string): void {
   yamlEditor().setValue(text);
 }
 
+/** Prepares the YAML editor before a save is opened, once the page has settled. */
+export function wireYamlEditor(): void {
+  initYamlEditorResize();
+  setTimeout(yamlEditor, 500);
+}
+
 /** Lets the user drag the lower right corner of the YAML editor. */
-export function initYamlEditorResize(): void {
+function initYamlEditorResize(): void {
   const place = maybeById('save-yaml-textarea');
   const handle = maybeById('yaml-editor-resize-handle');
   if (!place || !handle) return;

@@ -2,6 +2,7 @@ import { fromBase64, toBase64 } from '../../../shared/platform/bytes';
 import { errorText } from '../../../shared/text';
 import { getSaveApiBaseUrl } from '../serial/addresses';
 import { askService } from '../serial/service';
+import { parseYaml, writeYaml } from './yaml_document';
 
 /** Large saves travel over slow lines; after this time (ms) nobody answers any more. */
 const TIME_LIMIT = 120_000;
@@ -27,7 +28,13 @@ export async function decryptSave(bytes: Uint8Array, id: string): Promise<Result
   if (!reply.ok) return reply;
   const { success, yaml_content, yaml_data, error } = reply.body;
   if (!success) return { ok: false, message: error || 'Failed to decrypt save file' };
-  return { ok: true, text: yaml_content || (yaml_data ? JSON.stringify(yaml_data, null, 2) : '') };
+  return { ok: true, text: yaml_content || (yaml_data ? writeYaml(yaml_data) : '') };
+}
+
+/** JSON is YAML too, and our own reader keeps the long numbers of a save that comes as a record. */
+function readReply(text: string): unknown {
+  const reply = JSON.parse(text) as CryptReply | null;
+  return reply?.yaml_data && !reply.yaml_content ? parseYaml(text) : reply;
 }
 
 /** The encrypted file of a save's text. */
@@ -53,7 +60,7 @@ export async function encryptSave(
 }
 
 async function ask(order: Record<string, string>): Promise<Result<{ body: CryptReply }>> {
-  const reply = await askService(getSaveApiBaseUrl(), order, TIME_LIMIT);
+  const reply = await askService(getSaveApiBaseUrl(), order, TIME_LIMIT, readReply);
   if (reply.ok) return { ok: true, body: (reply.body ?? {}) as CryptReply };
   return { ok: false, message: reply.text ? `${reply.message} - ${reply.text}` : reply.message };
 }

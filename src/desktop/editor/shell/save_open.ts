@@ -1,4 +1,4 @@
-import { showMessage } from '../../../shared/dom/dialogs';
+import { confirmAction, showMessage } from '../../../shared/dom/dialogs';
 import { byId, maybeById } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
@@ -9,7 +9,7 @@ import { askHostForSave, fileOnDisk } from './host_files';
 import { removeNotification, showNotification } from './notifications';
 import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
 import { rememberSteamId } from './prefs';
-import { yamlEditor } from './save_buffer';
+import { getYamlTextareaValue, yamlEditor } from './save_buffer';
 import { decryptSave } from './save_crypt';
 import { type OpenedSave, type SaveFile, saveEditorState } from './save_state';
 import { showSaveStatus } from './status_line';
@@ -45,11 +45,12 @@ export function isTextExport(name: string): boolean {
   return /(^|\.)(yaml|yml|txt)$/i.test(name);
 }
 
-/** Shows which file "Decrypt" opens next. */
-export function showChosenFile(): void {
-  const { chosen } = saveEditorState;
+/** Shows which file "Decrypt" opens next, and whose text stands in the editor. */
+export function showFileNames(): void {
+  const { chosen, opened } = saveEditorState;
   setText(maybeById('save-file-name-text'), chosen?.file.name ?? '');
   byId('save-file-selected-name').hidden = !chosen;
+  setText(maybeById('save-opened-name'), opened?.source.file.name ?? '');
 }
 
 /** Opens the chosen file as it is on the disk now, or asks for one. */
@@ -102,8 +103,9 @@ async function pickFile(): Promise<SaveFile | null> {
 
 /** Every failure ends in the status line and leaves the open save alone. */
 async function openSave(source: SaveFile): Promise<void> {
+  if (!(await mayReplaceText())) return;
   saveEditorState.chosen = source;
-  showChosenFile();
+  showFileNames();
   const encrypted = !isTextExport(source.file.name);
   const id = encrypted ? accountIdFor(source) : '';
   if (encrypted && !id) {
@@ -120,7 +122,15 @@ async function openSave(source: SaveFile): Promise<void> {
   if (opening !== newest) return;
   if (!read.ok) reportFailure(read.message);
   else if (!read.text.trim()) reportFailure('Decrypt succeeded, but no YAML content was returned.');
-  else showSave(read.text, { source, id, bytes: read.bytes });
+  else showSave(read.text, { source, id, bytes: read.bytes, storedText: read.text.trim() });
+}
+
+/** Asks before changes get lost that were never written. */
+async function mayReplaceText(): Promise<boolean> {
+  const { opened } = saveEditorState;
+  if (!opened || getYamlTextareaValue().trim() === opened.storedText) return true;
+  const message = '⚠ Your changes to the open save are not written yet. Opening a file discards them.';
+  return confirmAction({ message, action: 'Discard changes', danger: true });
 }
 
 /** The id in the field, else the one in the file's folders, which the field then shows. */
@@ -151,6 +161,7 @@ async function readSave(file: File, id: string): Promise<Read> {
 /** Text, file and account become the open save together. */
 function showSave(text: string, save: OpenedSave): void {
   saveEditorState.opened = save;
+  showFileNames();
   byId('save-yaml-content').hidden = false;
   yamlEditor().open(text);
   for (const id of ['overwrite-save-btn', 'overwrite-save-note']) byId(id).hidden = false;

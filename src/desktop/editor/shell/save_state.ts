@@ -14,6 +14,8 @@ export interface OpenedSave {
   id: string;
   /** What the file held when it was last read or written here: the game writes it too. */
   bytes: Uint8Array;
+  /** The text, without blank ends, as it was last opened, written or downloaded. */
+  storedText: string;
 }
 
 export const saveEditorState: {

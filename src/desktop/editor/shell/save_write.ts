@@ -47,7 +47,7 @@ export async function encryptSaveFile(): Promise<void> {
   if (isBusy('encrypt')) return;
   const order = readOrder();
   if (!order) return;
-  await process('Encrypting save file', '⏳ Encrypting save file...', async () => {
+  await process(order, 'Encrypting save file', '⏳ Encrypting save file...', async () => {
     const cancelled = { message: 'Save cancelled.', ok: false };
     if (!(await isSure(syntaxDoubts(order), 'Encrypt'))) return cancelled;
     const writing = await encrypted(order, order.typedId);
@@ -71,7 +71,7 @@ export async function overwriteExistingSave(): Promise<void> {
   if (!(await confirmAction(question)) || isBusy('overwrite')) return;
   const order = readOrder();
   if (!order) return;
-  await process('Overwriting save file', '⏳ Encrypting and overwriting save file...', async () => {
+  await process(order, 'Overwriting save file', '⏳ Encrypting and overwriting save file...', async () => {
     const { handle } = order.save.source;
     if (handle && order.save.id) await askToWrite(handle);
     const doubts = [...(await fileDoubts(order)), ...syntaxDoubts(order)];
@@ -130,11 +130,17 @@ async function encrypted({ text, save }: Order, id: string): Promise<Writing> {
   return { bytes: reply.bytes, id, save, name: suggestedSaveName(save.source.file.name) };
 }
 
-async function process(name: string, status: string, work: () => Promise<Outcome>): Promise<void> {
+async function process(
+  { save, text }: Order,
+  name: string,
+  status: string,
+  work: () => Promise<Outcome>,
+): Promise<void> {
   setSaveProcessingState(true, name);
   showSaveStatus(STATUS, status, true);
   try {
     const { message, ok } = await work();
+    if (ok) save.storedText = text;
     showSaveStatus(STATUS, message, ok);
   } catch (error) {
     console.warn('[QELT] save not written:', error);
@@ -166,12 +172,14 @@ async function copySaveYamlToClipboard(): Promise<void> {
 
 function downloadYamlFile(): void {
   const text = getYamlTextareaValue();
-  if (!text.trim()) {
+  const { opened } = saveEditorState;
+  if (!text.trim() || !opened) {
     refuse('❌ No YAML content to download.');
     return;
   }
-  const name = `${(saveEditorState.opened?.source.file.name ?? 'save').replace(/\.(sav|ya?ml)$/i, '')}.yaml`;
+  const name = `${opened.source.file.name.replace(/\.(sav|ya?ml)$/i, '')}.yaml`;
   download(name, text, 'text/yaml');
+  opened.storedText = text.trim();
   showSaveStatus(STATUS, `✅ YAML file downloaded as "${name}"!`, true);
 }
 

@@ -2,7 +2,7 @@ import { download } from '../../../shared/dom/download';
 import { filePickers, isCancel } from './file_pickers';
 import { inQeltFrame } from './host_bridge';
 import { writeSavBlob } from './host_files';
-import { showChosenFile } from './save_open';
+import { showFileNames } from './save_open';
 import type { OpenedSave, SaveFile } from './save_state';
 
 /** An encrypted save on its way to the disk. */
@@ -61,7 +61,7 @@ export async function writeOver(writing: Writing): Promise<Outcome> {
 export function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>): void {
   Object.assign(save, { id, bytes });
   Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });
-  showChosenFile();
+  showFileNames();
 }
 
 async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> {

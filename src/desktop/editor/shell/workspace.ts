@@ -1,7 +1,7 @@
 import { byId } from '../../../shared/dom/elements';
 import { publish } from '../../../shared/publish';
 import { yamlEditor } from './save_buffer';
-import { dropOpening, showChosenFile } from './save_open';
+import { dropOpening, showFileNames } from './save_open';
 import { saveEditorState } from './save_state';
 import { setSaveProcessingState } from './save_write';
 import { showSaveStatus } from './status_line';
@@ -12,7 +12,7 @@ export function clearSaveEditorWorkspace(): void {
   setSaveProcessingState(false);
   Object.assign(saveEditorState, { opened: null, chosen: null });
   yamlEditor().open('');
-  showChosenFile();
+  showFileNames();
   for (const id of ['save-yaml-content', 'overwrite-save-btn', 'overwrite-save-note']) byId(id).hidden = true;
   showSaveStatus('save-decrypt-status', '', true);
 }

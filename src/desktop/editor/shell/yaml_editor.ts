@@ -1,16 +1,6 @@
 import { autocompletion, completeFromList, completionKeymap } from '@codemirror/autocomplete';
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
-import { yaml } from '@codemirror/lang-yaml';
-import {
-  bracketMatching,
-  codeFolding,
-  foldGutter,
-  foldKeymap,
-  HighlightStyle,
-  indentOnInput,
-  indentUnit,
-  syntaxHighlighting,
-} from '@codemirror/language';
+import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentUnit } from '@codemirror/language';
 import { highlightSelectionMatches, search, searchKeymap } from '@codemirror/search';
 import { EditorState, type Extension, type Text } from '@codemirror/state';
 import {
@@ -22,9 +12,9 @@ import {
   keymap,
   lineNumbers,
 } from '@codemirror/view';
-import { tags } from '@lezer/highlight';
 import { make } from '../../../shared/dom/elements';
 import { EXPLANATIONS, SUGGESTIONS } from './yaml_hints';
+import { yamlLines } from './yaml_lines';
 
 const LOOK = EditorView.theme(
   {
@@ -38,19 +28,43 @@ const LOOK = EditorView.theme(
     '&.cm-focused > .cm-scroller > .cm-selectionLayer .cm-selectionBackground, .cm-selectionBackground': {
       backgroundColor: 'rgb(88 180 248 / 0.3)',
     },
+    '.cm-foldPlaceholder': { border: 0, backgroundColor: 'var(--line)', color: 'var(--text)' },
+    '.yaml-name': { color: '#7cc7ff' },
+    '.yaml-text': { color: '#b8e0a0' },
+    '.yaml-number': { color: '#f2c14e' },
+    '.yaml-comment': { color: '#a3abbd' },
+    '.yaml-tag': { color: '#d9a3f0' },
     '.cm-panels, .cm-tooltip': { backgroundColor: 'var(--raised)', color: 'var(--text)' },
+    '.cm-panel.cm-search': {
+      display: 'flex',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      gap: 'var(--space-1) var(--space-2)',
+      padding: 'var(--space-2) 48px var(--space-2) var(--space-2)',
+      fontSize: 'var(--text-small)',
+    },
+    '.cm-panel.cm-search br': { display: 'none' },
+    '.cm-panel.cm-search label, .cm-panel.cm-search input, .cm-panel.cm-search button': {
+      margin: 0,
+      fontSize: 'inherit',
+    },
+    '.cm-panel.cm-search label': { display: 'flex', alignItems: 'center', gap: 'var(--space-1)' },
+    '.cm-panel.cm-search .cm-textfield': { width: 'min(240px, 100%)' },
+    '.cm-button': {
+      border: '1px solid var(--line)',
+      borderRadius: 'var(--radius)',
+      background: 'var(--surface)',
+    },
+    '.cm-panel.cm-search [name=close]': {
+      top: 'var(--space-2)',
+      right: 'var(--space-2)',
+      width: 'var(--target)',
+      fontSize: 'var(--text-large)',
+    },
     '.cm-tooltip': { border: '1px solid var(--line)', borderRadius: 'var(--radius)' },
   },
   { dark: true },
 );
-
-const COLOURS = HighlightStyle.define([
-  { tag: [tags.definition(tags.propertyName), tags.propertyName], color: '#7cc7ff' },
-  { tag: tags.string, color: '#b8e0a0' },
-  { tag: [tags.number, tags.bool, tags.null], color: '#f2c14e' },
-  { tag: [tags.comment, tags.meta], color: '#a3abbd' },
-  { tag: [tags.keyword, tags.typeName], color: '#d9a3f0' },
-]);
 
 const explanations = hoverTooltip((view, position) => {
   const word = view.state.wordAt(position);
@@ -87,7 +101,6 @@ export class YamlEditor {
       foldGutter(),
       history(),
       drawSelection(),
-      indentOnInput(),
       indentUnit.of('  '),
       EditorState.tabSize.of(2),
       bracketMatching(),
@@ -96,6 +109,8 @@ export class YamlEditor {
       highlightSelectionMatches(),
       search({ top: true }),
       autocompletion({
+        // Enter begins a new line; a suggestion has to be picked first.
+        selectOnOpen: false,
         override: [
           completeFromList(
             SUGGESTIONS.map(([name, apply, info]) => ({ label: name, apply, info, type: 'class' })),
@@ -111,10 +126,15 @@ export class YamlEditor {
         ...completionKeymap,
         indentWithTab,
       ]),
-      yaml(),
-      syntaxHighlighting(COLOURS),
+      yamlLines,
       EditorView.lineWrapping,
-      EditorView.contentAttributes.of({ 'aria-label': label, 'data-i18n-skip': '', spellcheck: 'false' }),
+      EditorView.contentAttributes.of({
+        'aria-label': label,
+        'aria-describedby': 'yaml-keys-help',
+        tabindex: '0',
+        'data-i18n-skip': '',
+        spellcheck: 'false',
+      }),
       EditorView.updateListener.of((update) => {
         if (update.docChanged) this.tellListeners();
       }),

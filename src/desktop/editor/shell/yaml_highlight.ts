@@ -1,4 +1,4 @@
-import { byId, maybeById } from '../../../shared/dom/elements';
+import { maybeById } from '../../../shared/dom/elements';
 import { delay } from '../../../shared/time';
 import { getYamlTextareaValue, yamlEditor } from './save_buffer';
 import { showSaveStatus } from './status_line';
@@ -29,7 +29,7 @@ export async function highlightYamlSection(
   const found = findInYaml(getYamlTextareaValue(), search, fallback);
   if (!found) return;
   yamlEditor().reveal(...found);
-  byId('save-yaml-textarea').classList.add('glowing');
+  place.classList.add('glowing');
   setTimeout(() => place.classList.remove('glowing'), GLOW_TIME);
   if (focused instanceof HTMLElement && !place.contains(focused)) focused.focus({ preventScroll: true });
 }
