@@ -6,7 +6,19 @@ import { fillSelect } from './dom/select';
 import { setLine } from './dom/status_text';
 import { playerLabel, playerValue, resolveTarget, targetIndex, targetName } from './players';
 import { findSerials, isSerial } from './serial_text';
-import { compactKey, leadingInt, leadingNumber, wholeTextNumber } from './text';
+import { compactKey, leadingInt, leadingNumber, typedInt, wholeTextNumber } from './text';
+
+it.each([
+  ['1,000,000', 1_000_000],
+  ['12 345', 12_345],
+  ['1.000.000', 1_000_000],
+  ['3.9', 3],
+  ['10,20', 10],
+  ['1,0000', 1],
+  ['', -1],
+])('reads %s as the user means it', (text, number) => {
+  expect(typedInt(text, -1)).toBe(number);
+});
 
 it('reads numbers in three ways', () => {
   const readings = ['3.9', '12abc', '1e3', '-5', '2.5x', '.5', '', 'abc', ' 7 '].map((text) => [

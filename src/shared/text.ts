@@ -9,6 +9,11 @@ export function leadingInt(value: unknown, fallback = 0): number {
   return match ? Number(match[0]) : fallback;
 }
 
+/** The whole number that a user typed, who may part the thousands: 1000000 for "1,000,000" and "1 000 000". */
+export function typedInt(value: unknown, fallback = 0): number {
+  return leadingInt(textOf(value).replace(/(\d)[,.'’\s](?=\d{3}(?!\d))/g, '$1'), fallback);
+}
+
 /** The leading decimal number of a text, fraction and exponent allowed: 2.5 for "2.5x". */
 export function leadingNumber(value: unknown, fallback = 0): number {
   const match = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?/i.exec(textOf(value));

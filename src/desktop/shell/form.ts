@@ -1,6 +1,6 @@
 import { copyToClipboard } from '../../shared/dom/clipboard';
 import { setLine } from '../../shared/dom/status_text';
-import { clamp, leadingInt, leadingNumber, pretty, textOf } from '../../shared/text';
+import { clamp, leadingNumber, pretty, textOf, typedInt } from '../../shared/text';
 
 type Field = HTMLElement | string | null;
 
@@ -12,7 +12,7 @@ export function getValue(field: Field): string {
 
 /** The whole number a field begins with, within its bounds; the fallback when there is none. */
 export function getInt(field: Field, min: number, max: number, fallback: number): number {
-  return bounded(leadingInt(getValue(field), Number.NaN), min, max, fallback);
+  return bounded(typedInt(getValue(field), Number.NaN), min, max, fallback);
 }
 
 /** The decimal number a field begins with, within its bounds; the fallback when there is none. */

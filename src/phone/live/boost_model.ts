@@ -1,4 +1,4 @@
-import { clamp, leadingInt } from '../../shared/text';
+import { clamp, leadingInt, typedInt } from '../../shared/text';
 import type { GameParameters } from '../state';
 import type { Payload } from './commands';
 
@@ -9,17 +9,17 @@ export type ReadField = (id: string) => string;
 export const BOOST_PAYLOADS: Record<string, (field: ReadField) => Payload> = {
   give_currency: (field) => ({
     currency_kind: field('boostCurrency') || 'cash',
-    amount: leadingInt(field('boostAmount'), 1_000_000),
+    amount: typedInt(field('boostAmount'), 1_000_000),
   }),
   set_level: (field) => ({
     xp_track: field('boostXpTrack') || 'player',
-    level: leadingInt(field('boostLevel'), 70),
+    level: typedInt(field('boostLevel'), 70),
   }),
   set_backpack_bank_: (field) => ({
-    backpack_size: leadingInt(field('boostBackpack'), 999),
-    bank_size: leadingInt(field('boostBank'), 1500),
+    backpack_size: typedInt(field('boostBackpack'), 999),
+    bank_size: typedInt(field('boostBank'), 1500),
   }),
-  cxp_toggle: (field) => ({ multiplier: leadingInt(field('cxpMultiplier'), 1000) }),
+  cxp_toggle: (field) => ({ multiplier: typedInt(field('cxpMultiplier'), 1000) }),
 };
 
 /** The highest level that the game allows on an XP track. */
@@ -35,4 +35,4 @@ export function levelCap(track: string, parameters: GameParameters): number {
 }
 
 /** A typed level as the game takes it. */
-export const allowedLevel = (typed: string, cap: number) => clamp(leadingInt(typed, 70), 0, cap);
+export const allowedLevel = (typed: string, cap: number) => clamp(typedInt(typed, 70), 0, cap);
