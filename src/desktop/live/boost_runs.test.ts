@@ -81,6 +81,12 @@ it.each(['all', 'selected'] as const)(
   },
 );
 
+it('empties a backpack once, however often it is clicked meanwhile', async () => {
+  void runEmptyBackpackWithCapture();
+  await finish(runEmptyBackpackWithCapture());
+  expect(sent.filter(({ action }) => action === 'chaos_empty_backpack')).toHaveLength(1);
+});
+
 it.each<[players: Player[], indices: number[] | undefined]>([
   [
     [AMY, AMY, CAT],

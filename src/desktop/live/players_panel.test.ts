@@ -115,6 +115,11 @@ describe('the named player', () => {
     expect(state.selectedTarget).toBe('');
     expect(await ensureSelectedTarget(byId('boostOutput'))).toBe(false);
     expect(byId('boostOutput').textContent).toMatch(/has not confirmed/);
+    // Whoever refreshes the players then goes on with the one whom the game has named.
+    renderPlayers(status);
+    expect(state.selectedTarget).toBe('');
+    renderPlayers(status, { quiet: false });
+    expect(state.selectedTarget).toBe('0|Amy');
 
     void setTarget('2|Sam');
     await commands[1]!.answer({ ok: true, queued: true });
