@@ -10,7 +10,7 @@ export function sampleFiles(): GameFile[] {
 
 let record: GameDataRecord | undefined;
 
-/** The record of the sample game, for tests; merged at the first call and the same for all callers. */
+/** The record of the sample game; merged at the first call and the same for all callers. */
 export function sampleRecord(): GameDataRecord {
   // Of regions the record takes nothing, and says so each time.
   record ??= mergeMultipleFiles(sampleFiles().filter(({ name }) => !name.includes('game_region')));
