@@ -48,9 +48,13 @@ export async function encryptSaveFile(): Promise<void> {
   const order = readOrder();
   if (!order) return;
   await process(order, 'Encrypting save file', '⏳ Encrypting save file...', async () => {
+    const { save, typedId } = order;
     const cancelled = { message: 'Save cancelled.', ok: false };
-    if (!(await isSure(syntaxDoubts(order), 'Encrypt'))) return cancelled;
-    const writing = await encrypted(order, order.typedId);
+    const doubts = syntaxDoubts(order);
+    if (save.id && typedId !== save.id)
+      doubts.push(`⚠ The new file is for another account than the one the save was opened with: ${typedId}`);
+    if (!(await isSure(doubts, 'Encrypt'))) return cancelled;
+    const writing = await encrypted(order, typedId);
     const { bytes, name } = writing;
     if (!inQeltFrame()) {
       download(name, bytes);
