@@ -1,5 +1,5 @@
-import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
 import { expect, test } from './fixtures';
 
 test.use({ viewport: { width: 390, height: 844 } });
@@ -167,7 +167,6 @@ test('every screen opens from the bar, and the finder leads to screens, panels a
   page.on('pageerror', ({ message }) => problems.push(message));
   page.on('console', (line) => line.type() === 'warning' && problems.push(line.text()));
   await page.goto('/');
-  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
   const screen = page.locator('[data-screen]:visible');
   await expect(bar(page)).toHaveCount(13);
   for (const button of await bar(page).all()) {
@@ -177,9 +176,7 @@ test('every screen opens from the bar, and the finder leads to screens, panels a
     await expect(screen).toHaveAttribute('data-screen', (await button.getAttribute('data-nav'))!);
     const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
     expect(overflow, 'no screen scrolls sideways').toBeLessThanOrEqual(0);
-    expect(
-      await page.evaluate('axe.run("main").then(({ violations }) => violations.map(({ id }) => id))'),
-    ).toEqual([]);
+    expect(await barriers(page, 'main')).toEqual([]);
   }
 
   const finder = page.getByRole('combobox', { name: 'Find a screen or setting' });
