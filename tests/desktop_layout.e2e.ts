@@ -1,9 +1,7 @@
-import { readFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
 import { expect, test } from './fixtures';
 
-const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 const DESKTOP = '/desktop/renderer.html?host=pc';
 
 test.use({ viewport: { width: 1280, height: 800 } });
@@ -85,31 +83,26 @@ for (const layout of ['workspace', 'classic'])
     await page.emulateMedia({ reducedMotion: 'reduce' });
     await page.goto(`${DESKTOP}&nosplash=1&workspace=${layout}`);
     await expect(page.locator('#gameStateLine')).toHaveClass(/ok/);
-    await page.evaluate(axe);
-    expect(await page.evaluate(checkEveryPage)).toEqual([]);
+    const tabs = await page
+      .locator('.tab-bar [data-tab]')
+      .evaluateAll((buttons) => buttons.map((button) => (button as HTMLElement).dataset.tab!));
+    expect(tabs).toHaveLength(17);
+    for (const tab of tabs) {
+      // This one holds the editor's whole page, which has a test of its own.
+      if (tab === 'dorv-editor') continue;
+      await page.evaluate(showAllOf, tab);
+      expect(await barriers(page), tab).toEqual([]);
+    }
   });
 
-/** Runs in the page: shows all that each tab has, and answers what keeps people from using it. */
-async function checkEveryPage(): Promise<string[]> {
-  const { axe, switchTab, QeltWorkspace } = window as unknown as {
-    axe: {
-      run(): Promise<{ violations: { id: string; nodes: { target: string[] }[] }[] }>;
-    };
+/** Runs in the page: shows everything that a tab has. */
+function showAllOf(tab: string): void {
+  const { switchTab, QeltWorkspace } = window as unknown as {
     switchTab(tab: string): void;
     QeltWorkspace: { enabled: boolean; open(tab: string, section: string): void };
   };
-  const problems: string[] = [];
-  for (const { dataset } of document.querySelectorAll<HTMLElement>('.tab-bar [data-tab]')) {
-    const tab = dataset.tab!;
-    // This one holds the editor's whole page, which has a test of its own.
-    if (tab === 'dorv-editor') continue;
-    if (QeltWorkspace.enabled) QeltWorkspace.open(tab, 'all');
-    else switchTab(tab);
-    const { violations } = await axe.run();
-    for (const { id, nodes } of violations)
-      problems.push(`${tab} ${id}: ${nodes.map(({ target }) => target).join(', ')}`);
-  }
-  return problems;
+  if (QeltWorkspace.enabled) QeltWorkspace.open(tab, 'all');
+  else switchTab(tab);
 }
 
 test('every button does something', async ({ page }) => {
