@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { sampleTables } from '../scripts/sample_data/game_data/files';
+import { fileNameOfKey } from '../src/desktop/editor/gamedata/file_set';
 import { expect, test } from './fixtures';
 
 interface Status {
@@ -42,6 +43,21 @@ test('the game data load by themselves, without the files that fail', async ({ p
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
   expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 54, roots: 99, pack4RavorLoaded: true });
+});
+
+test('a plain folder beside the page will do, whatever its server says to other addresses', async ({
+  page,
+}) => {
+  const folder = new Map([...sampleTables()].map(([key, table]) => [fileNameOfKey(key), table]));
+  await page.route(/vuzeditems|ravor_data_proxy|\/json\//i, (route) => {
+    const { pathname } = new URL(route.request().url());
+    const [, name = ''] = /^\/desktop\/editor\/VuzedItems\/([^/]+)$/.exec(pathname) ?? [];
+    const table = folder.get(name);
+    return route.fulfill(table ? { json: table } : { contentType: 'text/html', body: '<h1>Welcome</h1>' });
+  });
+  await page.goto('/desktop/editor/index.html');
+  await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
+  expect(await statusOf(page)).toMatchObject({ fileCount: 57, roots: 99 });
 });
 
 test('without the files that make a source, the page says that it has no data', async ({
