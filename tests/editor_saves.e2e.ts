@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
+import { barriers } from './barriers';
 import { expect, test } from './fixtures';
 
 const ID = '76561198000000001';
@@ -79,6 +80,7 @@ test('a save is opened, changed in one place and written back over its file', as
 
   await openWith(page, ID);
   await expect(opened(page)).toHaveText('✅ Save file decrypted successfully!');
+  expect(await barriers(page)).toEqual([]);
   await typeBehind(page, 'level: 1', '5');
   await overwrite(page);
   await expect(written(page)).toHaveText('✅ Save file encrypted and overwritten successfully!');
