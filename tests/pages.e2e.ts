@@ -1,16 +1,7 @@
-import { readFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { barriers } from './barriers';
 import { expect, test } from './fixtures';
-
-const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
-
-interface Finding {
-  id: string;
-  impact: string;
-  nodes: { target: string[]; failureSummary: string }[];
-}
 
 for (const [name, address] of [
   ['phone controller', '/'],
@@ -24,16 +15,7 @@ for (const [name, address] of [
     await page.goto(address);
     await expect(page).toHaveTitle(/Varnokit/);
     await page.waitForLoadState('networkidle');
-    await page.evaluate(axe);
-    const serious = await page.evaluate(async () => {
-      const { violations } = await (
-        window as unknown as { axe: { run(): Promise<{ violations: Finding[] }> } }
-      ).axe.run();
-      return violations
-        .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-        .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.target} ${node.failureSummary}`));
-    });
-    expect(serious).toEqual([]);
+    expect(await barriers(page)).toEqual([]);
     expect(errors).toEqual([]);
   });
 }
