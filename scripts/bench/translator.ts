@@ -9,10 +9,10 @@ export function run(): Promise<Figure[]> {
     // As in the pages, most of it lies in screens that are not shown; the browser lays out only the others.
     await page.evaluate(() => {
       const rows = Array.from(
-        { length: 1000 },
+        { length: 500 },
         (_, at) => `<p title="Max level">${at % 2 ? 'Max cash' : `Row ${at}`}</p>`,
       );
-      for (let screen = 0; screen < 10; screen++) {
+      for (let screen = 0; screen < 20; screen++) {
         const section = document.createElement('section');
         section.hidden = screen > 0;
         section.innerHTML = rows.join('');

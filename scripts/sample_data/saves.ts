@@ -1,4 +1,5 @@
 import { encodeSerial } from '../../simulator/services/serial_format';
+import { MISSION_SETS } from './game_data/missions';
 import { sampleItem } from './item_codes';
 import { JUDGED_ITEMS } from './judged_items';
 import { Random } from './random';
@@ -162,32 +163,29 @@ function progress(random: Random): string[] {
   ];
 }
 
-/** Sets at one depth, missions and their fields two blanks deeper each. */
+/** The game's own sets, then invented ones up to a count: sets at one depth, missions and their fields two blanks deeper each. */
 function missionSets(count: number, random: Random): string[] {
-  const main = [
-    'prisonprologue',
-    'beach',
-    'mountains1a',
-    'grasslands1',
-    'shatteredlands1',
-    'city',
-    'epilogue',
-  ];
-  const sides = Array.from({ length: count }, (_, at) => `side_${at + 1}`);
-  return [...main.map((name) => `main_${name}`), ...sides].flatMap((name) => {
-    const done = random.chance(0.7);
+  const known = Object.values(MISSION_SETS).flat();
+  const invented = Array.from({ length: Math.max(0, count - known.length) }, (_, at) => ({
+    key: `missionset_side_${at + 1}`,
+    missions: [`mission_side_${at + 1}`],
+  }));
+  return [...known, ...invented].flatMap(({ key, missions }) => {
+    const status = random.chance(0.7) ? 'completed' : 'Active';
     return [
-      `missionset_${name}:`,
-      `  status: ${done ? 'completed' : 'Active'}`,
+      `${key}:`,
+      `  status: ${status}`,
       '  missions:',
-      `    mission_${name}:`,
-      `      status: ${done ? 'completed' : 'Active'}`,
-      ...(done ? [] : ['      cursorposition: 3']),
-      '      final:',
-      `        reach_${name}_endstate: ${done ? 'completed' : 'Active'}`,
-      ...(random.chance(0.5)
-        ? ['      objectives:', '        talk_to_contact:', '          updatecount: 1']
-        : []),
+      ...missions.flatMap((mission) => [
+        `    ${mission}:`,
+        `      status: ${status}`,
+        ...(status === 'Active' ? ['      cursorposition: 3'] : []),
+        '      final:',
+        `        ${mission}_endstate: ${status}`,
+        ...(random.chance(0.5)
+          ? ['      objectives:', '        talk_to_contact:', '          updatecount: 1']
+          : []),
+      ]),
     ];
   });
 }

@@ -1,5 +1,5 @@
 import { publish } from '../shared/publish';
-import { delay } from '../shared/time';
+import { delay, nextFrame } from '../shared/time';
 import { type Catalogue, loadCatalogue } from './catalogue';
 import { COUNT_FORMATS, holdsSerial, normalise, Phrases } from './phrases';
 import { currentLanguage } from './runtime';
@@ -240,7 +240,12 @@ export function startPageTranslator(catalogue: Catalogue = loadCatalogue()): voi
       audit: (root?: Node) => translator.audit(root),
     },
   });
-  window.addEventListener('qelt-language-change', () => translator.apply());
+  window.addEventListener('qelt-language-change', async () => {
+    // The browser first lays out the whole page for the new language; both at once would be felt.
+    await nextFrame();
+    await nextFrame();
+    translator.apply();
+  });
   translator.apply();
 }
 
