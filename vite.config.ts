@@ -1,4 +1,3 @@
-import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import { partials } from './vite_partials.ts';
 
@@ -8,7 +7,7 @@ export default defineConfig({
   base: './',
   appType: 'mpa',
   publicDir: 'assets',
-  plugins: [partials(resolve(import.meta.dirname, 'src'))],
+  plugins: [partials()],
   test: {
     // Without this, tests outside `src` would silently not run.
     root: import.meta.dirname,

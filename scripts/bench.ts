@@ -10,7 +10,7 @@ export interface Figure {
   limit?: number;
 }
 
-export interface Benchmark {
+interface Benchmark {
   title: string;
   run(): Promise<Figure[]>;
 }

@@ -7,11 +7,14 @@ import { ownAddress, type Simulator, startSimulator } from '../simulator/simulat
 import { findChromium } from './chromium.mjs';
 import { buildPages } from './pages';
 
-/** Builds the pages and opens them in a browser, beside a simulated PC of their own. */
-export async function withLivePage<T>(work: (page: Page, simulator: Simulator) => Promise<T>): Promise<T> {
+/** Builds the pages, or others, and opens them in a browser, beside a simulated PC of their own. */
+export async function withLivePage<T>(
+  work: (page: Page, simulator: Simulator) => Promise<T>,
+  build: (folder: string) => Promise<void> = buildPages,
+): Promise<T> {
   const folder = mkdtempSync(join(tmpdir(), 'varnokit-live-'));
   const pages = join(folder, 'pages');
-  await buildPages(pages);
+  await build(pages);
   const simulator = await startSimulator({
     host: ownAddress(),
     port: 5173,

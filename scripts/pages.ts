@@ -24,7 +24,7 @@ export async function buildPages(folder: string): Promise<void> {
       base: './',
       publicDir: index ? false : 'assets',
       logLevel: 'warn',
-      plugins: [partials(src), plainTags],
+      plugins: [partials(), plainTags],
       build: {
         outDir: folder,
         emptyOutDir: index === 0,

@@ -1,17 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
+import { contentType } from './http';
 import type { Pages } from './simulator';
 
-const TYPES: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json; charset=utf-8',
-  '.svg': 'image/svg+xml',
-  '.png': 'image/png',
-};
-
-export const HOST_SCRIPT = '<script src="/simulator/host.js"></script>';
+const HOST_SCRIPT = '<script src="/simulator/host.js"></script>';
 
 /** Serves built pages from a folder, each with the simulator's host script first. */
 export function builtPages(folder: string): Pages {
@@ -21,9 +13,7 @@ export function builtPages(folder: string): Pages {
       const file = join(folder, path.endsWith('/') ? `${path}index.html` : path);
       let body: Buffer | string = await readFile(file);
       if (extname(file) === '.html') body = body.toString('utf8').replace('<head>', `<head>${HOST_SCRIPT}`);
-      response
-        .writeHead(200, { 'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream' })
-        .end(body);
+      response.writeHead(200, { 'Content-Type': contentType(file) }).end(body);
     } catch {
       next();
     }

@@ -1,6 +1,7 @@
 import { SAMPLE_STEAM_ID } from '../scripts/sample_data/saves';
 import type { Fault } from './faults';
 import type { Route } from './http';
+import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import type { Pc } from './pc';
 
 /** What a test or the simulator's own page orders. */
@@ -51,6 +52,8 @@ function situation({ faults, game, pairing, host }: Pc) {
     speed: game.clock.speed,
     // What the user of a real PC reads on its screen.
     host,
+    gamePort: BRIDGE_PORT,
+    gatewayPort: GATEWAY_PORT,
     pairingCode: pairing.code,
     enrollNonce: pairing.nonce,
     actionPassword: game.password,

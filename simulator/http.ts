@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname } from 'node:path';
 
 /** One request to a door of the simulator, with its body read in full. */
 export interface Call {
@@ -111,6 +112,18 @@ export function send(response: ServerResponse, { status = 200, headers = {}, bod
   response.writeHead(status, { 'Content-Type': type, 'Cache-Control': 'no-store', ...headers });
   response.end(body === undefined ? undefined : raw ? body : JSON.stringify(body));
 }
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+};
+
+/** The type that a browser must be told of a file with this name. */
+export const contentType = (file: string) => TYPES[extname(file)] ?? 'application/octet-stream';
 
 /** Headers that let pages of any origin ask this door; every request of the pages is asked for beforehand. */
 export const OPEN_TO_PAGES = {

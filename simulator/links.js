@@ -48,6 +48,12 @@ function make(tag, text, properties = {}) {
   return element;
 }
 
+/** Fills a list, unless it says the same already: a code that the user just marked stays marked. */
+function fill(id, rows) {
+  const textOf = (nodes) => Array.from(nodes, (node) => node.textContent).join('\n');
+  if (textOf(rows) !== textOf(byId(id).children)) byId(id).replaceChildren(...rows);
+}
+
 async function order(what) {
   const response = await fetch('/simulator/control', { method: 'POST', body: JSON.stringify(what) });
   show(await response.json());
@@ -59,18 +65,20 @@ function show(situation) {
   byId('state').textContent = count ? `Running, with ${count} fault(s)` : 'Running';
   byId('speed').value = String(pc.speed);
   byId('account').textContent = pc.account;
-  byId('values').replaceChildren(
-    ...[
+  fill(
+    'values',
+    [
       ['PC address', pc.host],
-      ['Game port', '49774'],
+      ['Game port', pc.gamePort],
       ['Enrolment nonce', pc.enrollNonce],
-      ['Gateway port', '49775'],
+      ['Gateway port', pc.gatewayPort],
       ['Pairing code', pc.pairingCode],
       ['Action password', pc.actionPassword],
     ].flatMap(([name, value]) => [make('dt', name), make('dd', value)]),
   );
-  byId('party').replaceChildren(
-    ...pc.party.map(({ index, name, level, items }) => {
+  fill(
+    'party',
+    pc.party.map(({ index, name, level, items }) => {
       const row = make('tr');
       row.append(make('td', `${index} | ${name}`), make('td', level), make('td', items));
       return row;
@@ -103,8 +111,8 @@ function pair(way) {
   if (way === 'none') return;
   const connection =
     way === 'bridge'
-      ? { port: '49774', enrollNonce: pc.enrollNonce }
-      : { port: '49775', pairingCode: pc.pairingCode, viaGateway: true };
+      ? { port: String(pc.gamePort), enrollNonce: pc.enrollNonce }
+      : { port: String(pc.gatewayPort), pairingCode: pc.pairingCode, viaGateway: true };
   localStorage.setItem(
     CONNECTION,
     JSON.stringify({ name: 'Simulated PC', address: pc.host, hosts: [], ...connection }),
@@ -115,23 +123,21 @@ function drawRequests(entries) {
   const chosen = byId('reads').checked
     ? entries
     : entries.filter(({ method, path }) => method !== 'GET' || !/\/(status|ping|quick_menu)$/.test(path));
-  byId('requests').replaceChildren(
-    ...chosen
-      .slice(-25)
-      .reverse()
-      .map(({ door, method, path, status, body }) => {
-        const row = make('li');
-        const bad = status === 0 || status >= 400;
-        const text = body === undefined ? `${method} ${path}` : `${method} ${path} ${JSON.stringify(body)}`;
-        row.append(
-          make('span', door, { className: 'muted' }),
-          make('span', status || 'lost', { className: bad ? 'bad' : 'ok' }),
-          make('span', text, { className: 'what', title: text }),
-        );
-        return row;
-      }),
-  );
-  if (!chosen.length) byId('requests').append(make('li', 'None yet.', { className: 'muted' }));
+  const rows = chosen
+    .slice(-25)
+    .reverse()
+    .map(({ door, method, path, status, body }) => {
+      const row = make('li');
+      const bad = status === 0 || status >= 400;
+      const text = body === undefined ? `${method} ${path}` : `${method} ${path} ${JSON.stringify(body)}`;
+      row.append(
+        make('span', door, { className: 'muted' }),
+        make('span', status || 'lost', { className: bad ? 'bad' : 'ok' }),
+        make('span', text, { className: 'what', title: text }),
+      );
+      return row;
+    });
+  fill('requests', rows.length ? rows : [make('li', 'None yet.', { className: 'muted' })]);
 }
 
 async function refresh() {

@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Answer } from './http';
 
 /** One request that reached a door, as tests read it back. */
-export interface LoggedRequest {
+interface LoggedRequest {
   /** "site", "bridge" or "gateway"; "game" for a command, whichever way it reached the game. */
   door: string;
   method: string;
@@ -14,7 +14,7 @@ export interface LoggedRequest {
 }
 
 /** A command that reached the game. */
-export interface LoggedAction {
+interface LoggedAction {
   action: string;
   payload: Record<string, unknown>;
 }

@@ -20,7 +20,7 @@ import { siteRoutes } from './site';
 /** Serves the built pages or those of the development server. */
 export type Pages = (request: IncomingMessage, response: ServerResponse, next: () => void) => void;
 
-export interface SimulatorOptions {
+interface SimulatorOptions {
   /** A loopback address; every door of this simulator lies on it. */
   host: string;
   /** The port of the pages. */

@@ -3,16 +3,10 @@ import { resolve } from 'node:path';
 import { controlRoutes } from './control';
 import { hostOf } from './host/desktop_app';
 import { hostRoutes } from './host/routes';
-import type { Answer, Call, Route } from './http';
+import { type Answer, type Call, contentType, type Route } from './http';
 import type { Pc } from './pc';
 import { relayRoutes } from './services/relay';
 import { serviceRoutes } from './services/routes';
-
-const TYPES: Record<string, string> = {
-  html: 'text/html; charset=utf-8',
-  js: 'text/javascript; charset=utf-8',
-  css: 'text/css; charset=utf-8',
-};
 
 /** The simulator's own pages, and the scripts that bring hosts into the others, by their address. */
 const FILES: Record<string, string> = {
@@ -46,8 +40,8 @@ const siteFile = async ({ path }: Call): Promise<Answer | undefined> => {
   if (path === '/simulator') return { status: 302, headers: { Location: '/simulator/' } };
   const file = Object.hasOwn(FILES, path) ? FILES[path]! : undefined;
   if (!file) return undefined;
-  const type = TYPES[file.slice(file.lastIndexOf('.') + 1)]!;
-  return { headers: { 'Content-Type': type }, body: await readFile(resolve(import.meta.dirname, file)) };
+  const body = await readFile(resolve(import.meta.dirname, file));
+  return { headers: { 'Content-Type': contentType(file) }, body };
 };
 
 /** A save to try the editor with in a plain browser; the PC's own files can't be reached from there. */
@@ -56,6 +50,6 @@ const sampleSave =
   ({ path }) => {
     if (path !== '/simulator/sample.sav') return undefined;
     const { files } = hostOf(pc);
-    const headers = { 'Content-Type': 'application/octet-stream' };
-    return { headers, body: files.read(files.find('1.sav')[0]!) };
+    const file = files.find('1.sav')[0]!;
+    return { headers: { 'Content-Type': contentType(file) }, body: files.read(file) };
   };

@@ -34,8 +34,6 @@ async function pick(page: Page, ...files: ReturnType<typeof file>[]): Promise<vo
   await (await chooser).setFiles(files);
 }
 
-test.beforeEach(({ simulator }) => simulator.pc.faults.clear());
-
 test('the game data load by themselves, without the files that fail', async ({ page, simulator }) => {
   simulator.pc.faults.set('game-data.ui_stat0.cut', {});
   simulator.pc.faults.set('game-data.inv6.page', {});

@@ -66,8 +66,7 @@ async function overwrite(page: Page): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: 'Overwrite' }).click();
 }
 
-test.beforeEach(async ({ page, simulator }) => {
-  simulator.pc.faults.clear();
+test.beforeEach(async ({ page }) => {
   await page.goto('/desktop/editor/index.html');
 });
 

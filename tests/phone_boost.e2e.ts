@@ -1,30 +1,15 @@
 import type { Page } from '@playwright/test';
-import { GATEWAY_PORT } from '../simulator/pairing';
 import { encodeSerial } from '../simulator/services/serial_format';
 import type { Simulator } from '../simulator/simulator';
 import { expect, test } from './fixtures';
+import { connect, goTo } from './phone_page';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 
-test.beforeEach(async ({ page, simulator: { pc } }) => {
-  pc.faults.clear();
-  pc.restartGame();
+test.beforeEach(async ({ page }) => {
   await page.goto('/');
 });
 
-/** Connects as a user does who reads the address and the code from the PC's screen. */
-async function connect(page: Page, { pc }: Simulator): Promise<void> {
-  await page.getByRole('button', { name: 'Set up connection' }).tap();
-  await page.getByLabel('PC address').fill(pc.host);
-  await page.getByLabel('Live port').fill(String(GATEWAY_PORT));
-  await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
-  await page.getByRole('button', { name: 'Connect / Test' }).tap();
-  await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
-  pc.log.clear();
-}
-
-const goTo = (page: Page, screen: string) =>
-  page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: screen }).tap();
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 /** The line that tells what a command did. */
 const result = (page: Page) => page.locator('#liveResult');

@@ -1,24 +1,12 @@
 import type { Page } from '@playwright/test';
-import { GATEWAY_PORT } from '../simulator/pairing';
 import type { Simulator } from '../simulator/simulator';
 import { expect, test } from './fixtures';
+import { connect, goTo } from './phone_page';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-const goTo = (page: Page, screen: string) =>
-  page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: screen }).click();
 const codes = (page: Page) => page.locator('.code-row');
 const message = (page: Page) => page.getByRole('dialog');
-
-async function connect(page: Page, { pc }: Simulator): Promise<void> {
-  await goTo(page, 'More');
-  await page.getByRole('button', { name: 'Connection Settings' }).click();
-  await page.getByLabel('PC address').fill(pc.host);
-  await page.getByLabel('Live port').fill(String(GATEWAY_PORT));
-  await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
-  await page.getByRole('button', { name: 'Connect / Test' }).click();
-  await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
-}
 
 /** The newest items in each player's backpack, once everything that is on its way has arrived. */
 function newest({ pc: { game } }: Simulator, count: number): string[][] {
@@ -27,10 +15,7 @@ function newest({ pc: { game } }: Simulator, count: number): string[][] {
   return game.party.map(({ backpack }) => backpack.slice(-count).map(({ serial }) => serial));
 }
 
-test.beforeEach(async ({ page, simulator }) => {
-  simulator.pc.faults.clear();
-  simulator.pc.log.clear();
-  simulator.pc.restartGame();
+test.beforeEach(async ({ page }) => {
   await page.goto('/');
 });
 

@@ -4,11 +4,6 @@ import { expect, test } from './fixtures';
 
 test.use({ viewport: { width: 390, height: 844 } });
 
-test.beforeEach(({ simulator: { pc } }) => {
-  pc.faults.clear();
-  pc.log.clear();
-});
-
 const title = (page: Page) => page.locator('#homeStatusTitle');
 const badge = (page: Page) => page.locator('#connectionBadge');
 const outcome = (page: Page) => page.locator('#connectionStatus');

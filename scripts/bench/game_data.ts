@@ -1,32 +1,18 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { chromium } from '@playwright/test';
 import { build } from 'vite';
-import { builtPages } from '../../simulator/built_pages';
-import { ownAddress, startSimulator } from '../../simulator/simulator';
 import type { Figure } from '../bench';
-import { findChromium } from '../chromium.mjs';
+import { withLivePage } from '../live_page';
 import type { Measured } from './game_data/page';
 
 export const title = 'Game data: from 50 MB of files to the finished record';
 
 const RUNS = 7;
 
-export async function run(): Promise<Figure[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'varnokit-bench-'));
-  const simulator = await startSimulator({
-    host: ownAddress(),
-    port: 5173,
-    pages: builtPages(folder),
-    folder,
-  });
-  const browser = await chromium.launch({ executablePath: findChromium() ?? '' });
-  try {
-    await buildPage(folder);
-    simulator.pc.faults.set('game-data.large', {});
-    const page = await browser.newPage();
-    await page.goto(simulator.url);
+export function run(): Promise<Figure[]> {
+  return withLivePage(async (page, { pc }) => {
+    pc.faults.set('game-data.large', {});
+    await page.goto('/');
     const runs: Measured[] = [];
     for (let at = 0; at < RUNS; at++) {
       // As for the user, a page loads its data once.
@@ -50,11 +36,7 @@ export async function run(): Promise<Figure[]> {
         limit: 50,
       },
     ];
-  } finally {
-    await browser.close();
-    simulator.close();
-    rmSync(folder, { recursive: true, force: true });
-  }
+  }, buildPage);
 }
 
 /** A page with nothing on it but the code that reads game data. */

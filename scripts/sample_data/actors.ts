@@ -17,7 +17,6 @@ export function sampleActors(random: Random, count: number): object {
   const bosses = BOSSES.map((name, at) => ({
     key: `Char_Boss_${name.replaceAll(' ', '')}`,
     name,
-    boss: true,
     at,
   }));
   const characters = Array.from({ length: Math.ceil(count * 0.7) - bosses.length }, (_, at) => {

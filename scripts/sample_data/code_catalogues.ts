@@ -6,9 +6,8 @@ import type { Random } from './random';
 const CREATORS = ['Ann', 'ann', 'Zoë K', 'Rook', 'Old Fen', 'MIRA', 'tumble', ''];
 const PACKS = ['base-game-bl4', 'vault-of-the-damned-dlc', 'the-last-resort-dlc'];
 /** One part of each content pack; from this entry on, the codes hold them one by one. */
-const PACK_PARTS = Object.values(QeltRyxDlcContract.parts)
-  .filter((pack, at, packs) => packs.indexOf(pack) === at)
-  .map((pack) => Object.entries(QeltRyxDlcContract.parts).find(([, name]) => name === pack)!)
+const PACK_PARTS = Object.entries(QeltRyxDlcContract.parts)
+  .filter(([, pack], at, all) => all.findIndex(([, name]) => name === pack) === at)
   .map(([part]) => `{${part}}`);
 const FIRST_PACK_ENTRY = 12;
 

@@ -1,5 +1,5 @@
 /** What the editor should say of an item: judged as one of the game, and as a modded one. */
-export interface JudgedItem {
+interface JudgedItem {
   readonly line: string;
   readonly asGame: Verdict;
   readonly asModded: Verdict;

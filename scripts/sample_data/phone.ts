@@ -13,7 +13,7 @@ export interface Size {
   stations: number;
 }
 
-export const SMALL: Size = { codes: 120, actors: 260, pools: 260, stations: 400 };
+const SMALL: Size = { codes: 120, actors: 260, pools: 260, stations: 400 };
 /** What a user with all data has; made for benchmarks and never committed. */
 export const LARGE: Size = { codes: 8000, actors: 6000, pools: 3000, stations: 400 };
 

@@ -6,7 +6,7 @@ const PLACES =
     ' ',
   );
 
-export interface SampleMap {
+interface SampleMap {
   map: string;
   map_key: string;
   mappath: string;

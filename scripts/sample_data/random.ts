@@ -22,16 +22,4 @@ export class Random {
   pick<T>(list: readonly T[]): T {
     return list[Math.floor(this.next() * list.length)]!;
   }
-
-  /** Some elements of a list, each at most once, in the list's order. */
-  some<T>(list: readonly T[], count: number): T[] {
-    const left = list.map((_, at) => at);
-    const taken = Array.from({ length: Math.min(count, list.length) }, () =>
-      left.splice(this.whole(0, left.length - 1), 1),
-    );
-    return taken
-      .flat()
-      .sort((a, b) => a - b)
-      .map((at) => list[at]!);
-  }
 }

@@ -24,11 +24,7 @@ let simulator: Simulator;
 beforeAll(async () => {
   simulator = await startSimulator(options);
 });
-beforeEach(() => {
-  simulator.pc.faults.clear();
-  simulator.pc.log.clear();
-  simulator.pc.restartGame();
-});
+beforeEach(() => simulator.reset());
 afterAll(() => {
   simulator.close();
   rmSync(folder, { recursive: true, force: true });

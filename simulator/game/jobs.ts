@@ -16,7 +16,7 @@ export class Job {
     private readonly clock: Clock,
     readonly total: number,
     private readonly stepTime: number,
-    private readonly step: (index: number) => void,
+    private readonly step: (index: number) => void = () => {},
     /** A job that has to wait for this one starts when it ends. */
     previous?: Job,
   ) {
@@ -37,16 +37,22 @@ export class Job {
   settle(): void {
     const due = Math.floor((this.clock.now() - this.start) / this.stepTime);
     while (this.active && this.done < Math.min(due, this.total)) this.step(this.done++);
-    if (this.done >= this.total) this.stop();
+    if (this.done >= this.total) this.end();
   }
 
   /** Takes all steps at once. */
   finish(): void {
     while (this.active && this.done < this.total) this.step(this.done++);
-    this.stop();
+    this.end();
   }
 
+  /** Ends it with the steps that are due by now. */
   stop(): void {
+    this.settle();
+    this.end();
+  }
+
+  private end(): void {
     this.ended ??= this.clock.now();
   }
 

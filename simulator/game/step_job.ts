@@ -54,7 +54,7 @@ export class StepJob {
   }
 
   resume(): void {
-    if (!['stopped', 'uncertain'].includes(this.state)) throw new Refusal('This run can’t go on.');
+    if (this.state !== 'stopped') throw new Refusal('This run can’t go on.');
     this.end('running', 'The run goes on.');
   }
 
@@ -132,7 +132,7 @@ export function jobActions(kind: string, slotOf: (game: Game) => JobSlot): Recor
 
 /** Starts a job in its slot, unless one is under way there. */
 export function startJob(slot: JobSlot, job: StepJob): Reply {
-  if (slot.job && ['running', 'uncertain'].includes(slot.job.state))
+  if (slot.job?.state === 'running')
     throw new Refusal('Another run of this kind is under way. Stop it first.');
   slot.job = job;
   return job.report();

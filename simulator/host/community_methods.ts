@@ -1,9 +1,9 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { sampleItem } from '../../scripts/sample_data/item_codes';
 import { Random } from '../../scripts/sample_data/random';
-import type { SavedItemsFile } from '../../src/bridges/host_records';
 import { type CommunityFolder, communityFolderContract } from '../../src/shared/game/community_folder';
 import type { Host } from './desktop_app';
+import { savedItems } from './document_methods';
 import { itemPicture } from './item_picture';
 import { type HostTable, refused } from './table';
 
@@ -119,14 +119,9 @@ export function communityMethods({ pc, documents }: Host): Pick<HostTable, 'comm
       const found = find(id);
       if (found?.status !== 'approved') return refused('Only approved folders can be imported.');
       if (digest !== digestOf(found)) return refused('The folder was changed meanwhile. Open it again.');
-      const existing = documents.read<SavedItemsFile>('bookmarks', {
-        version: 1,
-        bookmarks: [],
-        folders: [],
-      });
       const { destination: folder, ...data } = communityFolderContract.importFolder(
         found.folder,
-        existing,
+        savedItems(documents),
         randomUUID,
         String(destination ?? ''),
       );

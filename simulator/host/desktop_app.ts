@@ -9,7 +9,7 @@ import { PcFiles } from './files';
 import { hostMethods } from './methods';
 import { canceled, type HostTable, Question, refused } from './table';
 
-export interface SentEvent {
+interface SentEvent {
   number: number;
   channel: string;
   payload: unknown;
@@ -35,8 +35,9 @@ export class Host {
   private sent = 0;
 
   constructor(readonly pc: Pc) {
-    this.documents = new Documents(`${pc.folder}/documents`);
-    this.files = new PcFiles(`${pc.folder}/files`);
+    const { documents, files } = foldersOf(pc);
+    this.documents = new Documents(documents);
+    this.files = new PcFiles(files);
     this.methods = hostMethods(this);
   }
 
@@ -106,6 +107,8 @@ export class Host {
   }
 }
 
+const foldersOf = ({ folder }: Pc) => ({ documents: `${folder}/documents`, files: `${folder}/files` });
+
 const hosts = new WeakMap<Pc, Host>();
 
 /** The PC's desktop app, the same one for its own window and for phones. */
@@ -120,7 +123,6 @@ export function hostOf(pc: Pc): Host {
 
 /** Takes the desktop app back to its first start, with none of the user's documents and files. */
 export function resetHost(pc: Pc): void {
-  const { documents, files } = hostOf(pc);
-  for (const { folder } of [documents, files]) rmSync(folder, { recursive: true, force: true });
+  for (const folder of Object.values(foldersOf(pc))) rmSync(folder, { recursive: true, force: true });
   hosts.delete(pc);
 }

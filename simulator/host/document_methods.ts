@@ -1,5 +1,6 @@
 import type { FavoriteActors, SavedItemsFile, TravelFavorites } from '../../src/bridges/desktop_contract';
 import type { Host } from './desktop_app';
+import type { Documents } from './documents';
 import type { HostTable } from './table';
 
 /** The documents that the PC keeps for its user, by the name of their file. */
@@ -15,6 +16,10 @@ export const DOCUMENTS = {
   window: 'Window',
   failure_reports: 'Failure reports',
 } as const;
+
+/** The user's Saved Items; an empty list before the first one. */
+export const savedItems = (documents: Documents) =>
+  documents.read<SavedItemsFile>('bookmarks', { version: 1, bookmarks: [], folders: [] });
 
 type DocumentMethod =
   | 'loadSerialBookmarks'
@@ -43,7 +48,7 @@ export function documentMethods({ documents }: Host): Pick<HostTable, DocumentMe
     return { ok: true, data: document };
   };
   return {
-    loadSerialBookmarks: () => load<SavedItemsFile>('bookmarks', { version: 1, bookmarks: [], folders: [] }),
+    loadSerialBookmarks: () => ({ ok: true, data: savedItems(documents) }),
     saveSerialBookmarks(document) {
       if (!Array.isArray(document?.bookmarks) || !Array.isArray(document.folders))
         throw new Error('Saved Items were not saved: the list is missing.');

@@ -5,16 +5,21 @@ import { sampleSaves } from './sample_saves';
 /** The user's own folder on the PC; nothing outside it can be read or written. */
 export const HOME = 'C:\\Users\\Player\\';
 
-export interface PcEntry {
+interface PcEntry {
   name: string;
   path: string;
   directory: boolean;
 }
 
+let samples: ReturnType<typeof sampleSaves> | undefined;
+
 /** Files of the PC's user by their Windows paths. They lie in the scratch folder and survive a restart. */
 export class PcFiles {
   constructor(readonly folder: string) {
-    if (!existsSync(folder)) for (const [path, bytes] of sampleSaves(HOME)) this.write(path, bytes);
+    if (existsSync(folder)) return;
+    // Every PC begins with the same files, and making them takes longer than a test should wait.
+    samples ??= sampleSaves(HOME);
+    for (const [path, bytes] of samples) this.write(path, bytes);
   }
 
   /** All files below the user's folder whose names have one of these endings. */

@@ -1,5 +1,5 @@
 /** What an item's picture shows of it. */
-export interface PicturedItem {
+interface PicturedItem {
   name: string;
   type: string;
   rarity: string;

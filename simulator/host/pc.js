@@ -1,12 +1,6 @@
 // The host object of pages that the PC's desktop app shows. Calls go to the simulated PC, which also asks the
 // questions of its file choosers; they are put to the user here.
 {
-  const EVENTS = {
-    onUpdateState: 'app:updateState',
-    onDataCatalogProgress: 'app:dataCatalogProgress',
-    onDataCatalogRefreshed: 'app:dataCatalogRefreshed',
-  };
-
   /** A page finds its host complete when its own scripts start, so this one request is waited for. */
   const readContract = () => {
     const request = new XMLHttpRequest();
@@ -28,7 +22,7 @@
     return chosen === undefined ? { ok: false, canceled: true } : call(method, args, chosen);
   };
 
-  const { methods, lastEvent } = readContract();
+  const { methods, events, lastEvent } = readContract();
   const subscribers = new Set();
   let listening = false;
 
@@ -37,8 +31,8 @@
     listening = true;
     for (let after = lastEvent; ; ) {
       try {
-        const events = await (await fetch(`/simulator/host/events?after=${after}`)).json();
-        for (const { number, channel, payload } of events) {
+        const news = await (await fetch(`/simulator/host/events?after=${after}`)).json();
+        for (const { number, channel, payload } of news) {
           after = number;
           for (const subscriber of subscribers)
             if (subscriber.channel === channel) subscriber.callback(payload);
@@ -53,7 +47,7 @@
   window.qelt = {
     ...Object.fromEntries(methods.map((name) => [name, (...args) => call(name, args)])),
     ...Object.fromEntries(
-      Object.entries(EVENTS).map(([name, channel]) => [
+      Object.entries(events).map(([name, channel]) => [
         name,
         (callback) => {
           const subscriber = { channel, callback };

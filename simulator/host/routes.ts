@@ -1,3 +1,4 @@
+import { QeltDesktopContract } from '../../src/bridges/desktop_contract';
 import type { Route } from '../http';
 import type { Pc } from '../pc';
 import { hostOf } from './desktop_app';
@@ -8,7 +9,7 @@ const EVENT_PATIENCE = 25_000;
 
 /**
  * The doors of the pages' host objects.
- * GET  /simulator/host/contract       which methods this PC offers, and the last event so far
+ * GET  /simulator/host/contract       which methods this PC offers, its events, and the last one so far
  * POST /simulator/host/call           {method, args, choice?} → {answer}, {error} or {question}
  * GET  /simulator/host/events?after=N events after this number, as soon as there are any
  * POST /simulator/host/phone          {method, args} → what the phone app answers
@@ -18,7 +19,8 @@ export function hostRoutes(pc: Pc): Route[] {
     ({ path }) => {
       if (path !== '/simulator/host/contract') return undefined;
       const host = hostOf(pc);
-      return { body: { methods: host.offered(), lastEvent: host.lastEvent } };
+      const { events } = QeltDesktopContract;
+      return { body: { methods: host.offered(), events, lastEvent: host.lastEvent } };
     },
     async ({ path, method, json }) => {
       if (path !== '/simulator/host/call' || method !== 'POST') return undefined;

@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import type { SavedItemsFile, SaveReplayStatus } from '../../src/bridges/host_records';
+import type { SaveReplayStatus } from '../../src/bridges/host_records';
 import { parseYaml } from '../../src/desktop/editor/shell/yaml_document';
 import { findSerials } from '../../src/shared/serial_text';
 import { decryptSave } from '../services/save_format';
 import type { Host } from './desktop_app';
+import { savedItems } from './document_methods';
 import { nameOf } from './files';
 import { type HostTable, Question, refused } from './table';
 
@@ -89,11 +90,7 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
     },
     commitSaveItems({ mode, folder, skipDuplicates }) {
       if (!preview) return refused('Preview a save first.');
-      const document = documents.read<SavedItemsFile>('bookmarks', {
-        version: 1,
-        bookmarks: [],
-        folders: [],
-      });
+      const document = savedItems(documents);
       const destination = folder.trim();
       if (!destination) return refused('Enter a folder name.');
       if (mode === 'new' && document.folders.includes(destination))

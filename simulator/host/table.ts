@@ -1,7 +1,7 @@
 import type { HostMethod, HostMethods } from '../../src/bridges/desktop_contract';
 
 /** What a host method answers: the fields of the contract, with `ok` and `message` where it gives them. */
-export type HostAnswer<M extends HostMethod> =
+type HostAnswer<M extends HostMethod> =
   | ({ ok?: boolean; message?: string } & Partial<ReturnType<HostMethods[M]>>)
   // Addresses may come alone.
   | string

@@ -1,12 +1,11 @@
 import { open, replyContext, requestContext, seal } from '../../src/bridges/relay_envelope';
+import { refuse } from '../doors/game_bridge';
 import { gatewayRoutes } from '../doors/gateway';
 import { hostOf } from '../host/desktop_app';
-import { type Answer, firstAnswer, innerCall, type Route } from '../http';
+import { firstAnswer, innerCall, type Route } from '../http';
 import type { Pc } from '../pc';
 
 const PATH = /^\/relay\/room\/([0-9a-f]{64})\/request$/;
-
-const refuse = (status: number, message: string): Answer => ({ status, body: { ok: false, message } });
 
 interface Request {
   id: string;
@@ -45,10 +44,11 @@ export function relayRoutes(pc: Pc): Route[] {
 
 /** The PC answers by route: what carries a payload is a command. */
 async function ask(pc: Pc, route: string, payload: unknown): Promise<object> {
+  const isCommand = payload !== null && payload !== undefined;
   const call = innerCall({
-    method: payload === null || payload === undefined ? 'GET' : 'POST',
+    method: isCommand ? 'POST' : 'GET',
     address: route,
-    body: payload === null || payload === undefined ? '' : JSON.stringify(payload),
+    body: isCommand ? JSON.stringify(payload) : '',
     headers: { 'X-QELT-Pairing-Code': pc.pairing.code },
   });
   const { status = 200, body } = await firstAnswer(gatewayRoutes(pc), call);

@@ -4,7 +4,7 @@ import type { Pc } from '../pc';
 import { decodeSerial, encodeSerial } from './serial_format';
 
 /** The three addresses of the serial service; the primary one only decodes. */
-export type SerialDoor = 'primary' | 'hosted' | 'pc';
+type SerialDoor = 'primary' | 'hosted' | 'pc';
 
 type Entry = { success: true; deserialized: string } | { success: false; error: string };
 
@@ -31,7 +31,7 @@ function doorOf(path: string): SerialDoor | undefined {
 }
 
 /** Answers one request body; the PC's host uses it for requests that the phone sends through it. */
-export async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Promise<Answer> {
+async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Promise<Answer> {
   const fault = (name: string) =>
     pc.faults.strike(`serial.${door}.${name}`) ?? pc.faults.strike(`serial.${name}`);
   const delay = fault('delay');
@@ -47,35 +47,41 @@ export async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Pr
   const order = (Array.isArray(body) ? { serials: body } : body) as Record<string, unknown>;
   if (Array.isArray(order.serials)) return { body: decodeMany(order.serials.map(String), fault) };
   if (Array.isArray(order.deserialized_strings)) {
-    const serials = order.deserialized_strings.map((line) => {
-      const reply = convert(String(line), encodeSerial);
-      return reply.success ? reply.deserialized : '';
-    });
+    const serials = order.deserialized_strings.map((line) => encode(String(line)).serial_b85 ?? '');
     if (fault('blank')) serials[0] = '';
     return { body: fault('short') ? serials.slice(1) : serials };
   }
-  if (typeof order.serial_b85 === 'string') return { body: convert(order.serial_b85, decodeSerial) };
-  if (typeof order.deserialized === 'string') {
-    const reply = convert(order.deserialized, encodeSerial);
-    return { body: reply.success ? { serial_b85: reply.deserialized } : { error: reply.error } };
-  }
+  if (typeof order.serial_b85 === 'string') return { body: decode(order.serial_b85) };
+  if (typeof order.deserialized === 'string') return { body: encode(order.deserialized) };
   return { status: 400, body: { error: 'Nothing to convert' } };
 }
 
-/** Converts a text, or each of its lines: the builder sends the lines of several items at once. */
-function convert(text: string, one: (text: string) => string): Entry {
+function decode(serial: string): Entry {
   try {
-    const lines = text.split('\n').filter((line) => line.trim());
-    if (!lines.length) throw new Error('Nothing to convert');
-    return { success: true, deserialized: lines.map((line) => one(line.trim())).join('\n') };
+    return { success: true, deserialized: convertLines(serial, decodeSerial) };
   } catch (error) {
     return { success: false, error: (error as Error).message };
   }
 }
 
+function encode(line: string): { serial_b85?: string; error?: string } {
+  try {
+    return { serial_b85: convertLines(line, encodeSerial) };
+  } catch (error) {
+    return { error: (error as Error).message };
+  }
+}
+
+/** Converts each line of a text: the builder sends the lines of several items at once. */
+function convertLines(text: string, convert: (line: string) => string): string {
+  const lines = text.split('\n').filter((line) => line.trim());
+  if (!lines.length) throw new Error('Nothing to convert');
+  return lines.map((line) => convert(line.trim())).join('\n');
+}
+
 function decodeMany(serials: string[], fault: (name: string) => unknown): unknown {
   const wanted = fault('half') ? serials.slice(0, Math.ceil(serials.length / 2)) : serials;
-  const entries = wanted.map((serial): [string, Entry] => [serial, convert(serial, decodeSerial)]);
+  const entries = wanted.map((serial): [string, Entry] => [serial, decode(serial)]);
   if (fault('list')) return entries.map(([, entry]) => entry);
   if (fault('texts'))
     return Object.fromEntries(entries.map(([key, entry]) => [key, entry.success ? entry.deserialized : '']));

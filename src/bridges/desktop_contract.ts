@@ -234,7 +234,7 @@ export interface HostEvents {
   onDataCatalogRefreshed: DataRefresh & { ok?: boolean; message?: string };
 }
 
-export type HostEvent = keyof HostEvents;
+type HostEvent = keyof HostEvents;
 
 /** The channels that carry the calls and events between a page and its host. */
 export const QeltDesktopContract: {
@@ -330,7 +330,7 @@ export const QeltDesktopContract: {
 };
 
 /** `window.qelt`: the host as the page sees it. Older hosts lack methods, and answers come from outside. */
-export type QeltHost = {
+type QeltHost = {
   [M in HostMethod]?: (...args: Parameters<HostMethods[M]>) => Promise<unknown>;
 } & {
   /** Subscribes, and answers what ends the subscription. */

@@ -8,7 +8,7 @@ export interface SavedItemsFile {
   folders: string[];
 }
 
-export interface SavedItem {
+interface SavedItem {
   id: string;
   name: string;
   /** The item's folder path. */
@@ -173,7 +173,7 @@ export interface UpdateState {
   progress?: { percent?: number };
 }
 
-export interface InstalledMod {
+interface InstalledMod {
   status?: 'current' | 'different' | 'missing' | 'not_detected' | (string & {});
   available?: boolean;
   message?: string;
@@ -182,7 +182,7 @@ export interface InstalledMod {
 }
 
 /** What the host found of the mod loader and the mods that need it. */
-export interface ModLoaderFacts {
+interface ModLoaderFacts {
   hasRez2?: boolean;
   rez2Present?: boolean;
   sdkPresent?: boolean;
@@ -197,7 +197,7 @@ export interface ModDetection extends ModLoaderFacts {
   canceled?: boolean;
 }
 
-export interface ReleaseManifest {
+interface ReleaseManifest {
   package_version?: string;
   sdkmod_version?: string;
   desktop_version?: string;

@@ -13,60 +13,31 @@ interface Memory {
 const ATTRIBUTES = ['title', 'placeholder', 'aria-label'] as const;
 
 /** Where game data and the user's own texts stand. */
-const DATA = [
-  ...['script', 'style', 'pre', 'code', 'iframe'],
-  ...['[contenteditable="true"]', '[data-i18n-skip]', '[data-language-selector]'],
-  ...['.bl4-item-card', '.saved-item-card', '.bookmark-row', '.saved-folder-nav', '.bl4-code-card'],
-  ...[
-    '#communityResults',
-    '#communityPreviewItems',
-    '#communityPreviewTitle',
-    '#communityPreviewDescription',
-  ],
-  ...['#invEquippedGrid', '#invBackpackGrid', '#bl4CatalogGrid'],
-  ...['#afkLog', '#quickMenuSlotGrid', '#devMyFavoriteRows', '#travelFavoriteRows', '#hoardWaveList'],
-].join();
+const DATA = `
+  script, style, pre, code, iframe,
+  [contenteditable="true"], [data-i18n-skip], [data-language-selector],
+  .bl4-item-card, .saved-item-card, .bookmark-row, .saved-folder-nav, .bl4-code-card,
+  #communityResults, #communityPreviewItems, #communityPreviewTitle, #communityPreviewDescription,
+  #invEquippedGrid, #invBackpackGrid, #bl4CatalogGrid,
+  #afkLog, #quickMenuSlotGrid, #devMyFavoriteRows, #travelFavoriteRows, #hoardWaveList`;
 
-const EDITOR_DATA = [
-  DATA,
-  'select option:not([data-i18n-ui])',
-  ...['.part-name', '.item-name', '.part-code', '.serial-code'],
-  ...['#mi_fileList', '#fileList', '#mi_itemPartsBreakdownAdvanced', '#itemPartsBreakdownAdvanced'],
-].join();
+const EDITOR_DATA = `${DATA},
+  select option:not([data-i18n-ui]),
+  .part-name, .item-name, .part-code, .serial-code,
+  #mi_fileList, #fileList, #mi_itemPartsBreakdownAdvanced, #itemPartsBreakdownAdvanced`;
 
 /** Selects that list players, folders, places and the like; only their empty prompt is interface text. */
-const DATA_SELECTS = [
-  ...[
-    'targetSelect',
-    'boostSpawnAnchor',
-    'boostSerialTargetSelect',
-    'bookmarkTargetSelect',
-    'invTargetSelect',
-  ],
-  ...[
-    'invGiveTargetSelect',
-    'afkBookmarkFolder',
-    'afkBookmarks',
-    'bookmarkFolderPath',
-    'bookmarkGroupFilter',
-  ],
-  ...[
-    'bookmarkGroup',
-    'communitySubmitFolder',
-    'saveItemsExisting',
-    'bl4CreatorFilter',
-    'locationBookmarkList',
-  ],
-  ...['travelMapList', 'travelStationList', 'itempoolList', 'hoardActorList', 'challengeListSelect'],
-]
-  .map((id) => `#${id}`)
-  .join();
+const DATA_SELECTS = `
+  #targetSelect, #boostSpawnAnchor, #boostSerialTargetSelect, #bookmarkTargetSelect, #invTargetSelect,
+  #invGiveTargetSelect, #afkBookmarkFolder, #afkBookmarks, #bookmarkFolderPath, #bookmarkGroupFilter,
+  #bookmarkGroup, #communitySubmitFolder, #saveItemsExisting, #bl4CreatorFilter, #locationBookmarkList,
+  #travelMapList, #travelStationList, #itempoolList, #hoardActorList, #challengeListSelect`;
 
 /** One stretch of translating lasts this long (ms). Then the browser lays out what has changed, which takes longer. */
 const STRETCH = 6;
 
 /** A text that a page shows, and the catalogue's key for it; null when it has no translation. */
-export interface FoundText {
+interface FoundText {
   source: string;
   key: string | null;
 }

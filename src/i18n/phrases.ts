@@ -1,3 +1,4 @@
+import { groupBy } from '../shared/group_by';
 import type { Catalogue } from './catalogue';
 import type { Locale } from './locales';
 
@@ -87,19 +88,14 @@ export function holdsSerial(text: string): boolean {
 export class Phrases {
   private readonly entries: ReadonlyMap<string, Catalogue[string]>;
   /** By their first fixed piece, so that a text meets only the few templates that begin like it. */
-  private readonly templates = new Map<string, Template[]>();
+  private readonly templates: ReadonlyMap<string, Template[]>;
   private readonly beginnings: number[];
   private readonly remembered = new Map<string, string>();
   private rememberedLanguage: Locale = 'en';
 
   constructor(catalogue: Catalogue) {
     this.entries = new Map(Object.entries(catalogue));
-    for (const template of templatesOf(this.entries.keys())) {
-      const start = template.pieces[0]!;
-      const alike = this.templates.get(start);
-      if (alike) alike.push(template);
-      else this.templates.set(start, [template]);
-    }
+    this.templates = groupBy(templatesOf(this.entries.keys()), ({ pieces }) => pieces[0]!);
     this.beginnings = [...new Set([...this.templates.keys()].map((start) => start.length))];
   }
 

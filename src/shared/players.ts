@@ -1,4 +1,4 @@
-import { textOf } from './text';
+import { lowerText, textOf } from './text';
 
 /** A player of the party as the game reports it. Slots count from 0. */
 export interface Player {
@@ -51,7 +51,7 @@ export function resolveTarget(
   if (!text) return '';
   const exact = players.find((player) => playerValue(player) === text);
   if (exact) return text;
-  const nameKey = (name: unknown) => (ignoreCase ? textOf(name).toLowerCase() : String(name ?? ''));
+  const nameKey = (name: unknown) => (ignoreCase ? lowerText(name) : String(name ?? ''));
   const name = text.includes('|') ? targetName(text) : text;
   const found =
     players.find((player) => name !== '' && nameKey(player.name) === nameKey(name)) ??

@@ -3,6 +3,11 @@ export function textOf(value: unknown): string {
   return String(value ?? '').trim();
 }
 
+/** A value as text for comparisons in which letter case makes no difference. */
+export function lowerText(value: unknown): string {
+  return textOf(value).toLowerCase();
+}
+
 /** The leading whole number of a text: 12 for "12abc", 3 for "3.9"; the fallback when there is none. */
 export function leadingInt(value: unknown, fallback = 0): number {
   const match = /^[+-]?\d+/.exec(textOf(value));
@@ -31,23 +36,9 @@ export function clamp(value: number, min: number, max: number): number {
   return Math.min(max, Math.max(min, value));
 }
 
-const ESCAPES: Record<string, string> = {
-  '&': '&amp;',
-  '<': '&lt;',
-  '>': '&gt;',
-  '"': '&quot;',
-  "'": '&#39;',
-};
-
-/** A value as text that is safe inside markup. Prefer text nodes; this is for texts that become markup elsewhere. */
-export function escapeHtml(value: unknown): string {
-  return String(value ?? '').replace(/[&<>"']/g, (sign) => ESCAPES[sign]!);
-}
-
 /** A key for comparing names: lower case, every run of other signs one "_", none at the ends. */
 export function compactKey(value: unknown): string {
-  return textOf(value)
-    .toLowerCase()
+  return lowerText(value)
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^_|_$/g, '');
 }

@@ -1,7 +1,7 @@
 import { named, passivePoint, statLines } from './effects';
 import { statGroup } from './gear';
 import type { ClassMod } from './item_types';
-import { composition, type Part, part, type SlotParts, series } from './parts';
+import { composition, GRADES, type Part, part, type SlotParts, series } from './parts';
 import { CLASS_MOD_UNIQUES } from './uniques';
 
 /** A character's skills: three trees of twelve. Each skill is a chain of five parts, one for each point. */
@@ -28,8 +28,6 @@ export function skillsOf({ trees }: ClassMod): Skill[] {
     }),
   );
 }
-
-const GRADES = ['01_common', '02_uncommon', '03_rare', '04_epic', '05_legendary'];
 
 /** What all class mods share. */
 export function genericClassMod(): Record<string, SlotParts> {

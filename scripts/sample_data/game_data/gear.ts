@@ -1,12 +1,10 @@
 import { attributeEffect, named, statLines, statModifier } from './effects';
 import type { GearKind, ItemType } from './item_types';
-import { composition, type Part, part, type SlotParts, series } from './parts';
+import { composition, GRADES, type Part, part, type SlotParts, series } from './parts';
 import { gearUnique } from './uniques';
 import { elements, STATS } from './weapons';
 
 type Slots = Record<string, SlotParts>;
-
-const GRADES = ['01_common', '02_uncommon', '03_rare', '04_epic', '05_legendary'];
 
 const FIRMWARE =
   'skillcraft god_killer airstrike bruiser daybreak overclock lifeboat gadget_ahoy reel_big_fist high_caliber ' +

@@ -50,7 +50,7 @@ main_harmonica Harmonica < main_grasslands1: mission_main_harmonica_overture
 dlc2_npcmoments Harmonica: mission_dlc2_campfire
 dlc_viola Viola: mission_dlc_viola_shadows`;
 
-export interface MissionSet {
+interface MissionSet {
   readonly key: string;
   readonly region: string;
   readonly after: readonly string[];

@@ -29,7 +29,7 @@ export function part(short: string, ...aspects: readonly Definition[]): Part {
 export const series = (stem: string, endings: string, ...aspects: readonly Definition[]): Part[] =>
   endings.split(' ').map((ending) => part(`${stem}_${ending}`, ...aspects));
 
-export interface CompositionFacts {
+interface CompositionFacts {
   /** The composition that it is based on: `weapon.comp_05_legendary`. */
   readonly base?: string;
   readonly tags?: string;
@@ -39,6 +39,9 @@ export interface CompositionFacts {
   readonly caps?: Readonly<Record<string, number>>;
   readonly excludedFromPool?: boolean;
 }
+
+/** The rarities that every kind of gear has, as the keys of compositions end. */
+export const GRADES = ['01_common', '02_uncommon', '03_rare', '04_epic', '05_legendary'];
 
 const RARITIES = ['', 'common', 'uncommon', 'rare', 'epic', 'legendary', 'pearlescent'];
 

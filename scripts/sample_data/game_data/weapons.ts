@@ -11,7 +11,7 @@ import {
   tableRow,
 } from './effects';
 import type { ItemType, WeaponKind } from './item_types';
-import { composition, type Part, part, type SlotParts, series } from './parts';
+import { composition, GRADES, type Part, part, type SlotParts, series } from './parts';
 import { pearl, type Unique, weaponUniques } from './uniques';
 
 /** What every weapon may have: the generic root that all of them lean on. */
@@ -85,7 +85,7 @@ export function weapon({ key, kind, maker }: ItemType, place: number): Record<st
     );
   return {
     inv_comp: [
-      ...['01_common', '02_uncommon', '03_rare', '04_epic', '05_legendary'].map(based),
+      ...GRADES.map(based),
       composition(`comp_05_legendary_${first.slug}`, {
         base: `${key}.comp_05_legendary`,
         tags: `uni_${first.slug}`,
@@ -112,7 +112,7 @@ export function weapon({ key, kind, maker }: ItemType, place: number): Record<st
         ? [composition('comp_03_rare_guard', { base: 'weapon.comp_03_rare', tags: 'npc_weapon' })]
         : []),
     ],
-    body: [part('part_body', named(`${key}_base`), { ...damageType('Normal') })],
+    body: [part('part_body', named(`${key}_base`), damageType('Normal'))],
     body_acc: series('part_body', 'a b c d', statModifiers('damage', 'accuracy')),
     barrel: [
       part('part_barrel_01 +barrel_01', shooting(weaponKind, 'Barrel_01'), named(`${maker}_barrel_01`)),

@@ -2,9 +2,10 @@ import { createHash, randomUUID } from 'node:crypto';
 import type { Game } from '../game';
 import {
   type Action,
-  checkPassword,
+  checkBulkLoot,
   done,
   type Family,
+  FREE_ITEMS,
   type Payload,
   Refusal,
   remembered,
@@ -34,9 +35,6 @@ const FIRST_GUEST = 3000;
 const NEXT_GUEST = 9000;
 const STEP = 2000;
 
-/** More items than this need the action password. */
-const FREE = 70;
-
 interface Lobby {
   config: Payload;
   /** Who comes, in order; a test has the host alone. */
@@ -59,15 +57,16 @@ const codesOf = (config: Payload) =>
 
 function lootOf(config: Payload): number {
   const codes = codesOf(config).length;
-  return config.loot_mode === 'random70' ? whole(config.random_count, 1, 1_000_000, FREE) : codes;
+  return config.loot_mode === 'random70' ? whole(config.random_count, 1, 1_000_000, FREE_ITEMS) : codes;
 }
 
 function open(game: Game, config: Payload) {
   const state = stateOf(game);
   if (state.lobby && running(game, state.lobby)) throw new Refusal('The AFK lobby already runs.');
-  if (config.loot === true && !codesOf(config).length) throw new Refusal('Both loot lists are empty.');
-  if (config.loot === true && lootOf(config) > FREE)
-    checkPassword(game, config.bulk_loot_password, { password_kind: 'bulk_loot' });
+  if (config.loot === true) {
+    if (!codesOf(config).length) throw new Refusal('Both loot lists are empty.');
+    checkBulkLoot(game, lootOf(config), config);
+  }
   const { bulk_loot_password: _secret, test_host, ...kept } = config;
   close(game);
   state.lobby = {

@@ -1,6 +1,16 @@
 import type { Game } from '../game';
 import { Job } from '../jobs';
-import { done, type Family, list, playersOf, Refusal, type Reply, remembered, text } from './table';
+import {
+  type Action,
+  done,
+  type Family,
+  list,
+  playersOf,
+  Refusal,
+  type Reply,
+  remembered,
+  text,
+} from './table';
 
 const CATEGORIES = [
   'Story challenge flags',
@@ -22,6 +32,8 @@ const CHALLENGES = CATEGORIES.flatMap((category, at) =>
     amount: number % 3 ? 1 : 5 * (at + 1),
   })),
 );
+
+type Kind = 'challenges' | 'pools';
 
 interface Run {
   what: string;
@@ -53,13 +65,7 @@ function progress(run: Run | undefined): Record<string, unknown> {
   };
 }
 
-function start(
-  game: Game,
-  kind: 'challenges' | 'pools',
-  what: string,
-  steps: string[],
-  each: (step: string) => void,
-) {
+function start(game: Game, kind: Kind, what: string, steps: string[], each: (step: string) => void) {
   const state = stateOf(game);
   state[kind]?.job.settle();
   if (state[kind]?.job.active) throw new Refusal(`${what}: another run is under way. Cancel it first.`);
@@ -74,6 +80,14 @@ const report = (run: Run | undefined, idle = 'Nothing runs.'): Reply => ({
   ...done(idle),
   ...progress(run),
 });
+
+const cancel =
+  (kind: Kind): Action =>
+  (game) => {
+    const run = stateOf(game)[kind];
+    run?.job.stop();
+    return report(run);
+  };
 
 function completeChallenges(game: Game, ids: string[]): Reply {
   const { completed } = stateOf(game);
@@ -100,9 +114,9 @@ export const bulk: Family = {
     complete_challenges(game, payload) {
       const wanted = list(payload.challenge_ids).map(String);
       const single = text(payload.challenge_id);
-      const ids = wanted.length || single ? (wanted.length ? wanted : [single]) : undefined;
+      if (!wanted.length && single) wanted.push(single);
       const known = ofCategory(text(payload.category)).map(({ id }) => id);
-      return completeChallenges(game, ids ? known.filter((id) => ids.includes(id)) : known);
+      return completeChallenges(game, wanted.length ? known.filter((id) => wanted.includes(id)) : known);
     },
     complete_challenges_all: (game) =>
       completeChallenges(
@@ -110,24 +124,14 @@ export const bulk: Family = {
         CHALLENGES.map(({ id }) => id),
       ),
     complete_challenges_status: (game) => report(stateOf(game).challenges),
-    complete_challenges_cancel(game) {
-      const run = stateOf(game).challenges;
-      run?.job.settle();
-      run?.job.stop();
-      return report(run);
-    },
+    complete_challenges_cancel: cancel('challenges'),
     spawn_itempool_all(game, payload) {
       const pools = list(payload.itempool_names).map(String).slice(0, 200);
       return start(game, 'pools', 'Item pools', pools, (pool) =>
         game.sdkLog.push(`Item pool spawned: ${pool}`),
       );
     },
-    spawn_itempool_cancel(game) {
-      const run = stateOf(game).pools;
-      run?.job.settle();
-      run?.job.stop();
-      return report(run);
-    },
+    spawn_itempool_cancel: cancel('pools'),
   },
   status(game) {
     const { challenges, pools } = stateOf(game);

@@ -57,8 +57,6 @@ function tuning(payload: Payload): typeof DEFAULTS {
   return Object.fromEntries(entries) as typeof DEFAULTS;
 }
 
-const vehicles = { catalog: VEHICLES, presets: PRESETS };
-
 const forPlayers =
   (run: (payload: Payload) => string): Action =>
   (game, payload) => {
@@ -78,7 +76,7 @@ export const combat: Family = {
     combat_tuning_reapply: (game) =>
       done('The last combat settings are applied again.', { combat: tuningOf(game).applied }),
     combat_tuning_reset: forPlayers(() => 'The usual combat settings are back'),
-    vehicle_catalog: () => done(`${VEHICLES.length} vehicles.`, vehicles),
+    vehicle_catalog: () => done(`${VEHICLES.length} vehicles.`, { catalog: VEHICLES, presets: PRESETS }),
     vehicle_preset_apply: forPlayers(({ vehicle_preset }) => {
       if (!PRESETS.includes(text(vehicle_preset))) throw new Refusal('Unknown vehicle preset.');
       return `Vehicles handle as “${vehicle_preset}”`;

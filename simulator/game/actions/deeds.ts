@@ -1,3 +1,4 @@
+import type { Game } from '../game';
 import { Job } from '../jobs';
 import {
   type Action,
@@ -6,7 +7,6 @@ import {
   each,
   type Family,
   names,
-  type Payload,
   playersOf,
   Refusal,
   remembered,
@@ -50,7 +50,7 @@ const UVH_STEP = 1500;
 
 const stateOf = remembered(() => ({
   marketOpensAt: 0,
-  uvh: undefined as { job: Job; tiers: number } | undefined,
+  uvh: undefined as Job | undefined,
   mayhem: 0,
 }));
 
@@ -58,20 +58,20 @@ const runUvh =
   (tiers: number): Action =>
   (game) => {
     const state = stateOf(game);
-    state.uvh?.job.settle();
-    if (state.uvh?.job.active) throw new Refusal('A UVH run is under way. Cancel it first.');
+    state.uvh?.settle();
+    if (state.uvh?.active) throw new Refusal('A UVH run is under way. Cancel it first.');
     const players = playersOf(game, 'all');
-    state.uvh = { job: new Job(game.clock, tiers, UVH_STEP, () => {}), tiers };
+    state.uvh = new Job(game.clock, tiers, UVH_STEP);
     return done(`UVH 1 to ${tiers} started for ${names(players)}.`);
   };
 
 /** The UVH run as it is now. */
-function uvhReply(state: ReturnType<typeof stateOf>, payload: Payload = {}) {
-  const { uvh } = state;
-  if (!uvh) return done('No UVH run yet.', payload);
-  uvh.job.settle();
-  const word = uvh.job.active ? 'running' : uvh.job.done === uvh.tiers ? 'finished' : 'paused';
-  return done(`UVH ${word}: ${uvh.job.done} of ${uvh.tiers}.`, { active: uvh.job.active, ...payload });
+function uvhReply(game: Game) {
+  const { uvh } = stateOf(game);
+  if (!uvh) return done('No UVH run yet.');
+  uvh.settle();
+  const word = uvh.active ? 'running' : uvh.done === uvh.total ? 'finished' : 'paused';
+  return done(`UVH ${word}: ${uvh.done} of ${uvh.total}.`, { active: uvh.active });
 }
 
 const shinies =
@@ -119,20 +119,17 @@ export const deeds: Family = {
     },
     ...Object.fromEntries([1, 2, 3, 4, 5, 6, 7].map((tier) => [`uvh_boost_tier_${tier}`, runUvh(tier)])),
     uvh_boost_all: runUvh(7),
-    uvh_boost_status: (game) => uvhReply(stateOf(game)),
+    uvh_boost_status: uvhReply,
     uvh_boost_cancel(game) {
-      const state = stateOf(game);
-      state.uvh?.job.settle();
-      state.uvh?.job.stop();
-      return uvhReply(state);
+      stateOf(game).uvh?.stop();
+      return uvhReply(game);
     },
     uvh_boost_resume(game) {
       const state = stateOf(game);
       const { uvh } = state;
-      if (!uvh || uvh.job.active || uvh.job.done === uvh.tiers)
-        throw new Refusal('There is no paused UVH run.');
-      const rest = uvh.tiers - uvh.job.done;
-      state.uvh = { job: new Job(game.clock, rest, UVH_STEP, () => {}), tiers: rest };
+      if (!uvh || uvh.active || uvh.done === uvh.total) throw new Refusal('There is no paused UVH run.');
+      const rest = uvh.total - uvh.done;
+      state.uvh = new Job(game.clock, rest, UVH_STEP);
       return done(`UVH goes on with ${rest} tier(s).`);
     },
   },

@@ -5,7 +5,7 @@ import { Job } from '../jobs';
 import { CAPS, type Player } from '../players';
 import {
   type Action,
-  checkPassword,
+  checkBulkLoot,
   done,
   type Family,
   names,
@@ -27,8 +27,6 @@ interface Delivery {
 /** Items that the game hands over at once; then it pauses. */
 const BATCH = 16;
 const PAUSE = 900;
-/** More items than this need the action password. */
-const FREE = 70;
 
 const stateOf = remembered(() => ({
   deliveries: [] as Delivery[],
@@ -55,8 +53,7 @@ const give =
   (game, payload) => {
     const players = playersOf(game, scope, payload);
     const serials = serialsOf(payload);
-    if (serials.length > FREE)
-      checkPassword(game, payload.bulk_loot_password, { password_kind: 'bulk_loot' });
+    checkBulkLoot(game, serials.length, payload);
     deliver(game, players, serials);
     return done(`${serials.length} item(s) on their way to ${names(players)}.`);
   };

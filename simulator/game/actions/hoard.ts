@@ -1,9 +1,11 @@
 import type { Game } from '../game';
 import { Job } from '../jobs';
+import type { Position } from '../players';
 import {
   type Action,
   done,
   type Family,
+  hostPlayer,
   list,
   type Payload,
   Refusal,
@@ -20,7 +22,7 @@ interface Hoard {
   /** How many enemies each wave has. */
   waves: number[];
   arena: string;
-  points: { x: number; y: number; z: number }[];
+  points: Position[];
   run?: Job;
 }
 
@@ -57,7 +59,7 @@ function report(game: Game, message?: string): Reply {
   });
 }
 
-function harvest(hoard: Hoard, { x, y, z }: { x: number; y: number; z: number }): void {
+function harvest(hoard: Hoard, { x, y, z }: Position): void {
   hoard.points = [0, 1, 2, 3, 4, 5].map((at) => ({
     x: x + 400 * (at % 3),
     y: y + 600 * Math.floor(at / 3),
@@ -69,7 +71,6 @@ const stop =
   (message: string): Action =>
   (game) => {
     const { run } = hoardOf(game);
-    run?.settle();
     run?.stop();
     return report(game, message);
   };
@@ -87,7 +88,7 @@ export const hoard: Family = {
       const waves = list(payload.waves).map(enemies);
       if (!waves.length) throw new Refusal('The plan has no waves.');
       if (report(game).running) throw new Refusal('Stop the running hoard first.');
-      const points = list(payload.harvested_points) as Hoard['points'];
+      const points = list(payload.harvested_points) as Position[];
       Object.assign(hoardOf(game), {
         waves,
         arena: text(payload.arena_station) || 'here',
@@ -97,8 +98,7 @@ export const hoard: Family = {
       return report(game, `The plan has ${waves.length} wave(s).`);
     },
     hoard_harvest(game) {
-      if (!game.host) throw new Refusal('The party is empty.');
-      harvest(hoardOf(game), game.host.position);
+      harvest(hoardOf(game), hostPlayer(game).position);
       return report(game, `${hoardOf(game).points.length} spawn points found.`);
     },
     hoard_start(game) {
@@ -109,7 +109,7 @@ export const hoard: Family = {
       if (report(game).running) throw new Refusal('A hoard is already running.');
       if (!hoard.points.length && game.host) harvest(hoard, game.host.position);
       const total = hoard.waves.reduce((sum, count) => sum + count, 0);
-      hoard.run = new Job(game.clock, total, LIFETIME, () => {});
+      hoard.run = new Job(game.clock, total, LIFETIME);
       return report(game);
     },
     hoard_stop: stop('The hoard is stopped.'),

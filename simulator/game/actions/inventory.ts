@@ -8,6 +8,7 @@ import {
   checkPassword,
   done,
   type Family,
+  hostPlayer,
   list,
   type Payload,
   Refusal,
@@ -87,19 +88,16 @@ export const inventory: Family = {
     },
     read_equipped_serials: readList('equipped', equippedRows),
     read_backpack_serials: readList('in the backpack', backpackRows),
-    chaos_drop_backpack(game) {
-      if (!game.host) throw new Refusal('The party is empty.');
-      return dropAll(game.host);
-    },
+    chaos_drop_backpack: (game) => dropAll(hostPlayer(game)),
     chaos_drop_backpack_targeted: (game, payload) => dropAll(guarded(game, payload)),
     chaos_empty_backpack(game, payload) {
       const player = guarded(game, payload);
       finishDeliveries(game);
       const serials = new Set(list(payload.serials));
-      const worn = (item: Item | undefined) => item !== undefined && serials.has(item.serial);
-      const removed = [...player.equipped, ...player.backpack].filter(worn) as Item[];
-      player.equipped = player.equipped.map((item) => (worn(item) ? undefined : item));
-      player.backpack = player.backpack.filter((item) => !worn(item));
+      const listed = (item: Item | undefined) => item !== undefined && serials.has(item.serial);
+      const removed = [...player.equipped, ...player.backpack].filter(listed) as Item[];
+      player.equipped = player.equipped.map((item) => (listed(item) ? undefined : item));
+      player.backpack = player.backpack.filter((item) => !listed(item));
       if (removed.length) emptiedOf(game).set(player, [...(emptiedOf(game).get(player) ?? []), ...removed]);
       return done(`${removed.length} item(s) of ${player.name} were deleted.`, {
         serials: removed.map(({ serial }) => serial),

@@ -43,6 +43,8 @@ const stateOf = remembered(() => ({
   dialogueSkip: false,
 }));
 
+const repairOf = (scope: string) => (Object.hasOwn(REPAIRS, scope) ? REPAIRS[scope] : undefined);
+
 function selection(game: Game, { scope, missions }: Payload): Mission[] {
   const all = stateOf(game).missions;
   const kind = text(scope);
@@ -72,7 +74,7 @@ function complete(missions: readonly Mission[], mission: Mission): void {
 
 const preview: Action = (game, payload) => {
   const scope = text(payload.scope);
-  const repair = Object.hasOwn(REPAIRS, scope) ? REPAIRS[scope] : undefined;
+  const repair = repairOf(scope);
   const missions = repair
     ? [{ name: scope, title: `${repair[1]} ${repair[0]}`, state: 'available', category: 'Map' }]
     : selection(game, payload).map((mission) => ({
@@ -91,8 +93,7 @@ const preview: Action = (game, payload) => {
 const start: Action = (game, payload) => {
   checkConsent(payload);
   const state = stateOf(game);
-  const scope = text(payload.scope);
-  const [unit, count] = REPAIRS[scope] ?? ['missions', 0];
+  const [unit, count] = repairOf(text(payload.scope)) ?? ['missions', 0];
   if (count) {
     const steps = Array.from({ length: count }, (_, at) => ({
       run: () => `${at + 1} of ${count} ${unit} done.`,

@@ -6,6 +6,7 @@ import {
   done,
   each,
   type Family,
+  hostPlayer,
   names,
   number,
   onOff,
@@ -76,11 +77,6 @@ function move(players: Player[], to: Player) {
   return done(`${names(players)} moved to ${to.name}.`);
 }
 
-function hostOf(game: Game): Player {
-  if (!game.host) throw new Refusal('The party is empty.');
-  return game.host;
-}
-
 /** How characters move, and moving them. */
 export const movement: Family = {
   menu: {
@@ -128,9 +124,9 @@ export const movement: Family = {
       if (!to) throw new Refusal(`Nobody is in slot ${slot + 1}.`);
       return move([addressed(game, payload)], to);
     },
-    movement_teleport_selected_to_me: (game, payload) => move([addressed(game, payload)], hostOf(game)),
-    movement_teleport_me_to_selected: (game, payload) => move([hostOf(game)], addressed(game, payload)),
-    movement_teleport_all_to_me: (game) => move(playersOf(game, 'others'), hostOf(game)),
+    movement_teleport_selected_to_me: (game, payload) => move([addressed(game, payload)], hostPlayer(game)),
+    movement_teleport_me_to_selected: (game, payload) => move([hostPlayer(game)], addressed(game, payload)),
+    movement_teleport_all_to_me: (game) => move(playersOf(game, 'others'), hostPlayer(game)),
   },
   status: jumpReport,
 };

@@ -93,7 +93,7 @@ export const quickMenu: Family = {
       stateOf(game).layout.pages[page] = emptyPage();
       // Pages read the menu again when a reply comes without it.
       const { layout: _layout, ...reply } = changed(game, `Page ${page + 1} is empty.`);
-      return { ...reply, ok: true, message: `Page ${page + 1} is empty.` };
+      return reply;
     },
     quick_menu_set_layout(game, payload) {
       if (!Array.isArray(payload.pages)) throw new Refusal('The layout needs its pages.');

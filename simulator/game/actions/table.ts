@@ -61,6 +61,12 @@ export function addressed(game: Game, payload: Payload): Player {
   return player;
 }
 
+/** The host, for commands that can't do without one. */
+export function hostPlayer({ host }: Game): Player {
+  if (!host) throw new Refusal('The party is empty.');
+  return host;
+}
+
 /** The players of a scope; pages say "others" or "nonhost" for everybody but the host. */
 export function playersOf(game: Game, scope: unknown, payload: Payload = {}): Player[] {
   const others = game.party.filter((player) => player !== game.host);
@@ -105,4 +111,11 @@ export function checkPassword(game: Game, typed: unknown, question: Payload): vo
   if (typed === undefined)
     throw new Refusal('Enter the action password.', { password_required: true, ...question });
   if (text(typed) !== game.password) throw new Refusal('The action password is wrong.');
+}
+
+/** More items than this at once need the action password. */
+export const FREE_ITEMS = 70;
+
+export function checkBulkLoot(game: Game, items: number, { bulk_loot_password }: Payload): void {
+  if (items > FREE_ITEMS) checkPassword(game, bulk_loot_password, { password_kind: 'bulk_loot' });
 }

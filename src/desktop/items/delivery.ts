@@ -9,7 +9,7 @@ import { startSerialDeliveryProgressWatch } from '../shell/progress_watches';
 import { actionSucceeded, resultMessage } from '../shell/replies';
 import { expandSerialTextCopies } from './delivery_text';
 
-export interface DeliveryOrder {
+interface DeliveryOrder {
   /** Who gets the items: "local", "selected", "all" or "nonhost". */
   mode: string;
   /** Serials or readable item-code lines, one a row. */

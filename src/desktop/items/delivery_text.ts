@@ -10,7 +10,7 @@ export function serialValidationMessage(serial: unknown): string {
 }
 
 /** The items of a pasted text, one a row: a line, or each of several serials that share a line. */
-export function serialDeliveryRows(text: string): string[] {
+function serialDeliveryRows(text: string): string[] {
   return text
     .split(/\r?\n/)
     .map((line) => line.trim())

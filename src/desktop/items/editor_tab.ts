@@ -5,7 +5,7 @@ import { errorText } from '../../shared/text';
 import { whenTabShown } from '../shell/tabs';
 import { installDorvEditorPrefsBridge } from './editor_requests';
 
-const load = { inFlight: false, done: false };
+let loading = false;
 
 const frame = () => byId<HTMLIFrameElement>('editorFrame');
 
@@ -14,9 +14,9 @@ function setEditorTabStatus(message: string, kind?: LineKind): void {
 }
 
 /** Puts the editor into its frame, once; a failed start is tried again the next time. */
-export async function loadEditor({ force = false } = {}): Promise<void> {
-  if (load.inFlight || (load.done && !force)) return;
-  load.inFlight = true;
+async function loadEditor(): Promise<void> {
+  if (loading || frame().getAttribute('src')) return;
+  loading = true;
   installDorvEditorPrefsBridge();
   setEditorTabStatus('Starting bundled Dorv editor...', 'warning');
   try {
@@ -24,21 +24,19 @@ export async function loadEditor({ force = false } = {}): Promise<void> {
     if (!url) throw new Error(message || 'Dorv editor did not return a page URL.');
     frame().src = url;
     frame().hidden = false;
-    load.done = true;
     const loaded = hosted ? 'Bundled Dorv editor loaded.' : 'Editor loaded.';
     setEditorTabStatus(message || loaded, hosted ? 'ok' : 'warning');
   } catch (error) {
-    load.done = false;
     setEditorTabStatus(`Dorv editor failed to load: ${errorText(error)}`, 'bad');
   } finally {
-    load.inFlight = false;
+    loading = false;
   }
 }
 
 function reloadEditor(): void {
   const address = frame().getAttribute('src');
   if (!address) {
-    void loadEditor({ force: true });
+    void loadEditor();
     return;
   }
   setEditorTabStatus('Reloading Dorv editor…', 'warning');
@@ -48,7 +46,7 @@ function reloadEditor(): void {
 
 /** Opens the editor with its tab. */
 export function wireEditorTab(): void {
-  whenTabShown({ name: 'editor', tabs: ['dorv-editor'], run: () => loadEditor() });
-  byId('loadEditorBtn').addEventListener('click', () => void loadEditor());
+  whenTabShown({ name: 'editor', tabs: ['dorv-editor'], run: loadEditor });
+  byId('loadEditorBtn').addEventListener('click', loadEditor);
   byId('reloadEditorBtn').addEventListener('click', reloadEditor);
 }

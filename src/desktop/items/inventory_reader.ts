@@ -12,7 +12,7 @@ import { type InventoryReading, mergeOlderReads, needsOlderReads, readingOf } fr
 const PATIENCE = 60_000;
 
 /** Whose inventory `state` holds. */
-export const shownInventory = {
+const shownInventory = {
   /** In the game's words; empty for nobody. */
   reading: '',
   truncated: false,
@@ -35,18 +35,13 @@ export async function readInventory(target: string): Promise<InventoryReading> {
 }
 
 /** Reads the inventory of the player chosen on the inventory page, else of the named one, and shows it. */
-export async function refreshInventory(): Promise<InventoryReading | undefined> {
+export async function refreshInventory(): Promise<void> {
   const line = maybeById('invStatus');
-  if (refreshing) {
-    setLine(line, 'Inventory refresh already running…', 'warning');
-    return undefined;
-  }
+  if (refreshing) return setLine(line, 'Inventory refresh already running…', 'warning');
   generation++;
   const target = getValue('invTargetSelect') || state.selectedTarget;
-  if (!target && !state.players.length) {
-    setLine(line, 'Refresh Status on Boosting first, then pick a party player.', 'warning');
-    return undefined;
-  }
+  if (!target && !state.players.length)
+    return setLine(line, 'Refresh Status on Boosting first, then pick a party player.', 'warning');
   refreshing = true;
   setLine(line, 'Reading inventory from bridge...', 'warning');
   setText(maybeById('invReading'), target ? `Reading: ${labelOf(target, state.players)}…` : 'Reading: …');
@@ -54,7 +49,6 @@ export async function refreshInventory(): Promise<InventoryReading | undefined> 
   const reading = await readInventory(target);
   refreshing = false;
   await takeOverReading(reading, target);
-  return reading;
 }
 
 /** Shows a reading that was just made, and keeps it for times without the game. */

@@ -54,7 +54,7 @@ function run(action: string): Promise<ActionReply> {
 }
 
 /** Runs the command of a button for whom it is meant, and shows what the reply tells of the game. */
-export async function runBoostActionButton(button: HTMLElement): Promise<void> {
+async function runBoostActionButton(button: HTMLElement): Promise<void> {
   const reply = await run(button.dataset.action!);
   const data = unwrapActionData(reply);
   applyDebugCamFromStatus(data);

@@ -75,16 +75,11 @@ function renderSharedBulkProgress(): void {
   setText(maybeById('qeltBulkMeta'), meta);
   const bar = maybeById('qeltBulkBar');
   if (bar) bar.style.width = `${Math.round(percent)}%`;
-  drawPlayers(section, jobs.serial.active === true ? playerProgress(jobs.serial) : []);
+  drawPlayers(jobs.serial.active === true ? playerProgress(jobs.serial) : []);
 }
 
-function drawPlayers(section: HTMLElement, players: readonly PlayerProgress[]): void {
-  let list = maybeById('serialDeliveryPlayers');
-  if (!list) {
-    list = make('div', { id: 'serialDeliveryPlayers', class: 'field-grid', 'data-i18n-skip': true });
-    section.append(list);
-  }
-  list.replaceChildren(
+function drawPlayers(players: readonly PlayerProgress[]): void {
+  maybeById('serialDeliveryPlayers')?.replaceChildren(
     ...players.map(({ name, sent, total, stage }) =>
       make(
         'div',

@@ -65,12 +65,13 @@ export function describeCountedBulk(job: BulkJob, title: string, verb: string): 
   const total = countOf(job.steps_total, job.total);
   const done = countOf(steps_done, total - countOf(steps_remaining));
   const share = Number.isFinite(job.percent) ? job.percent! : total ? Math.round((100 * done) / total) : 0;
+  const percent = clamp(share, 0, 100);
   const [ok, failed] = [countOf(ok_count), countOf(failed_count)];
   const counts = ok > 0 || failed > 0 || title === 'Challenges';
   return {
     title,
-    percent: clamp(share, 0, 100),
-    label: active ? `${Math.round(clamp(share, 0, 100))}%` : 'Done',
+    percent,
+    label: active ? `${Math.round(percent)}%` : 'Done',
     message: textOf(job.message) || (active ? `${verb} is running…` : `${verb} status updated.`),
     kind: active || failed ? 'warning' : 'ok',
     meta: joined([

@@ -1,12 +1,9 @@
 import type { GameStatus } from '../shell/game_status';
 
 /** The records of the status that tell of effects which stay on until they are switched off. */
-export type LiveToggles = Pick<
-  GameStatus,
-  'cxp' | 'instant_drops' | 'instant_holds' | 'third_person' | 'fog_of_war'
->;
-
 const RECORDS = ['cxp', 'instant_drops', 'instant_holds', 'third_person', 'fog_of_war'] as const;
+
+export type LiveToggles = Pick<GameStatus, (typeof RECORDS)[number]>;
 
 /** The effects that a status or a reply tells of. */
 export function liveTogglesOf(status: Record<string, unknown> | GameStatus): LiveToggles {

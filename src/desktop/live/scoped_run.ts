@@ -61,8 +61,8 @@ export async function aimAtOne(
 ): Promise<RunReply | undefined> {
   if (scope === 'local' && !state.players.length)
     return refuse('No party players found. Refresh Status while in a session.', output);
-  const aim = scope === 'local' ? ensureLocalHostTarget : ensureSelectedTarget;
-  if (await aim(output)) return undefined;
+  const aimed = scope === 'local' ? ensureLocalHostTarget() : ensureSelectedTarget(output);
+  if (await aimed) return undefined;
   return refuse(namedBoostTargetProblem() || 'No party player selected.', output);
 }
 

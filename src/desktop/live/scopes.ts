@@ -1,7 +1,6 @@
 import { all, maybeById } from '../../shared/dom/elements';
 import { playerValue } from '../../shared/players';
 import { appendActivity } from '../shell/activity';
-import { setOutput } from '../shell/form';
 import { state } from '../shell/state';
 import { setTarget } from '../shell/targets';
 import {
@@ -44,15 +43,9 @@ export function chooseNamedBoostTarget(value: string, mode: string) {
 }
 
 /** Makes the host the named player before an action on the own character; false when the game did not confirm. */
-export async function ensureLocalHostTarget(output: Element | null): Promise<boolean> {
+export async function ensureLocalHostTarget(): Promise<boolean> {
   const host = hostPlayerFromList(currentParty());
-  if (!host) {
-    const problem = 'No party players found. Refresh Status while in a session.';
-    setOutput(output, problem);
-    appendActivity(problem);
-    return false;
-  }
-  const reply = await setTarget(playerValue(host), { keepBoostScope: true });
+  const reply = host && (await setTarget(playerValue(host), { keepBoostScope: true }));
   return reply?.data?.ok === true;
 }
 

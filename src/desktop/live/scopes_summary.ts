@@ -29,7 +29,7 @@ export function updateBoostTargetSummary(): void {
     `Boost scope: ${scopeLabel(scope)}${reach}${fallbackNote(scope)} | spawn near: ${spawnAnchorLabel(state.spawnAnchor)}`,
     scope === 'local' || reachesAnyone(scope, party) ? 'ok' : 'warning',
   );
-  markScope('boostScope', scope);
+  markScope('data-boost-scope', scope);
   updateDevTargetSummary();
 }
 
@@ -44,7 +44,7 @@ function updateDevTargetSummary(): void {
     `Party action target: ${scopeLabel(scope)}${reachOf(scope, party)}${dropdown}${fallbackNote(scope)}`,
     reachesAnyone(scope, party) ? 'ok' : 'warning',
   );
-  markScope('devScope', scope);
+  markScope('data-dev-scope', scope);
   window.dispatchEvent(new Event('qelt-targets-changed'));
 }
 
@@ -63,10 +63,9 @@ const fallbackNote = (scope: BoostScope) =>
     : '';
 
 /** Shows which button of a group is the scope in force. */
-function markScope(mark: 'boostScope' | 'devScope', scope: BoostScope): void {
-  const attribute = mark === 'boostScope' ? 'data-boost-scope' : 'data-dev-scope';
+function markScope(attribute: 'data-boost-scope' | 'data-dev-scope', scope: BoostScope): void {
   for (const button of all(`[${attribute}]`)) {
-    const active = button.dataset[mark] === scope;
+    const active = button.getAttribute(attribute) === scope;
     button.classList.toggle('active-scope', active);
     button.setAttribute('aria-pressed', String(active));
   }

@@ -15,7 +15,7 @@ export function appendActivity(message: string): void {
 }
 
 /** Empties the log on the page; the game keeps its own. */
-export function clearActivity(): void {
+function clearActivity(): void {
   state.activity.length = 0;
   drawActivity();
 }

@@ -1,8 +1,8 @@
 import { all, byId, make } from '../../shared/dom/elements';
 import { collectAppFinderEntries } from './finder_entries';
 import { type FinderEntry, findEntries } from './finder_score';
-import { openPageOf, uncover } from './panel_shortcuts';
-import { switchTab } from './tabs';
+import { openPageOf } from './panel_shortcuts';
+import { switchTab, uncover } from './tabs';
 import { workspace } from './workspace';
 
 const FLASH = 1400;
@@ -10,11 +10,17 @@ const FLASH = 1400;
 const field = () => byId<HTMLInputElement>('appFinderInput');
 const list = () => byId('appFinderResults');
 
+/** What there is to find, read from the page once for each visit of the field, not for each key. */
+let entries: FinderEntry[] | undefined;
+
 /** Binds the search field in the header, which leads to any tab, panel or control. */
 export function wireAppFinder(): void {
   const input = field();
   for (const event of ['input', 'focus']) input.addEventListener(event, showResults);
-  input.addEventListener('blur', closeResults);
+  input.addEventListener('blur', () => {
+    entries = undefined;
+    closeResults();
+  });
   input.addEventListener('keydown', obeyKey);
   document.addEventListener('keydown', (event) => {
     if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;
@@ -26,7 +32,9 @@ export function wireAppFinder(): void {
 }
 
 function showResults(): void {
-  const hits = field().value.trim() ? findEntries(collectAppFinderEntries(), field().value) : [];
+  const text = field().value.trim();
+  if (text) entries ??= collectAppFinderEntries();
+  const hits = findEntries(entries ?? [], text);
   if (!hits.length) {
     closeResults();
     return;

@@ -1,5 +1,6 @@
 import { all } from '../../shared/dom/elements';
 import type { FinderEntry } from './finder_score';
+import { tabOf } from './tabs';
 import { workspace } from './workspace';
 
 /** Further words that find a tab, a panel or a control, by its id. */
@@ -86,8 +87,6 @@ function tabs(): FinderEntry[] {
     };
   });
 }
-
-const tabOf = (node: Element) => node.closest('.tab-panel')?.id.replace('tab-', '') ?? '';
 
 function panels(): FinderEntry[] {
   return all('.tab-panel [data-qelt-panel]').map((node) => {

@@ -112,7 +112,7 @@ export interface BulkJob {
   players?: number;
 }
 
-export interface PastCommand {
+interface PastCommand {
   action?: string;
   label?: string;
   payload?: Record<string, unknown>;

@@ -24,7 +24,7 @@ export function syncGameParameterControls(caps: GameStatus['game_parameters'] = 
 }
 
 /** The highest level on the chosen XP track. */
-export function experienceLevelCap(): number {
+function experienceLevelCap(): number {
   const track = getValue('xpTrack');
   const caps = state.gameParameters;
   if (track === 'specialization') return caps.specialization_level_cap;

@@ -1,7 +1,7 @@
 /** A collection of keys; lists may hand in numbers. */
 type Keys = Iterable<string | number>;
 
-export interface Selection {
+interface Selection {
   selected: Set<string>;
   /** The entry clicked last without Shift. */
   anchor: string;

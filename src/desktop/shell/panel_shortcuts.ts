@@ -1,25 +1,17 @@
 import { all } from '../../shared/dom/elements';
-import { switchTab } from './tabs';
+import { switchTab, tabOf, uncover } from './tabs';
 import { workspace } from './workspace';
+import { sectionWith } from './workspace_routes';
 
 /** Shows the page that holds a panel: its tab, and in the task layout its section. */
 export function openPageOf(panel: HTMLElement): void {
-  const tab = panel.closest('.tab-panel')?.id.replace('tab-', '') ?? '';
-  const section = workspace.sections[tab]?.find(({ panels }) =>
-    panels?.includes(panel.dataset.qeltPanel ?? ''),
-  );
-  if (workspace.enabled) workspace.open(tab, section?.id);
+  const tab = tabOf(panel);
+  if (workspace.enabled) workspace.open(tab, sectionWith(tab, panel)?.id);
   else switchTab(tab);
 }
 
-/** Opens every fold around an element. */
-export function uncover(node: HTMLElement): void {
-  for (let parent = node.parentElement; parent; parent = parent.parentElement)
-    if (parent instanceof HTMLDetailsElement) parent.open = true;
-}
-
 /** Shows a panel wherever it stands. */
-export function showPanel(id: string): void {
+function showPanel(id: string): void {
   const panel = document.querySelector<HTMLElement>(`[data-qelt-panel="${CSS.escape(id)}"]`);
   if (!panel) return;
   openPageOf(panel);

@@ -13,7 +13,6 @@ const connection = {
   bridgeDiagnostics: {} as NonNullable<GameStatus['diagnostics']>,
   bridgeStatusPollTimer: undefined as Timer,
   bridgeStatusPollInFlight: false,
-  bridgeStatusSubscribersBusy: false,
   gameParameters: {
     player_level_cap: 70,
     item_level_cap: 70,

@@ -29,7 +29,7 @@ export interface StatusConsumer {
 }
 
 /** Work that needs a reading of its own after each reading of the loop, while it runs. */
-export interface ProgressSubscriber {
+interface ProgressSubscriber {
   name: string;
   wanted: () => boolean;
   refresh: () => unknown;
@@ -65,7 +65,7 @@ export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Pr
 const statusOf = (reply: BridgeReply): GameStatus => reply.data ?? {};
 
 /** Shows a status reply everywhere. Resolves when the last consumer is done with it. */
-export async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Promise<void> {
+async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Promise<void> {
   const status = statusOf(reply);
   if (!reply.ok || status.ok !== true) return goOffline(reasonOf(reply), reading);
   offlineReason = '';
@@ -123,7 +123,7 @@ function setSummary(text: string, kind: LineKind): void {
 }
 
 /** Whether the game works on something that the user follows. */
-export function bridgeProgressIsActive(): boolean {
+function bridgeProgressIsActive(): boolean {
   return (
     state.serialDeliveryWatch ||
     state.challengeStatusWatch ||
@@ -177,10 +177,8 @@ function watchDelivery({ serial_delivery: delivery }: GameStatus): void {
 }
 
 async function runBridgeProgressSubscribers(): Promise<void> {
-  if (document.hidden || state.bridgeStatusSubscribersBusy) return;
-  state.bridgeStatusSubscribersBusy = true;
+  if (document.hidden) return;
   for (const { name, wanted, refresh } of subscribers) if (wanted()) await guarded(name, refresh);
-  state.bridgeStatusSubscribersBusy = false;
 }
 
 /** Tabs that show what the game reports. */

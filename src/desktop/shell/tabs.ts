@@ -20,6 +20,17 @@ export function whenTabShown(step: ShownStep): void {
   shownSteps.push(step);
 }
 
+/** The tab that holds an element; empty for none. */
+export function tabOf(node: Element): string {
+  return node.closest('.tab-panel')?.id.replace('tab-', '') ?? '';
+}
+
+/** Opens every fold around an element. */
+export function uncover(node: HTMLElement): void {
+  for (let parent = node.parentElement; parent; parent = parent.parentElement)
+    if (parent instanceof HTMLDetailsElement) parent.open = true;
+}
+
 /** Shows a tab and starts what it needs. */
 export function switchTab(tab: string): void {
   const panel = document.getElementById(`tab-${tab}`);

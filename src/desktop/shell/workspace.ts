@@ -2,7 +2,7 @@ import { all, byId, make, maybeById } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { readStoredText, writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
-import { switchTab, whenTabShown } from './tabs';
+import { switchTab, tabOf, uncover, whenTabShown } from './tabs';
 import { arrangeControls, fold, makePages, relabelAndFold, routeButton } from './workspace_arrange';
 import {
   findRoute,
@@ -12,6 +12,7 @@ import {
   SHARED_PANELS,
   sectionOf,
   sections,
+  sectionWith,
   showsPanel,
 } from './workspace_routes';
 
@@ -85,7 +86,7 @@ function makeLayoutButton(): HTMLButtonElement {
 
 /** Shows a page: a tab, at one of its sections. */
 function open(tab: string, section?: string): void {
-  chosen.set(tab, sectionOf(tab, section)?.id ?? '');
+  chosen.set(tab, section ?? '');
   switchTab(tab);
   document.querySelector('.tab-shell')?.scrollTo(0, 0);
   closeDrawer();
@@ -94,19 +95,16 @@ function open(tab: string, section?: string): void {
 
 /** Makes one panel visible in its tab; the classic layout shows them all. The tab itself is not switched. */
 function revealPanel(panel: HTMLElement | null): boolean {
-  const tabPanel = panel?.closest('.tab-panel');
-  if (!workspace.enabled || !panel || !tabPanel) return false;
-  const tab = tabPanel.id.replace('tab-', '');
-  const home = sections[tab]?.find((section) => section.panels?.includes(panel.dataset.qeltPanel ?? ''));
+  const tab = panel && tabOf(panel);
+  if (!workspace.enabled || !tab) return false;
+  const home = sectionWith(tab, panel);
   if (home) {
     chosen.set(tab, home.id);
     sync(tab);
   }
   panel.classList.remove('workspace-section-hidden');
   for (const details of all<HTMLDetailsElement>(':scope > .workspace-scope', panel)) details.open = true;
-  for (let node = panel.parentElement; node && node !== tabPanel; node = node.parentElement) {
-    if (node instanceof HTMLDetailsElement) node.open = true;
-  }
+  uncover(panel);
   return true;
 }
 

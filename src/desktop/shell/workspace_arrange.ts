@@ -31,7 +31,7 @@ export function routeButton(label: string, tab: string, section = '', className 
 }
 
 /** A collapsible part with a heading. */
-export function fold(heading: string, className: string, ...content: Node[]): HTMLDetailsElement {
+export function fold(heading: string, className: string, ...content: (Node | null)[]): HTMLDetailsElement {
   return make('details', { class: className }, make('summary', { text: heading }), ...content);
 }
 
@@ -73,15 +73,14 @@ function splitCharacterPanels(): void {
   moveActions(levels, ['devperk_0', 'max_player_level', 'max_spec_level']);
   moveActions(currency, ['devperk_1', 'devperk_2', 'max_currency', 'max_eridium']);
   moveActions(unlocks, ['max_sdu']);
-  gridIn(unlocks).append(...present(actionButton('devperk_4')));
+  append(gridIn(unlocks), [actionButton('devperk_4')]);
   retitle(panelOf('boost-result'), 'Last Action Result');
-  levels.append(fold('Reset skill tree (host only)', 'panel-fold', ...present(actionButton('reset_skills'))));
-  addPanel('boost-max-all', 'Combined Character Boost', {
+  levels.append(fold('Reset skill tree (host only)', 'panel-fold', actionButton('reset_skills')));
+  const maxAll = addPanel('boost-max-all', 'Combined Character Boost', {
     text: 'Use individual level, currency and unlock controls for smaller changes. Max All uses the selected boost scope.',
-  }).append(...present(actionButton('max_all')));
+  });
+  append(maxAll, [actionButton('max_all')]);
 }
-
-const present = (node: HTMLElement | null) => (node ? [node] : []);
 
 function gridIn(panel: HTMLElement): HTMLElement {
   const grid = find(':scope > .button-grid', panel) ?? make('div', { class: 'button-grid' });
@@ -246,7 +245,7 @@ function addShortcuts(): void {
     fold(
       'Related character tools',
       'panel-fold card',
-      ...present(maybeById('invCharacterToolsBtn')),
+      maybeById('invCharacterToolsBtn'),
       routeButton('Backpack & bank capacity', 'boosting', 'capacity'),
       routeButton('Drop my backpack / shinies', 'boosting', 'loot'),
     ),
@@ -335,7 +334,7 @@ function foldTargets(id: string, heading: string, summaryId: string): HTMLElemen
   const details = fold(heading, 'workspace-scope', ...inside);
   panel.append(details);
   // The choice of players stays in sight.
-  const choice = ['[aria-label="Boost scope"]', '[for="targetSelect"]', '.control-row:has(#targetSelect)'];
-  if (id === 'boost-target') details.before(...choice.flatMap((selector) => present(find(selector))));
+  const choice = '[aria-label="Boost scope"], [for="targetSelect"], .control-row:has(#targetSelect)';
+  if (id === 'boost-target') details.before(...all(choice, details));
   return details;
 }

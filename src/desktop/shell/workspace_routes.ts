@@ -5,13 +5,13 @@ export interface Route {
   section?: string;
 }
 
-export interface RouteGroup {
+interface RouteGroup {
   name: string;
   routes: readonly Route[];
 }
 
 /** A subset of a tab's panels that is shown together. Without a list it shows all of them. */
-export interface Section {
+interface Section {
   id: string;
   title: string;
   panels?: readonly string[];
@@ -171,6 +171,11 @@ const PAGE_TITLES: Readonly<Record<string, string>> = {
 /** A tab's section by its id, else the one it opens with; none for a tab without sections. */
 export function sectionOf(tab: string, id?: string): Section | undefined {
   return sections[tab]?.find((each) => each.id === id) ?? sections[tab]?.[0];
+}
+
+/** The section that holds a panel of a tab. */
+export function sectionWith(tab: string, panel: HTMLElement): Section | undefined {
+  return sections[tab]?.find(({ panels }) => panels?.includes(panel.dataset.qeltPanel ?? ''));
 }
 
 /** The sidebar's entry for a page, with the group that holds it. */

@@ -10,6 +10,8 @@ import { fold } from './workspace_arrange';
 /** Whom a picker chooses for: the boost scope, the party-action scope, or another list of the page by its id. */
 type Source = 'public' | 'party' | 'targetSelect' | 'boostSpawnAnchor' | 'movementScope';
 
+const isScope = (source: Source) => source === 'public' || source === 'party';
+
 interface Picker {
   select: HTMLSelectElement;
   source: Source;
@@ -105,8 +107,7 @@ function addBelowHeading(place: HTMLElement | null, node: HTMLElement): void {
 }
 
 function addPicker(place: HTMLElement | null, title: string, source: Source): void {
-  const mirrored = source === 'public' || source === 'party' || maybeById(source);
-  if (!place || !mirrored) return;
+  if (!place || !(isScope(source) || maybeById(source))) return;
   const picker = { select: make('select'), source };
   const refresh = make('button', { type: 'button', text: 'Refresh players' });
   refresh.addEventListener('click', () => bridgeStatus());
@@ -122,7 +123,7 @@ async function choose({ select, source }: Picker): Promise<void> {
   const inUse = select === document.activeElement;
   select.disabled = true;
   try {
-    if (source !== 'public' && source !== 'party') {
+    if (!isScope(source)) {
       const list = maybeById<HTMLSelectElement>(source);
       if (list) list.value = select.value;
       list?.dispatchEvent(new Event('change', { bubbles: true }));
@@ -147,7 +148,7 @@ function show({ select, source }: Picker, free: boolean): void {
 
 function choicesOf(source: Source): Choice[] {
   if (source === 'targetSelect') return playerChoices();
-  if (source !== 'public' && source !== 'party') {
+  if (!isScope(source)) {
     const { options = [] } = maybeById<HTMLSelectElement>(source) ?? {};
     return [...options].map(({ value, text }) => ({ value, label: text, data: true }));
   }
@@ -163,7 +164,7 @@ function choicesOf(source: Source): Choice[] {
 
 function chosenIn(source: Source): string {
   if (source === 'targetSelect') return state.selectedTarget;
-  if (source !== 'public' && source !== 'party') return maybeById<HTMLSelectElement>(source)?.value ?? '';
+  if (!isScope(source)) return maybeById<HTMLSelectElement>(source)?.value ?? '';
   const scope = source === 'public' ? state.publicBoostScope : state.boostTargetScope;
   if (scope !== 'selected') return `scope:${scope}`;
   return state.selectedTarget && `player:${state.selectedTarget}`;

@@ -57,7 +57,7 @@ export function keepBookmarks(list: SerialBookmark[]): void {
 export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
 
 /** Shows a bookmark in the form, where a later save changes it. */
-export function editBookmark(bookmark: BookmarkForm): void {
+function editBookmark(bookmark: BookmarkForm): void {
   shownId = bookmark.id;
   for (const [name, id] of Object.entries(FIELDS))
     byId<HTMLInputElement>(id).value = bookmark[name as keyof typeof FIELDS];
@@ -66,7 +66,7 @@ export function editBookmark(bookmark: BookmarkForm): void {
 const filteredBookmarks = () => findBookmarks(state.bookmarks, fieldText('bookmarkSearch'));
 
 /** Draws the bookmarks that the search finds, and how many are ticked. */
-export function renderBookmarks(): void {
+function renderBookmarks(): void {
   const shown = filteredBookmarks();
   reconcile(byId('bookmarkRows'), shown, { key: ({ id }) => id, create: bookmarkRow, update: showBookmark });
   byId('noBookmarks').hidden = shown.length > 0;
@@ -121,8 +121,7 @@ function tell(message: string): void {
 function useInBoost(): void {
   const serial = fieldText('bookmarkSerial');
   if (!validSerial(serial)) return void showMessage('Pick or enter a valid @U serial first.');
-  useInSerialSender(serial);
-  setLine(byId('boostSerialStatus'), 'Loaded from bookmark — validate/confirm before send.');
+  useInSerialSender(serial, 'Loaded from bookmark — validate/confirm before send.');
   operations.showScreen('boost');
   void bringIntoView(byId('boostSerial'), { block: 'center' });
   logActivity('Loaded bookmark serial into Boost sender.');

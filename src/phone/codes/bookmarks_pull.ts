@@ -19,7 +19,7 @@ const reachesDesktop = ({ online, connection }: typeof state) =>
   online && Boolean(connection.viaGateway || connection.remote);
 
 /** Replaces the phone's copy of the PC's Saved Items; quiet, it tells only the status line. */
-export async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
+async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
   if (!reachesDesktop(state)) {
     if (!quiet) await showMessage('Connect to the desktop app first.');
     return false;

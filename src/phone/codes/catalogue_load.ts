@@ -1,7 +1,11 @@
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
-import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
-import { CATALOGUE_FILES, mergeCatalogues, readCatalogue } from '../../shared/game/catalogue_rows';
+import {
+  CATALOGUE_FILES,
+  type CodeCatalogRow,
+  mergeCatalogues,
+  readCatalogue,
+} from '../../shared/game/catalogue_rows';
 import { prepareSearch } from '../../shared/game/catalogue_search';
 import { errorText } from '../../shared/text';
 import { breather } from '../../shared/time';

@@ -42,7 +42,7 @@ export function codeTest(wanted: CodeFilters): RowTest {
 }
 
 /** Whether a row belongs to a listing, by any of the marks that catalogues put on their codes. */
-export function listingMatches(row: CodeCatalogRow, wanted: string): boolean {
+function listingMatches(row: CodeCatalogRow, wanted: string): boolean {
   const listing = wanted.toLowerCase();
   return [row.listing, row.classification, row.source, ...row.tags].some(
     (mark) => mark.toLowerCase() === listing,

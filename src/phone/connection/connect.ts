@@ -54,8 +54,7 @@ export function saveConnectionFields(extra: Pick<MobileConnection, 'hosts' | 'en
     ...fields,
     address: readHost(fields.address),
     port: readPort(fields.port) || GAME_PORT,
-    hosts: extra.hosts ?? state.connection.hosts,
-    enrollNonce: extra.enrollNonce ?? state.connection.enrollNonce,
+    ...extra,
   });
 }
 
@@ -241,7 +240,7 @@ function refuse(message: string, quiet: boolean): false {
 }
 
 /** Ends the connection; its setup stays. */
-export function disconnectGateway(): void {
+function disconnectGateway(): void {
   // A connect that is still looking for the PC sees another record and gives up.
   state.connection = { ...state.connection };
   goOffline();

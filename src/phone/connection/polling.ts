@@ -10,7 +10,7 @@ let timer: ReturnType<typeof setInterval> | undefined;
 let generation = 0;
 
 /** Ends the reading of the game's status; an answer still on its way is dropped. */
-export function stopStatusPolling(): void {
+function stopStatusPolling(): void {
   generation++;
   clearInterval(timer);
 }

@@ -1,7 +1,7 @@
-import { textOf } from '../../shared/text';
+import { lowerText, textOf } from '../../shared/text';
 
 /** How the phone reaches the PC through the relay. */
-export interface RelayPairing {
+interface RelayPairing {
   v: 3;
   relay: string;
   room: string;
@@ -89,7 +89,7 @@ export function hasSavedPairing(connection: MobileConnection): boolean {
 
 /** A relay pairing whose relay part is gone: it must be scanned again. */
 export function isLostRelay({ address, remote }: MobileConnection): boolean {
-  return !remote && textOf(address).toLowerCase() === 'remote afk';
+  return !remote && lowerText(address) === 'remote afk';
 }
 
 type RelaySecrets = Pick<RelayPairing, 'token' | 'key'>;

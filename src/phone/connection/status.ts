@@ -35,7 +35,6 @@ function followTarget(status: GameStatusSnapshot): void {
   Object.assign(state, nextTarget(state, { players, earlier: party, ofGame, stored: storedTarget() }));
   party = players;
   if (state.targetInvalidated) storeTarget('');
-  else if (ofGame && !state.pendingTarget) storeTarget(ofGame);
 }
 
 const TOGGLES = [
@@ -46,7 +45,7 @@ const TOGGLES = [
 ] as const;
 
 /** Shows which of the game's live switches are on. */
-export function applyLiveModsFromStatus(status: GameStatusSnapshot): void {
+function applyLiveModsFromStatus(status: GameStatusSnapshot): void {
   const summary: string[] = [];
   for (const { key, button, label, short } of TOGGLES) {
     const on = Boolean(status[key]?.enabled);

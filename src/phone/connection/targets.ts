@@ -1,5 +1,5 @@
 import { showMessage } from '../../shared/dom/dialogs';
-import { all, maybeById } from '../../shared/dom/elements';
+import { all } from '../../shared/dom/elements';
 import { fillSelect } from '../../shared/dom/select';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { playerLabel, playerValue, resolveTarget } from '../../shared/players';
@@ -25,10 +25,7 @@ export function wireTargets(): void {
 }
 
 /** The player whom commands address; empty when nobody is chosen. */
-export function currentTarget(): string {
-  const shown = (id: string) => maybeById<HTMLSelectElement>(id)?.value ?? '';
-  return state.selectedTarget || shown('boostTarget') || shown('qmTarget');
-}
+export const currentTarget = () => state.selectedTarget;
 
 /** Shows the party and the choice in all lists of players: what they show is whom commands address. */
 export function fillPlayerSelects(): void {
@@ -67,11 +64,16 @@ export async function pushSelectedTarget({ quiet = true } = {}): Promise<boolean
   const target = currentTarget();
   if (!target || !state.online) return false;
   try {
-    const { ok, data } = await gatewayAction('set_target_player', { target_player: target }, 10_000);
-    if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
+    await pinTarget(target);
     return true;
   } catch (error) {
     if (!quiet) await showMessage(errorText(error));
     return false;
   }
+}
+
+/** Has the game address a player. Rejects with a sentence for the user when it does not. */
+export async function pinTarget(target: string): Promise<void> {
+  const { ok, data } = await gatewayAction('set_target_player', { target_player: target }, 10_000);
+  if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
 }

@@ -1,12 +1,9 @@
 import { followPlayer, type Player, playerLabel, playerValue, resolveTarget } from '../../shared/players';
 import { textOf } from '../../shared/text';
+import type { PhoneState } from '../state';
 import type { GameStatusSnapshot } from './gateway';
 
-export interface TargetChoice {
-  selectedTarget: string;
-  pendingTarget: string;
-  targetInvalidated: boolean;
-}
+type TargetChoice = Pick<PhoneState, 'selectedTarget' | 'pendingTarget' | 'targetInvalidated'>;
 
 interface Report {
   players: readonly Player[];

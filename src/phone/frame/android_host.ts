@@ -1,5 +1,5 @@
 /** What the Android app offers to the page. Every method may be missing: in a plain browser all are. */
-export interface AndroidAssets {
+interface AndroidAssets {
   readText(file: string): unknown;
   hasCachedCatalog(file: string): unknown;
   getDataCatalogStatus(): unknown;

@@ -3,7 +3,7 @@ import type { GameParameters } from '../state';
 import type { Payload } from './commands';
 
 /** Reads what a field of the page holds, by the field's id. */
-export type ReadField = (id: string) => string;
+type ReadField = (id: string) => string;
 
 /** What the Boost screen's commands take from its fields, by how their ids begin. */
 export const BOOST_PAYLOADS: Record<string, (field: ReadField) => Payload> = {

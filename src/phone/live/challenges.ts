@@ -1,5 +1,5 @@
 import { confirmAction, showMessage } from '../../shared/dom/dialogs';
-import { byId, make } from '../../shared/dom/elements';
+import { byId, fieldText, make } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { errorText, pretty } from '../../shared/text';
 import { state } from '../state';
@@ -12,8 +12,6 @@ interface ChallengeList {
   categories?: string[];
 }
 
-const fieldOf = (id: string) => byId<HTMLInputElement>(id).value;
-
 /** Binds the card that completes challenges for the party. */
 export function wireChallenges(): void {
   const list = byId<HTMLSelectElement>('challengeList');
@@ -24,7 +22,7 @@ export function wireChallenges(): void {
       return ids.length && challengeCall('complete_challenges', { challenge_ids: ids }, true);
     },
     challengeCategoryAll: () =>
-      challengeCall('complete_challenges', { category: fieldOf('challengeCategory') }, true),
+      challengeCall('complete_challenges', { category: fieldText('challengeCategory') }, true),
     challengeAll: () => challengeCall('complete_challenges_all', {}, true),
     challengeCancel: () => challengeCall('complete_challenges_cancel'),
     challengeStatus: () => challengeCall('complete_challenges_status'),
@@ -34,8 +32,8 @@ export function wireChallenges(): void {
 
 async function loadChallenges(): Promise<void> {
   const found = await challengeCall<ChallengeList>('challenge_catalog_list', {
-    category: fieldOf('challengeCategory'),
-    search: fieldOf('challengeSearch'),
+    category: fieldText('challengeCategory'),
+    search: fieldText('challengeSearch'),
   });
   if (!found) return;
   const { entries = [], categories = [] } = found;

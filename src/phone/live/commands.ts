@@ -4,7 +4,7 @@ import { textOf } from '../../shared/text';
 export type Payload = Record<string, unknown>;
 
 /** A slot of the quick menu that is fired from the phone: its action and what is stored with it. */
-export interface QuickControl {
+interface QuickControl {
   action: string;
   payload: Payload;
 }
@@ -35,7 +35,7 @@ export interface Outcome {
 }
 
 /** What a screen adds to its commands. */
-export interface CommandFeature {
+interface CommandFeature {
   /** What is sent along. A sentence thrown here is shown to the user, and nothing is sent. */
   payload?(action: string, control: LiveControl): Payload;
   /** Sends what the game needs first. A failure keeps the command back. */

@@ -3,7 +3,7 @@ import type { GameStatusSnapshot } from '../connection/gateway';
 type Texts = [label: string, value: string][];
 
 /** The selected player's values as the card shows them. */
-export interface Readback {
+interface Readback {
   name: string;
   sampledAt: Date;
   values: Texts;

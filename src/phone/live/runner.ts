@@ -2,9 +2,8 @@ import { showMessage } from '../../shared/dom/dialogs';
 import { all } from '../../shared/dom/elements';
 import { playerValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
-import { gatewayAction } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
-import { currentTarget, pushSelectedTarget } from '../connection/targets';
+import { currentTarget, pinTarget, pushSelectedTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
 import {
@@ -18,7 +17,7 @@ import {
 import { showProgress, showResult, wireResultLine } from './result_line';
 import { PLAYER_SCOPED } from './scope_model';
 import { runParityScopedAction } from './scoped_run';
-import { messageOf, sendCommand, whileBusy } from './send';
+import { sendCommand, whileBusy } from './send';
 
 /** Commands that concern the chosen player too, and work without one. */
 const TELLS_TARGET = [
@@ -41,8 +40,7 @@ const CHANGES_STATUS = [
 /** Lets every live button of the page run its command. Buttons added later bind themselves. */
 export function wireLiveActions(): void {
   wireResultLine();
-  for (const button of all('[data-live]:not(#runSelectedMovement)'))
-    button.addEventListener('click', () => runLiveAction(button));
+  for (const button of all('[data-live]')) button.addEventListener('click', () => runLiveAction(button));
 }
 
 /**
@@ -98,9 +96,4 @@ async function send(action: string, control: LiveControl): Promise<Outcome> {
     await pinTarget(target);
   } else if (TELLS_TARGET.includes(action)) await pushSelectedTarget();
   return sendCommand(action, payload);
-}
-
-async function pinTarget(target: string): Promise<void> {
-  const reply = await gatewayAction('set_target_player', { target_player: target }, 10_000);
-  if (!reply.ok) throw new Error(messageOf(reply) || 'Could not set target player.');
 }

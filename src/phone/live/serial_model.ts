@@ -23,7 +23,7 @@ export function countSerials(text: string): number {
 }
 
 /** The text of a delivery: the whole list as often as copies are wanted, 50 times at most. */
-export function expandSerialText(text: string, copies: unknown): string {
+function expandSerialText(text: string, copies: unknown): string {
   const list = pieces(text).join(' ');
   return Array(clamp(leadingInt(copies, 1), 1, 50))
     .fill(list)

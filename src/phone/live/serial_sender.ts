@@ -40,9 +40,9 @@ export function wireSerialSender(): void {
 }
 
 /** Puts serials from another screen into the sender. They have to be confirmed before they are sent. */
-export function useInSerialSender(text: string): void {
+export function useInSerialSender(text: string, note: string): void {
   byId<HTMLTextAreaElement>('boostSerial').value = text;
-  unconfirm('Not confirmed.');
+  unconfirm(note);
 }
 
 function unconfirm(reason: string, kind?: LineKind): void {

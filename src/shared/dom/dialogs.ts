@@ -6,6 +6,10 @@ interface Question {
   action?: string;
   /** A dangerous action looks like one. */
   danger?: boolean;
+  /** Begins on "Cancel", where a stray Enter does nothing. */
+  careful?: boolean;
+  title?: string;
+  id?: string;
 }
 
 /** Shows a message until the user closes it. */
@@ -35,16 +39,17 @@ export async function askText(
 const cancelButton = () => make('button', { type: 'button', text: 'Cancel', data: { answer: 'cancel' } });
 
 function open(question: Question, others: HTMLButtonElement[], input?: HTMLInputElement): Promise<string> {
-  const { message, action = 'OK', danger = false } = question;
+  const { message, action = 'OK', danger = false, careful = false, title, id } = question;
   const confirm = make('button', { class: danger ? 'danger' : 'primary', type: 'submit', text: action });
   const form = make(
     'form',
     { method: 'dialog' },
+    title && make('h2', { text: title }),
     make('p', { class: 'dialog-message', text: message }),
     input,
     make('div', { class: 'dialog-actions' }, ...others, confirm),
   );
-  const dialog = make('dialog', { class: 'question', 'aria-label': message }, form);
+  const dialog = make('dialog', { id, class: 'question', 'aria-label': title ?? message }, form);
   return new Promise((resolve) => {
     form.addEventListener('submit', () => {
       dialog.returnValue = 'confirm';
@@ -59,7 +64,7 @@ function open(question: Question, others: HTMLButtonElement[], input?: HTMLInput
     });
     document.body.append(dialog);
     dialog.showModal();
-    (input ?? confirm).focus();
+    (input ?? (careful ? others[0] : undefined) ?? confirm).focus();
     input?.select();
   });
 }

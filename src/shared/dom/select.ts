@@ -1,3 +1,5 @@
+import { setText } from './status_text';
+
 export interface Choice {
   value: string;
   label: string;
@@ -5,8 +7,6 @@ export interface Choice {
   data?: boolean;
   disabled?: boolean;
 }
-
-const labels = new WeakMap<HTMLOptionElement, string>();
 
 /**
  * Brings the options of a list in line with the wanted ones and keeps its value while that is offered.
@@ -27,10 +27,7 @@ export function fillSelect(
       option.value = choice.value;
     }
     kept.add(option);
-    if (labels.get(option) !== choice.label) {
-      option.textContent = choice.label;
-      labels.set(option, choice.label);
-    }
+    setText(option, choice.label);
     if (option.disabled !== Boolean(choice.disabled)) option.disabled = Boolean(choice.disabled);
     if (choice.data) option.dataset.i18nSkip = '';
     if (select.options[index] !== option) select.insertBefore(option, select.options[index] ?? null);

@@ -1,4 +1,4 @@
-import { textOf } from '../text';
+import { lowerText, textOf } from '../text';
 import {
   ANY_DLC,
   RYX_DLC_SEARCH_OPTIONS,
@@ -18,8 +18,6 @@ import {
   rowManufacturer,
 } from './catalogue_row';
 
-const lower = (value: unknown) => textOf(value).toLowerCase();
-
 /** The catalogue and the game call the same things differently. */
 const SAME_TYPES = [
   ['sniper', 'sniper rifle'],
@@ -29,10 +27,10 @@ const SAME_TYPES = [
 
 /** Whether a row is of the wanted item type; a class or its hero means the class mods of that class. */
 export function matchesItemTypeFilter(row: CatalogueRow, wanted: unknown): boolean {
-  const type = lower(wanted);
+  const type = lowerText(wanted);
   if (!type || type === 'all') return true;
   if (namesClassmod(type)) return isClassmodCatalogItem(row);
-  const rowType = lower(row.type);
+  const rowType = lowerText(row.type);
   const heroClass = classOfHero(type);
   if (heroClass)
     return rowType === heroClass.toLowerCase() || canonicalClass(row.character_class) === heroClass;
@@ -43,9 +41,9 @@ export function matchesItemTypeFilter(row: CatalogueRow, wanted: unknown): boole
 const PEARL = new Set(['pearl', 'pearlescent']);
 
 export function matchesRarityFilter(row: CatalogueRow, wanted: unknown): boolean {
-  const rarity = lower(wanted);
+  const rarity = lowerText(wanted);
   if (!rarity || rarity === 'all') return true;
-  const rowRarity = lower(row.rarity);
+  const rowRarity = lowerText(row.rarity);
   return PEARL.has(rarity) ? PEARL.has(rowRarity) : rowRarity === rarity;
 }
 

@@ -1,8 +1,8 @@
-import { textOf } from '../text';
+import { lowerText, textOf } from '../text';
 import { CATALOG_PAGE_SIZE } from './catalogue_options';
 import type { CatalogueRow } from './catalogue_row';
 
-const isModded = (value: unknown) => textOf(value).toLowerCase() === 'modded';
+const isModded = (value: unknown) => lowerText(value) === 'modded';
 
 /** The catalogue has two sections; whatever is not called modded stands under "Vuzed". */
 export function matchesListingSection(row: CatalogueRow, section: unknown): boolean {
@@ -33,7 +33,7 @@ export function sortItemsByVotes<Row extends CatalogueRow>(rows: readonly Row[] 
     .map(({ row }) => row);
 }
 
-export interface CatalogPage<Row> {
+interface CatalogPage<Row> {
   pageItems: Row[];
   total: number;
   totalPages: number;

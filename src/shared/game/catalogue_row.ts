@@ -1,4 +1,4 @@
-import { textOf } from '../text';
+import { lowerText, textOf } from '../text';
 import { RYX_SEARCH_MANUFACTURERS } from './catalogue_options';
 
 /** One item code of a catalogue. Rows come from files and hosts, so no field is sure to be there. */
@@ -28,9 +28,7 @@ export interface CatalogueRow {
 
 /** A key for comparing names: lower-case letters and digits only. */
 export function compact(value: unknown): string {
-  return textOf(value)
-    .toLowerCase()
-    .replace(/[^a-z0-9]+/g, '');
+  return lowerText(value).replace(/[^a-z0-9]+/g, '');
 }
 
 /** The texts of a list without empty ones and repetitions; letter case makes no difference. */
@@ -75,21 +73,19 @@ const HEROES = new Map(CLASSES.map(({ name, hero }) => [hero, name]));
 const CLASS_WORDS = new Map(CLASSES.map(({ name, words }) => [name, words]));
 const CLASSMOD = new Set(['classmod', 'class mod', 'class mods']);
 
-const lower = (value: unknown) => textOf(value).toLowerCase();
-
-export const namesClassmod = (value: unknown) => CLASSMOD.has(lower(value));
+export const namesClassmod = (value: unknown) => CLASSMOD.has(lowerText(value));
 
 /** The class of a hero's name: "Paladin" for "Amon". */
-export const classOfHero = (value: unknown) => HEROES.get(lower(value)) ?? '';
+export const classOfHero = (value: unknown) => HEROES.get(lowerText(value)) ?? '';
 
 /** The class that a text names, by its own name or its hero's. */
 export function canonicalClass(value: unknown): string {
-  return CLASS_NAMES.get(lower(value)) ?? classOfHero(value);
+  return CLASS_NAMES.get(lowerText(value)) ?? classOfHero(value);
 }
 
 /** The class of a class mod, or nothing. */
 export function rowClass(row: CatalogueRow): string {
-  return CLASS_NAMES.get(lower(row.type)) ?? canonicalClass(row.character_class);
+  return CLASS_NAMES.get(lowerText(row.type)) ?? canonicalClass(row.character_class);
 }
 
 export function isClassmodCatalogItem(row: CatalogueRow): boolean {

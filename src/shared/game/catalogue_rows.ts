@@ -50,7 +50,7 @@ const VERDICTS = ['modded', 'vuzed'];
 const COLLECTIONS = new Set(['', 'custom_static', 'ryx', 'qelt_custom', 'custom']);
 
 /** Under which heading the catalogue lists a code. */
-export function normalizeListingValue(
+function normalizeListingValue(
   entry: Entry,
   source: string,
   classification: string,
@@ -101,7 +101,7 @@ function readTags(value: unknown): string[] {
 }
 
 /** Collects the rows of all item codes in a value, at any depth; the first row of a serial wins. */
-export function walkCatalog(value: unknown, source: string, rows: CodeCatalogRow[], seen: Set<string>): void {
+function walkCatalog(value: unknown, source: string, rows: CodeCatalogRow[], seen: Set<string>): void {
   if (typeof value !== 'object' || value === null) return;
   if (!Array.isArray(value)) {
     const row = normalizeCode(value as Entry, source);

@@ -1,4 +1,4 @@
-import { textOf } from '../text';
+import { lowerText, textOf } from '../text';
 import {
   type CatalogueRow,
   classmodSearchAliases,
@@ -27,7 +27,7 @@ const ALIASES: Record<string, readonly string[]> = {
 
 /** Everything that one word of a query may stand for. */
 export function expandTokenTerms(token: unknown): Set<string> {
-  const word = textOf(token).toLowerCase();
+  const word = lowerText(token);
   const terms = new Set<string>();
   const add = (term: string) => {
     if (term) terms.add(term);
@@ -101,7 +101,7 @@ export function prepareSearch(rows: readonly CatalogueRow[]): void {
 
 /** The test for one query, to be used on many rows. Every word of the query must be found. */
 export function searchTest(query: unknown): (row: CatalogueRow) => boolean {
-  const words = textOf(query).toLowerCase().split(/\s+/).filter(Boolean).map(needles);
+  const words = lowerText(query).split(/\s+/).filter(Boolean).map(needles);
   if (!words.length) return () => true;
   return (row: PreparedRow) => {
     const text = row[PREPARED] ?? searchText(row);

@@ -1,10 +1,10 @@
-import { textOf } from '../text';
+import { lowerText, textOf } from '../text';
 import { RYX_MANUFACTURER_TYPES } from './catalogue_options';
-import { canonicalClass, knownManufacturer, rowManufacturer, unique } from './catalogue_row';
+import { canonicalClass, dlcLabel, knownManufacturer, rowManufacturer, unique } from './catalogue_row';
 import { QeltRyxDlcContract } from './content_packs';
 
 /** An item as its card describes it. */
-export interface ItemCard {
+interface ItemCard {
   item_type?: unknown;
   type?: unknown;
   character_class?: unknown;
@@ -19,7 +19,7 @@ export interface ItemCard {
 }
 
 /** What the outside catalogue wants to know of a new code. */
-export interface SubmitFields {
+interface SubmitFields {
   name: string;
   category: string;
   type: string;
@@ -31,7 +31,6 @@ export interface SubmitFields {
   customType: boolean;
 }
 
-const lower = (value: unknown) => textOf(value).toLowerCase();
 const texts = (list: unknown) => (Array.isArray(list) ? list.map(textOf).filter(Boolean) : []);
 
 export function rarityForSubmit(rarity: unknown): string {
@@ -79,8 +78,8 @@ export function ryxTypeFromCard(card: ItemCard | null | undefined): string {
 export function ryxCategoryFromCard(card: ItemCard | null | undefined): string {
   if (!card) return '';
   const kinds = [cardType(card), card.character_class];
-  if (kinds.some((kind) => lower(kind) === 'ai')) return 'Unknown';
-  if (lower(kinds[0]) === 'classmod' || kinds.some(canonicalClass)) return 'Classmod';
+  if (kinds.some((kind) => lowerText(kind) === 'ai')) return 'Unknown';
+  if (lowerText(kinds[0]) === 'classmod' || kinds.some(canonicalClass)) return 'Classmod';
   return knownManufacturer(card.manufacturer) || textOf(card.manufacturer);
 }
 
@@ -124,8 +123,7 @@ export function detectDlc(line: unknown): { dlc: string; packs: string[]; keys: 
       keys.add(`${Number(type)}:${Number(part)}`);
   }
   const packs = unique([...keys].map((key) => QeltRyxDlcContract.parts[key]));
-  const dlc = packs.length > 1 ? 'Mixed DLC' : (packs[0] ?? 'Base Game');
-  return { dlc, packs, keys: [...keys], isDlc: packs.length > 0 };
+  return { dlc: dlcLabel(packs) || 'Base Game', packs, keys: [...keys], isDlc: packs.length > 0 };
 }
 
 /** Fills the submission form from an item's card and, for its content pack, the readable line. */

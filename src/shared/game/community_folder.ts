@@ -1,3 +1,5 @@
+import { findSerials } from '../serial_text';
+
 /** A folder of Saved Items as it is shared with other users: complete in itself, without anything about its owner. */
 export interface CommunityFolder {
   version: 1;
@@ -20,7 +22,7 @@ interface SavedFile<Row extends SavedRow> {
   folders?: readonly string[];
 }
 
-export interface ImportedItem {
+interface ImportedItem {
   id: string;
   name: string;
   serial: string;
@@ -36,7 +38,6 @@ const SEPARATOR = ' / ';
 
 /** The id of a published folder. */
 const ID = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
-const ONE_SERIAL = /^@U[0-9A-Za-z!#$%&()*+\-;<=>?@^_`{/}~]+$/;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what shared texts must not hold.
 const CONTROL = /[\x00-\x08\x0b\x0c\x0e-\x1f]/;
 
@@ -71,7 +72,7 @@ function normalize(input: unknown): CommunityFolder {
     folders: [...new Set(((folders ?? []) as unknown[]).map(subfolder))],
     items: items.map((item: (SavedRow & { folder?: unknown }) | null, at) => {
       const serial = item?.serial;
-      if (typeof serial !== 'string' || !ONE_SERIAL.test(serial))
+      if (typeof serial !== 'string' || findSerials(serial)[0] !== serial)
         throw new Error(`Item ${at + 1} is not one encoded @U code.`);
       const name = checkedText(item?.name || `Saved item ${at + 1}`, 'Item name', 180);
       return { name, folder: subfolder(item?.folder), serial };

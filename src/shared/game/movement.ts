@@ -1,5 +1,5 @@
 /** One number of the movement settings. */
-export interface MovementField {
+interface MovementField {
   /** Its name in a saved preset. */
   key: string;
   /** How the game calls it. */

@@ -1,9 +1,7 @@
 /** A persistent store of larger records by key. Every operation rejects when the platform refuses it. */
-export interface ObjectStore {
+interface ObjectStore {
   get<T>(key: string): Promise<T | undefined>;
   set(key: string, value: unknown): Promise<void>;
-  delete(key: string): Promise<void>;
-  keys(): Promise<string[]>;
 }
 
 const STORE = 'records';
@@ -41,9 +39,5 @@ export function openObjectStore(name: string): ObjectStore {
     set: async (key, value) => {
       await run('readwrite', (store) => store.put(value, key));
     },
-    delete: async (key) => {
-      await run('readwrite', (store) => store.delete(key));
-    },
-    keys: async () => (await run('readonly', (store) => store.getAllKeys())).map(String),
   };
 }

@@ -1,4 +1,5 @@
 import type { DatatableRow, GameDataRecord } from './record';
+import { remembered } from './remembered';
 import { definitions, isRecord, listOf } from './tables';
 
 /** A reference into a data table, as parts write it. */
@@ -17,10 +18,10 @@ export function mergeDatatables(values: GrowingValues, file: unknown): void {
   for (const [, definition] of definitions(file, 'gbx_ue_data_table')) {
     const tableName = definition.gbx_ue_data_table;
     if (!tableName) continue;
-    const table = mapAt(values, String(tableName));
+    const table = remembered(values, String(tableName), () => new Map());
     for (const row of listOf(definition.data)) {
       if (!isRecord(row) || !row.row_name) continue;
-      const cells = mapAt(table, String(row.row_name));
+      const cells = remembered(table, String(row.row_name), () => new Map());
       if (!isRecord(row.row_value)) continue;
       for (const column of Object.keys(row.row_value)) {
         const number = leadingCellNumber(row.row_value[column]);
@@ -38,14 +39,6 @@ function leadingCellNumber(value: unknown): number {
   return Number.parseFloat(text);
 }
 
-function mapAt<V>(maps: Map<string, Map<string, V>>, key: string): Map<string, V> {
-  const known = maps.get(key);
-  if (known) return known;
-  const map = new Map<string, V>();
-  maps.set(key, map);
-  return map;
-}
-
 /** The table name inside a reference such as `gbx_ue_data_table'Weapon_SG_Magazine_Init'`. */
 export function normalizeDatatableName(reference: unknown): string {
   if (typeof reference !== 'string') return '';
@@ -56,7 +49,7 @@ export function normalizeDatatableName(reference: unknown): string {
 }
 
 /** A row by its name, ignoring case when no row is written exactly so. */
-export function getDatatableRow(
+function getDatatableRow(
   { datatableValues }: Pick<GameDataRecord, 'datatableValues'>,
   tableName: string,
   rowName: string,
@@ -90,13 +83,12 @@ type Table = ReadonlyMap<string, DatatableRow>;
 const lowerCaseRows = new WeakMap<Table, Table>();
 
 function rowsIgnoringCase(table: Table): Table {
-  let rows = lowerCaseRows.get(table);
-  if (!rows) {
+  return remembered(
+    lowerCaseRows,
+    table,
     // Reversed, so that the first of two rows stays.
-    rows = new Map([...table].reverse().map(([name, row]) => [name.toLowerCase(), row]));
-    lowerCaseRows.set(table, rows);
-  }
-  return rows;
+    () => new Map([...table].reverse().map(([name, row]) => [name.toLowerCase(), row])),
+  );
 }
 
 /** The columns shown for a reference that names a row only. */

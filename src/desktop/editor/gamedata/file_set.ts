@@ -138,8 +138,9 @@ export function getRavorMergeOrderPriority(name: string): number {
   return PRIORITIES.get(lastSegment(name)) ?? LAST;
 }
 
-/** Tables in which the add-ons overrule the base game once everything is loaded. */
-const OVERRULED = /^ravor-data-(gbx_ue_data_table|attribute|ui_stat|skilltrees_data|uitooltipdata)\d\.json$/;
+/** Whether a file of the set holds values or texts for what other files define. */
+export const isSupplement = (name: string) =>
+  /-(gbx_ue_data_table|attribute|ui_stat|skilltrees_data|uitooltipdata)\d\.json$/.test(name);
 
 /**
  * A file's place in the merge: by priority, then as listed. With the whole file set, the add-ons' values
@@ -148,7 +149,7 @@ const OVERRULED = /^ravor-data-(gbx_ue_data_table|attribute|ui_stat|skilltrees_d
 export function mergePlace(name: string, position: number, wholeSet: boolean): number {
   if (!wholeSet) return getRavorMergeOrderPriority(name) * SPAN + position;
   const listed = LOAD_LIST.findIndex(({ key }) => isFileOfKey(name, key));
-  const priority = OVERRULED.test(lastSegment(name)) ? LAST : getRavorMergeOrderPriority(name);
+  const priority = isSupplement(name) ? LAST : getRavorMergeOrderPriority(name);
   return priority * SPAN + (listed < 0 ? LOAD_LIST.length : listed);
 }
 

@@ -1,9 +1,10 @@
+import { groupBy } from '../../../shared/group_by';
 import type { DepEntry, GameDataRecord, RootDefinition, TableItem } from './record';
 import { remembered } from './remembered';
 import { normalizeDepTableName } from './slot_name';
 
 /** Quick look-ups over one game-data record. Wherever several things share a key, the first in data order wins. */
-export interface GameIndex {
+interface GameIndex {
   /** By root key, ignoring case. */
   root(key: string): RootDefinition | undefined;
   /** By item type id. */
@@ -16,13 +17,13 @@ export interface GameIndex {
   entry(key: string, slot?: string): FoundEntry | undefined;
 }
 
-export interface FoundEntry {
+interface FoundEntry {
   readonly root: RootDefinition;
   readonly entry: DepEntry;
 }
 
 /** Look-ups over the entries of one root. Slots are slot keys, as `normalizeDepTableName` gives them. */
-export interface RootEntries {
+interface RootEntries {
   readonly slots: ReadonlyMap<string, readonly DepEntry[]>;
   /** By part key, ignoring case, in any slot or in the given one. */
   entry(key: string, slot?: string): DepEntry | undefined;
@@ -79,20 +80,15 @@ function buildIndex(record: GameDataRecord): GameIndex {
 }
 
 function indexEntries(root: RootDefinition): RootEntries {
-  const slots = new Map<string, DepEntry[]>();
   const entries = new SlottedEntries<DepEntry>();
   const byNumber = new Map<number, DepEntry>();
   for (const entry of root.depEntries) {
-    const slot = normalizeDepTableName(entry.depTableName);
-    const inSlot = slots.get(slot);
-    if (inSlot) inSlot.push(entry);
-    else slots.set(slot, [entry]);
     entries.add(entry, () => entry);
     const number = partNumber(entry);
     if (number !== null) setFirst(byNumber, number, entry);
   }
   return {
-    slots,
+    slots: groupBy(root.depEntries, ({ depTableName }) => normalizeDepTableName(depTableName)),
     entry: (key, slot) => entries.find(key, slot),
     byNumber: (number) => byNumber.get(number),
   };
@@ -119,8 +115,7 @@ class SlottedEntries<T> {
 
   #tableOf(name: string): Map<string, T> {
     const slot = normalizeDepTableName(name);
-    const table = this.#slots.get(slot) ?? new Map<string, T>();
-    this.#slots.set(slot, table);
+    const table = remembered(this.#slots, slot, () => new Map<string, T>());
     this.#tables.set(name, table);
     return table;
   }

@@ -1,5 +1,7 @@
+import { groupBy } from '../../../shared/group_by';
 import type { ExtractedRoot, Inventory } from './inventory_extraction';
 import type { DepEntry, DependencyTable, RootDefinition, TableStatistics } from './record';
+import { remembered } from './remembered';
 import { partTypesOf } from './slot_name';
 import type { Steps } from './steps';
 
@@ -25,8 +27,7 @@ export class InventoryMerge {
       yield;
     }
     for (const [name, { id, items, count = 0 }] of inventory.tables) {
-      const table = this.#tables.get(name) ?? new MergingTable(id);
-      this.#tables.set(name, table);
+      const table = remembered(this.#tables, name, () => new MergingTable(id));
       table.listedCount += count;
       for (const [at, item] of items.entries()) {
         table.add(item);
@@ -69,11 +70,7 @@ class MergingTable {
 
   add(item: DepEntry): void {
     const { rootKey, key, depIndex } = item;
-    let parts = this.#known.get(rootKey);
-    if (!parts) {
-      parts = new Map();
-      this.#known.set(rootKey, parts);
-    }
+    const parts = remembered(this.#known, rootKey, () => new Map<string, unknown[]>());
     const places = parts.get(key);
     if (places?.includes(depIndex)) return;
     if (places) places.push(depIndex);
@@ -149,24 +146,11 @@ class MergingRoot {
   }
 
   #positionsOf(entry: DepEntry): number[] {
-    if (!this.#positions) {
-      this.#positions = new Map();
-      for (const [position, known] of this.#entries.entries()) {
-        listAt(this.#positions, partIdentity(known)).push(position);
-      }
-    }
-    return listAt(this.#positions, partIdentity(entry));
+    this.#positions ??= groupBy(this.#entries.keys(), (position) => partIdentity(this.#entries[position]!));
+    return remembered(this.#positions, partIdentity(entry), () => []);
   }
 }
 
 function partIdentity(entry: DepEntry): string {
   return `${entry.key}\n${entry.depTableName}`;
-}
-
-function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
-  const known = lists.get(key);
-  if (known) return known;
-  const list: T[] = [];
-  lists.set(key, list);
-  return list;
 }

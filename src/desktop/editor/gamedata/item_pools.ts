@@ -1,3 +1,4 @@
+import { remembered } from './remembered';
 import { isRecord, isText, member, tableEntries } from './tables';
 
 type PoolTable = 'itempoollist' | 'itempool';
@@ -15,10 +16,7 @@ export function readItemPools(file: unknown, table: PoolTable): Map<string, Set<
       const poolName = String(member(member(pool, table), 'value') || name);
       for (const handle of handlesIn(member(member(pool, CONTENTS[table]), 'value') ?? pool)) {
         const composition = compositionOfHandle(handle);
-        if (!composition) continue;
-        const names = pools.get(composition);
-        if (names) names.add(poolName);
-        else pools.set(composition, new Set([poolName]));
+        if (composition) remembered(pools, composition, () => new Set()).add(poolName);
       }
     }
   }
@@ -26,7 +24,7 @@ export function readItemPools(file: unknown, table: PoolTable): Map<string, Set<
 }
 
 /** `weapon_ar.comp_05_legendary_x` for a handle that names `inv'Weapon_AR.Comp_05_Legendary_X'`. */
-export function compositionOfHandle(handle: string): string | null {
+function compositionOfHandle(handle: string): string | null {
   const [, root = '', part = ''] = /inv'([^'.]+)\.([^']+)'/i.exec(handle) ?? [];
   const composition = part.trim().toLowerCase();
   return composition.startsWith('comp_') ? `${root.trim().toLowerCase()}.${composition}` : null;

@@ -7,7 +7,7 @@ import { type Merger, startMerger } from './merger';
 import { hideError, showError } from './messages';
 
 /** A file to load: one that the user picked, or one that is fetched. */
-export type DataFile = PickedFile | OnlineFile;
+type DataFile = PickedFile | OnlineFile;
 
 export interface PickedFile {
   readonly file: File;
@@ -25,7 +25,7 @@ export interface OnlineFile {
   readonly isNeeded?: boolean;
 }
 
-export interface LoadOptions {
+interface LoadOptions {
   /** One file that fails stops the load. Otherwise the rest is loaded without it. */
   readonly allOrNothing?: boolean;
   /** The files are the game's whole set, in which add-ons overrule the base game. */
@@ -44,7 +44,7 @@ interface Load extends LoadOptions {
   readonly merger?: Merger;
 }
 
-const READY = 'Trueforge / Ravor JSON ready';
+export const READY = 'Trueforge / Ravor JSON ready';
 /** On phones all files wait in one line. */
 export const LONGEST_DOWNLOAD = 900_000;
 

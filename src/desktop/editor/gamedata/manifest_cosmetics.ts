@@ -1,8 +1,8 @@
 import { leadingInt, textOf } from '../../../shared/text';
 import type { Raw } from './record';
-import { definitions, isRecord, isText, listOf, member, tableEntries } from './tables';
+import { definitions, isRecord, isText, listOf, member, tableEntries, translatedText } from './tables';
 
-export interface WeaponSkinOption {
+interface WeaponSkinOption {
   /** The skin's token in item codes. */
   readonly invCustom: string;
   readonly label: string;
@@ -21,7 +21,7 @@ export function collectWeaponSkins(files: readonly unknown[]): WeaponSkinOption[
     const serialIndex = leadingInt(member(skin.serialindex, 'index'), Number.NaN);
     skins.set(invCustom, {
       invCustom,
-      label: skinLabel(skin.uiname) || skinLabel(skin.displayname) || invCustom,
+      label: translatedText(skin.uiname, ', ') || translatedText(skin.displayname, ', ') || invCustom,
       sortOrder: leadingInt(skin.sortorder, UNSORTED),
       serialIndex: Number.isNaN(serialIndex) ? null : serialIndex,
     });
@@ -29,18 +29,6 @@ export function collectWeaponSkins(files: readonly unknown[]): WeaponSkinOption[
   const { compare } = new Intl.Collator(undefined, { sensitivity: 'base' });
   return [...skins.values()].sort((a, b) => a.sortOrder - b.sortOrder || compare(a.label, b.label));
 }
-
-/** Translated texts read "table, key, text"; the text may hold commas of its own. */
-function skinLabel(name: unknown): string {
-  if (!isText(name)) return '';
-  const pieces = name.split(', ');
-  return pieces
-    .slice(Math.min(2, pieces.length - 1))
-    .join(', ')
-    .trim();
-}
-
-const PLACE_FIELDS = new Set(['depTableName', 'depTableId', 'depIndex']);
 
 /** The ids under which a profile keeps unlocked cosmetics, such as `Unlockable_Weapons.Cosmetics_…`. */
 export function collectCosmetics(files: readonly unknown[]): string[] {
@@ -65,10 +53,10 @@ export function collectCosmetics(files: readonly unknown[]): string[] {
 
 function cosmeticRewards(group: unknown): Raw[] {
   if (!isRecord(group)) return [];
-  return Object.entries(group).flatMap(([name, reward]) => {
+  return Object.values(group).flatMap((reward) => {
     const tag = member(member(reward, 'typetag'), 'tagname');
     const isCosmetic = isText(tag) && tag.startsWith('Reward.Item.Cosmetic.');
-    return !PLACE_FIELDS.has(name) && isRecord(reward) && isCosmetic && isText(reward.entry) ? [reward] : [];
+    return isRecord(reward) && isCosmetic && isText(reward.entry) ? [reward] : [];
   });
 }
 

@@ -1,20 +1,13 @@
 import { leadingNumber, textOf } from '../../../shared/text';
+import { isFileOfKey } from './file_set';
 import type { GameFile } from './merge';
 import type { Raw } from './record';
-import {
-  definitions,
-  hasTable,
-  isRecord,
-  isText,
-  listOf,
-  member,
-  referredName,
-  tableEntries,
-} from './tables';
+import { remembered } from './remembered';
+import { definitions, isRecord, isText, listOf, member, referredName, tableEntries } from './tables';
 
 const DETAILS = ['missiontype', 'worldregion', 'missiondifficulty', 'platformactivityid'] as const;
 
-export interface MissionManifestMeta {
+interface MissionManifestMeta {
   readonly title?: string;
   readonly missiontype?: string;
   readonly worldregion?: string;
@@ -24,13 +17,13 @@ export interface MissionManifestMeta {
   readonly rememberedFinals?: Readonly<Record<string, 'completed'>>;
 }
 
-export interface MissionSetManifestNode {
+interface MissionSetManifestNode {
   readonly missions: Readonly<Record<string, MissionManifestMeta>>;
   /** The sets that must be completed first. */
   readonly dependencies: readonly string[];
 }
 
-export type MissionManifest = Readonly<Record<string, MissionSetManifestNode>>;
+type MissionManifest = Readonly<Record<string, MissionSetManifestNode>>;
 
 interface GrowingSet {
   missions: Record<string, MissionManifestMeta>;
@@ -40,13 +33,7 @@ interface GrowingSet {
 /** The game's missions by mission set, keyed as saves key them; null when no file holds any. */
 export function collectMissions(files: readonly unknown[]): MissionManifest | null {
   const sets = new Map<string, GrowingSet>();
-  const setAt = (key: string) => {
-    const known = sets.get(key);
-    if (known) return known;
-    const set: GrowingSet = { missions: {}, dependencies: [] };
-    sets.set(key, set);
-    return set;
-  };
+  const setAt = (key: string) => remembered(sets, key, () => ({ missions: {}, dependencies: [] }));
   for (const entry of files.flatMap((file) => tableEntries(file, 'mission'))) {
     for (const [name, mission] of Object.entries(entry)) {
       const set = name !== '__dep_entries' && isRecord(mission) && setKeyOf(mission.missionset);
@@ -116,7 +103,7 @@ function completedSets(node: unknown, found: string[] = []): string[] {
   return found;
 }
 
-export interface ChallengeDefEntry {
+interface ChallengeDefEntry {
   readonly challenge: string;
   /** The stat that the challenge counts. */
   readonly associatedstat: string;
@@ -164,10 +151,10 @@ function aliasesOf(challenge: string): string[] {
   return [`Challenge_Clot_${number.padStart(2, '0')}`, `challenge_clot_${number}`];
 }
 
-const PRESET_LISTS = ['ravor-data-challenge_list4.json', 'ravor-data-challenge_list6.json'];
+const PRESET_LISTS = ['challenge_list4', 'challenge_list6'];
 const ACHIEVEMENT_LISTS = ['challengelist_achievements_cowbell', 'challengelist_achievements_cello'];
 
-export interface ChallengeLists {
+interface ChallengeLists {
   readonly completion: readonly string[];
   readonly achievements: readonly string[];
 }
@@ -175,10 +162,7 @@ export interface ChallengeLists {
 /** The challenges that the add-ons list for completion, and those among them that count as achievements. */
 export function collectChallengeLists(files: readonly GameFile[]): ChallengeLists {
   const lists = files
-    .filter(({ name, data }) => {
-      const fileName = name.slice(name.lastIndexOf('/') + 1).toLowerCase();
-      return PRESET_LISTS.includes(fileName) && hasTable(data, 'challenge_list');
-    })
+    .filter(({ name }) => PRESET_LISTS.some((key) => isFileOfKey(name, key)))
     .flatMap(({ data }) => definitions(data, 'challenge_list'));
   const idsIn = (rows: typeof lists) =>
     [

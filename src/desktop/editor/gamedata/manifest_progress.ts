@@ -2,23 +2,24 @@ import { textOf, wholeTextNumber } from '../../../shared/text';
 import { definitions, forEachText, hasTable, isText, listOf, member, referredName } from './tables';
 
 /** A shared progression graph as the profile stores it. */
-export interface ProgressionSharedGraph {
+interface ProgressionSharedGraph {
   readonly name: string;
   readonly group_def_name: string;
   readonly nodes: readonly ({ name: string; points_spent: number } | { name: string; is_activated: true })[];
 }
 
+/** Their names, each with that of its group. */
 const GRAPHS = {
   vaultpower_vaultreward_upgrades: 'ProgressGroup_DarkSiren',
   sdu_upgrades: 'Rez2_GlobalProgressGraph_Group',
-} as const;
+};
 
 /** The two graphs that all characters share, as far as the files hold them; null without any graph file. */
 export function collectSharedGraphs(files: readonly unknown[]): ProgressionSharedGraph[] | null {
   const graphFiles = files.filter((file) => hasTable(file, 'progress_graph'));
   if (!graphFiles.length) return null;
   const rows = graphFiles.flatMap((file) => definitions(file, 'progress_graph'));
-  return (['vaultpower_vaultreward_upgrades', 'sdu_upgrades'] as const).flatMap((name) => {
+  return Object.entries(GRAPHS).flatMap(([name, group_def_name]) => {
     const row = rows.findLast(([, { progress_graph }]) => progress_graph === name)?.[1];
     const pairs = Object.values(member(row?.nodes, 'pairs') ?? {});
     const nodes = pairs.flatMap((pair): ProgressionSharedGraph['nodes'][number][] => {
@@ -30,12 +31,12 @@ export function collectSharedGraphs(files: readonly unknown[]): ProgressionShare
           : [];
       return isText(alias) ? [{ name: alias, is_activated: true }] : [];
     });
-    return nodes.length ? [{ name, group_def_name: GRAPHS[name], nodes }] : [];
+    return nodes.length ? [{ name, group_def_name, nodes }] : [];
   });
 }
 
 /** An unlock that account challenges grant. */
-export interface ChallengeUnlockableEntry {
+interface ChallengeUnlockableEntry {
   /** The id as the profile stores it. */
   readonly normalized: string;
   /** The section of the profile's unlockables that holds it. */
@@ -43,40 +44,40 @@ export interface ChallengeUnlockableEntry {
   readonly rawNcs: string;
 }
 
-/** What challenges unlock for the whole account. */
-export function collectChallengeUnlocks(files: readonly unknown[]): ChallengeUnlockableEntry[] {
-  const unlocks = new Map<string, ChallengeUnlockableEntry>();
-  const take = (rawNcs: string) => {
-    const [section = '', ...rest] = rawNcs.split('.');
-    const shared = section.startsWith('SharedProgress_');
-    if (!rest.length || section === 'SharedProgress_') return;
-    if (!shared && (section.startsWith('Unlockable_') || !section.toLowerCase().endsWith('_challenges')))
-      return;
-    const normalized = `${shared ? section : section.toLowerCase()}.${rest.join('.').toLowerCase()}`;
-    unlocks.set(normalized, { normalized, sectionKey: section.toLowerCase(), rawNcs });
-  };
+/** The ids of everything that challenges grant, as the files write them. */
+export function collectGrants(files: readonly unknown[]): string[] {
+  const ids: string[] = [];
   for (const file of files.filter((file) => hasTable(file, 'challenge'))) {
     forEachText(file, (text) => {
-      for (const [, id] of text.matchAll(/unlockable'([^']+)'/g)) take(id!);
+      for (const [, id] of text.matchAll(/unlockable'([^']+)'/g)) ids.push(id!);
     });
+  }
+  return ids;
+}
+
+/** What challenges unlock for the whole account. */
+export function collectChallengeUnlocks(grants: readonly string[]): ChallengeUnlockableEntry[] {
+  const unlocks = new Map<string, ChallengeUnlockableEntry>();
+  for (const rawNcs of grants) {
+    const [section = '', ...rest] = rawNcs.split('.');
+    const shared = section.startsWith('SharedProgress_');
+    if (!rest.length || section === 'SharedProgress_') continue;
+    if (!shared && (section.startsWith('Unlockable_') || !section.toLowerCase().endsWith('_challenges')))
+      continue;
+    const normalized = `${shared ? section : section.toLowerCase()}.${rest.join('.').toLowerCase()}`;
+    unlocks.set(normalized, { normalized, sectionKey: section.toLowerCase(), rawNcs });
   }
   const { compare } = new Intl.Collator();
   return [...unlocks.values()].sort((a, b) => compare(a.normalized, b.normalized));
 }
 
 /** The shared-progress ids that challenges grant, also those without a section. */
-export function collectSharedProgress(files: readonly unknown[]): string[] {
-  const ids = new Set<string>();
-  for (const file of files.filter((file) => hasTable(file, 'challenge'))) {
-    forEachText(file, (text) => {
-      for (const [, id] of text.matchAll(/unlockable'(SharedProgress_[^']+)'/g))
-        ids.add(id!.replace(/\..*$/s, (rest) => rest.toLowerCase()));
-    });
-  }
-  return [...ids].sort();
+export function collectSharedProgress(grants: readonly string[]): string[] {
+  const shared = grants.filter((id) => /^SharedProgress_./s.test(id));
+  return [...new Set(shared.map((id) => id.replace(/\..*$/s, (rest) => rest.toLowerCase())))].sort();
 }
 
-export interface DiscoveryDlmdEntry {
+interface DiscoveryDlmdEntry {
   readonly token: string;
   readonly locationType: string;
   readonly displayRef: string;
@@ -84,7 +85,7 @@ export interface DiscoveryDlmdEntry {
   readonly categoryLabel: string;
 }
 
-export interface DiscoveryDlmdGroup {
+interface DiscoveryDlmdGroup {
   readonly key: string;
   readonly label: string;
   readonly tokens: readonly string[];
@@ -121,7 +122,7 @@ function categoryOf(locationType: string): { key: string; label: string } {
 const rank = ({ categoryKey }: DiscoveryDlmdEntry) =>
   categoryKey === OTHER.key ? 0 : categoryKey === NOTHING.key ? 1 : 2;
 
-export interface Discovery {
+interface Discovery {
   readonly entries: readonly DiscoveryDlmdEntry[];
   readonly groups: readonly DiscoveryDlmdGroup[];
   readonly worldMaps: readonly string[];

@@ -4,6 +4,7 @@ import { collectChallengeLists, collectChallenges, collectMissions } from './man
 import {
   collectChallengeUnlocks,
   collectDiscovery,
+  collectGrants,
   collectSharedGraphs,
   collectSharedProgress,
 } from './manifest_progress';
@@ -19,13 +20,14 @@ const ECHO_TOKEN_POINTS = 3790;
 export function collectManifests(files: readonly GameFile[]) {
   const contents = files.map(({ data }) => data);
   const graphs = collectSharedGraphs(contents);
+  const grants = collectGrants(contents);
   const discovery = collectDiscovery(contents);
   const lists = collectChallengeLists(files);
   return {
     RAVOR_WEAPON_SKIN_OPTIONS: collectWeaponSkins(contents),
     RAVOR_ALL_COSMETICS: collectCosmetics(contents),
-    RAVOR_ALL_SHARED_PROGRESS: collectSharedProgress(contents),
-    RAVOR_ALL_CHALLENGE_UNLOCKABLES: collectChallengeUnlocks(contents),
+    RAVOR_ALL_SHARED_PROGRESS: collectSharedProgress(grants),
+    RAVOR_ALL_CHALLENGE_UNLOCKABLES: collectChallengeUnlocks(grants),
     RAVOR_ALL_DISCOVERY_DLMD: discovery.entries.map(({ token }) => token),
     RAVOR_DISCOVERY_DLMD_ENTRIES: discovery.entries,
     RAVOR_DISCOVERY_DLMD_GROUPS: discovery.groups,

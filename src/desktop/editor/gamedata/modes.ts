@@ -4,7 +4,7 @@ import { wireDataStatusIndicatorAdvancedUnlock } from '../shell/data_status';
 import { elementsOfBuilders } from './builders';
 
 /** Simple mode guides through building an item; advanced mode also shows the game data and where they come from. */
-export type ApplicationMode = 'simple' | 'advanced';
+type ApplicationMode = 'simple' | 'advanced';
 
 let mode: ApplicationMode = 'simple';
 let isUnlocked = false;

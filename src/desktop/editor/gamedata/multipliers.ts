@@ -10,18 +10,18 @@ import type {
 import { isRecord, isText, listOf, member } from './tables';
 
 /** The name under which a stat is known, without the id that the game appends and without "_Value". */
-export function normalizeStatKey(name: string): string {
+function normalizeStatKey(name: string): string {
   return name.replace(/_\d+_[0-9a-f]{32}$/i, '').replace(/_Value$/, '');
 }
 
 /** The struct that holds a weapon table's multipliers; other tables have none. */
-export function datatableToStructName(reference: string): string | null {
+function datatableToStructName(reference: string): string | null {
   const table = reference.replaceAll("gbx_ue_data_table'", '').replaceAll("'", '');
   return table.startsWith('Weapon_') ? `Struct_${table}` : null;
 }
 
 /** The data-table references in a part's aspects. */
-export function extractDatatableValues(aspects: unknown): DatatableRef[] {
+function extractDatatableValues(aspects: unknown): DatatableRef[] {
   return listOf(aspects)
     .filter(isRecord)
     .flatMap((aspect) => [

@@ -62,7 +62,7 @@ const KEYS: Readonly<Record<string, string>> = {
     'stat_05_elemental_power_alignment unique_barrel_02_plumbbob unique_barrel_02_relay unique_hydrowerks',
 };
 
-export interface ReleaseNewPartSets {
+interface ReleaseNewPartSets {
   /** Item type and part number, as in `5:87`. */
   readonly serialIds: ReadonlySet<string>;
   /** In lower case. */

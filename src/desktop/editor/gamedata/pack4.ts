@@ -2,7 +2,7 @@ import { updateDataStatusIndicator } from '../shell/data_status';
 import { lastSource } from './auto_load';
 import { isFileOfKey, PACK4_FILES } from './file_set';
 import { loadedFileNames } from './game_data';
-import { addGameData, hasPack4 } from './loading';
+import { addGameData, hasPack4, READY } from './loading';
 import type { RootDefinition } from './record';
 import { filesFrom } from './sources';
 
@@ -21,7 +21,7 @@ export function textMightReferencePack4ClassMod(text: unknown): boolean {
   );
 }
 
-export const rootKeyNeedsPack4Ravor = (key: string) => /robodealer|robo_dealer|corpohacker/i.test(key);
+const rootKeyNeedsPack4Ravor = (key: string) => /robodealer|robo_dealer|corpohacker/i.test(key);
 
 export const rootDefNeedsPack4Ravor = (
   root: Pick<RootDefinition, 'key' | 'serialIndex'> | null | undefined,
@@ -57,7 +57,7 @@ async function loadPack4(): Promise<boolean> {
     console.error('ensurePack4RavorLoaded:', error);
     return false;
   });
-  if (isLoaded) updateDataStatusIndicator('Trueforge / Ravor JSON ready', 'success');
+  if (isLoaded) updateDataStatusIndicator(READY, 'success');
   else updateDataStatusIndicator('Pack4 Ravor load failed', 'error');
   return isLoaded;
 }

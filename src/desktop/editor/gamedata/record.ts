@@ -101,7 +101,7 @@ export interface DependencyTable {
   readonly items: readonly TableItem[];
 }
 
-export interface GameDataStatistics {
+interface GameDataStatistics {
   readonly totalRootDefinitions: number;
   readonly totalSubItems: number;
   readonly dependencyTables: ReadonlyMap<string, TableStatistics>;
@@ -140,7 +140,7 @@ export interface MultiplierContribution {
   readonly rowname: string | null;
 }
 
-export interface CompositionSummary {
+interface CompositionSummary {
   readonly total_compositions: number;
   readonly total_inv_types: number;
   readonly compositions: ReadonlyMap<string, unknown>;
@@ -171,4 +171,4 @@ export interface SkillNode {
 }
 
 export type DatatableRow = ReadonlyMap<string, number>;
-export type DatatableValues = ReadonlyMap<string, ReadonlyMap<string, DatatableRow>>;
+type DatatableValues = ReadonlyMap<string, ReadonlyMap<string, DatatableRow>>;

@@ -1,9 +1,14 @@
-/** What belongs to an object of the game data or rules, made at the first call and kept as long as the object. */
-export function remembered<K extends object, V>(memory: WeakMap<K, V>, owner: K, make: () => V): V {
-  const known = memory.get(owner);
+interface Memory<K, V> {
+  get(key: K): V | undefined;
+  set(key: K, value: V): unknown;
+}
+
+/** What a map holds for a key, made at the first call. A weak map keeps it as long as the key, an object. */
+export function remembered<K, V>(memory: Memory<K, V>, key: K, make: () => V): V {
+  const known = memory.get(key);
   if (known !== undefined) return known;
   const made = make();
-  memory.set(owner, made);
+  memory.set(key, made);
   return made;
 }
 

@@ -1,5 +1,6 @@
 import { textOf } from '../../../shared/text';
 import type { GameDataRecord, Raw, SkillNode } from './record';
+import { remembered } from './remembered';
 import { definitions, isRecord, isText, listOf, member } from './tables';
 
 const CHARACTERS = new Map([
@@ -12,7 +13,7 @@ const CHARACTERS = new Map([
 ]);
 
 /** The key of a skill node: its graph and its name, however the reference is written. */
-export function normalizeSkilltreeNodeKey(graphReference: unknown, nodeName: unknown): string {
+function normalizeSkilltreeNodeKey(graphReference: unknown, nodeName: unknown): string {
   const graph = textOf(graphReference).replace(/^progress_graph'(.*)'$/i, '$1');
   return `${graph.toLowerCase()}|${textOf(nodeName).toLowerCase()}`;
 }
@@ -45,9 +46,7 @@ export function collectSkilltreeNodeAliases(files: Iterable<unknown>): Map<strin
     for (const [name, definition] of definitions(file, 'progress_graph')) {
       const pairs = member(definition.nodes, 'pairs');
       if (!isRecord(pairs)) continue;
-      const graph = normalizeSkilltreeNodeKey(name, '');
-      const nodes: GraphNodes = graphs.get(graph) ?? new Map();
-      graphs.set(graph, nodes);
+      const nodes = remembered(graphs, normalizeSkilltreeNodeKey(name, ''), (): GraphNodes => new Map());
       for (const [position, node] of Object.entries(pairs)) {
         if (isRecord(node)) nodes.set(position, overlaid(nodes.get(position), node));
         else nodes.delete(position);
@@ -88,9 +87,8 @@ function nodesBySkill(graph: string, nodes: GraphNodes): Map<string, string[]> {
     if (typeof key !== 'string' || typeof skill !== 'string') continue;
     const name = textOf(skill).toLowerCase();
     const nodeKey = `${graph}${textOf(key).toLowerCase()}`;
-    const same = skills.get(name);
-    if (!same) skills.set(name, [nodeKey]);
-    else if (!same.includes(nodeKey)) same.push(nodeKey);
+    const same = remembered(skills, name, () => []);
+    if (!same.includes(nodeKey)) same.push(nodeKey);
   }
   return skills;
 }

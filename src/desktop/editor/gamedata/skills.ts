@@ -2,10 +2,10 @@ import { assetPathToUiresourcesUrl } from './icons';
 import type { ArgSpecs, DepEntry, GameDataRecord, Raw, TableItem } from './record';
 import { getSkilltreeNodeInfo } from './skill_trees';
 import { readArgSpecs } from './stat_texts';
-import { isRecord, isText, listOf, member } from './tables';
+import { isRecord, isText, listOf, member, translatedText } from './tables';
 
 /** What is known about the skill behind a passive part. */
-export interface SkillInfo {
+interface SkillInfo {
   readonly name?: string;
   /** Lines are set apart by "[newline]". */
   readonly description?: string;
@@ -13,7 +13,7 @@ export interface SkillInfo {
 }
 
 /** Fills the placeholders of a stat text from the game data. */
-export type PlaceholderResolver = (text: string, specs: ArgSpecs | undefined, data: GameDataRecord) => string;
+type PlaceholderResolver = (text: string, specs: ArgSpecs | undefined, data: GameDataRecord) => string;
 
 const PASSIVES = 'passive_points';
 const NEW_LINE = '[newline]';
@@ -55,7 +55,7 @@ function skillNodeOf(part: TableItem, data: GameDataRecord, table: string) {
 }
 
 /** The skill graph and node that a part names; empty texts when it names none. */
-export function getPassiveAspectGraphAndNodeName(
+function getPassiveAspectGraphAndNodeName(
   part: TableItem,
   data: GameDataRecord,
   table = PASSIVES,
@@ -96,26 +96,19 @@ function findDepEntryForTableItem(
 }
 
 /** The key of a tooltip, however the reference is written. */
-export function normalizeTooltipRef(reference: unknown): string {
+function normalizeTooltipRef(reference: unknown): string {
   if (!isText(reference)) return '';
   const inner = /uitooltipdata'([^']+)'/i.exec(reference)?.[1];
   return (inner ?? reference.replace(/^uitooltipdata'/i, '').replace(/'$/, '')).trim().toLowerCase();
 }
 
-/** Translated texts read "table,key,text"; the text may hold commas of its own. */
-export function parseTooltipDisplayText(text: unknown): string {
-  if (!isText(text)) return '';
-  const pieces = text.split(',');
-  return (
-    pieces
-      .slice(Math.min(2, pieces.length - 1))
-      .join(',')
-      .trim() || text.trim()
-  );
+/** What a tooltip's text says; all of it when its last part is empty. */
+function parseTooltipDisplayText(text: unknown): string {
+  return translatedText(text, ',') || (isText(text) ? text.trim() : '');
 }
 
 /** The stat lines of a tooltip as one text. */
-export function buildUitooltipStatsDescriptionRaw(
+function buildUitooltipStatsDescriptionRaw(
   tooltip: Raw,
   data: GameDataRecord,
   resolvePlaceholders: PlaceholderResolver,

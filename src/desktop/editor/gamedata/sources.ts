@@ -1,6 +1,6 @@
 import { withTimeLimit } from '../../../shared/time';
 import { hostServer, remoteProxy } from './addresses';
-import { fileNameOfKey, type GameDataFile } from './file_set';
+import { fileNameOfKey, type GameDataFile, isSupplement } from './file_set';
 import { isFile, LONGEST_DOWNLOAD, type OnlineFile } from './loading';
 import { isRecord } from './tables';
 
@@ -43,7 +43,7 @@ export function sourceCandidates(page: URL, host: string): DataSource[] {
 }
 
 /** A source with the answers that it has given already, by file name. */
-export interface FoundSource extends DataSource {
+interface FoundSource extends DataSource {
   readonly answers: ReadonlyMap<string, Response>;
 }
 
@@ -79,10 +79,7 @@ async function probe(source: DataSource): Promise<Map<string, Response> | null> 
   return isRecord(pools) && pools.error ? null : answers;
 }
 
-/** Files of the set that other folders beside the page may have when the source lacks them. */
-const SUPPLEMENTS = /-(gbx_ue_data_table|attribute|ui_stat|skilltrees_data|uitooltipdata)\d\.json$/;
-
-/** What to ask a source for, in the order of the files. */
+/** What to ask a source for, in their order. Supplements may also lie in other folders beside the page. */
 export function filesFrom(source: DataSource, files: readonly GameDataFile[]): OnlineFile[] {
   const page = new URL(location.href);
   const folders = page.protocol.startsWith('http')
@@ -95,7 +92,7 @@ export function filesFrom(source: DataSource, files: readonly GameDataFile[]): O
     name: file.fileName,
     addresses: [
       addressOf(source, file),
-      ...(SUPPLEMENTS.test(file.fileName) ? folders.map((folder) => folder + file.fileName) : []),
+      ...(isSupplement(file.fileName) ? folders.map((folder) => folder + file.fileName) : []),
     ].filter((address, at, all) => all.indexOf(address) === at),
     isNeeded: file.key in PROOFS,
   }));

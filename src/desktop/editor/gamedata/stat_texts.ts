@@ -36,7 +36,7 @@ function displayText({ statvalue, statlabel }: Record<string, unknown>): string 
 }
 
 /** What fills the placeholders of a stat definition's value; nothing when it has none. */
-export function parseUiStatPrimaryArgSpecs(definition: unknown): ArgSpecs | undefined {
+function parseUiStatPrimaryArgSpecs(definition: unknown): ArgSpecs | undefined {
   return readArgSpecs(member(member(definition, 'statvalue'), 'argsmap'));
 }
 

@@ -57,6 +57,16 @@ export function referredName(text: unknown, type: string): string {
   return isText(text) ? (new RegExp(`${type}'([^']+)'`, 'i').exec(text)?.[1] ?? '') : '';
 }
 
+/** The last part of a translated text, which reads "table, key, text". The text may hold commas of its own. */
+export function translatedText(text: unknown, comma: string): string {
+  if (!isText(text)) return '';
+  const pieces = text.split(comma);
+  return pieces
+    .slice(Math.min(2, pieces.length - 1))
+    .join(comma)
+    .trim();
+}
+
 /** Every text within a value, however deep. */
 export function forEachText(node: unknown, visit: (text: string) => void): void {
   if (typeof node === 'string') visit(node);

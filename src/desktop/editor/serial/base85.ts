@@ -44,7 +44,7 @@ export function bytesToCustomB85(bytes: Uint8Array): string {
   return text;
 }
 
-export function reverseBitsInByte(byte: number): number {
+function reverseBitsInByte(byte: number): number {
   let reversed = 0;
   for (let bit = 0; bit < 8; bit++) reversed |= ((byte >> bit) & 1) << (7 - bit);
   return reversed;
@@ -60,7 +60,7 @@ export function serialToBits(serial: string): string {
 }
 
 /** Bytes that hold the bits highest first; zero bits fill up the last one. */
-export function bitsToBytes(bits: string): Uint8Array {
+function bitsToBytes(bits: string): Uint8Array {
   const bytes = new Uint8Array(Math.ceil(bits.length / 8));
   for (let at = 0; at < bytes.length; at++)
     bytes[at] = Number.parseInt(bits.slice(at * 8, at * 8 + 8).padEnd(8, '0'), 2);

@@ -10,7 +10,7 @@ import { leadingInt } from '../../../shared/text';
 // A type may stand as its key in quotes; flags, seed and skin may be missing.
 
 /** One part of a line with its place in the text that was scanned. */
-export interface SerialPatternSpan {
+interface SerialPatternSpan {
   text: string;
   start: number;
   end: number;
@@ -99,7 +99,7 @@ export function normalizeNumericPartSerial(serial: unknown): number | null {
   return Number.isNaN(number) ? null : number;
 }
 
-export interface ItemLine {
+interface ItemLine {
   /** The type's number, or its key in quotes. */
   type: string;
   level: number;
@@ -164,7 +164,7 @@ export function writeItemLine(line: ItemLine): string {
 }
 
 /** The end of a line that picks the item's skin. */
-export function cosmeticTail(cosmetic: string | number): string {
+function cosmeticTail(cosmetic: string | number): string {
   return ` "c", ${JSON.stringify(cosmetic)}|`;
 }
 

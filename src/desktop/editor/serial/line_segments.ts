@@ -27,7 +27,7 @@ export function stripCosmeticSelectionSegments(list: unknown): string {
     .join('|');
 }
 
-export interface SplitLine {
+interface SplitLine {
   /** The segment right before the part list. */
   seedPart: string | null;
   /** The part list with its skin. */
@@ -47,7 +47,7 @@ export function splitSerialHeaderSeedAndList(segments: readonly string[]): Split
   };
 }
 
-export interface SeedSegmentValues {
+interface SeedSegmentValues {
   seed: number | null;
   seed2: number | null;
 }
@@ -61,20 +61,15 @@ export function parseRavorSeedSegment(segment: string | null | undefined): SeedS
   return { seed: numbers[0] ?? null, seed2: numbers[1] ?? null };
 }
 
-export interface ModdedSerialFlags {
+interface ModdedSerialFlags {
   firmwareLock: boolean;
   buyback: boolean;
 }
 
 /** The flags between a line's header and its part list. */
 export function parseModdedFirmwareBuybackFlagsFromDeserialized(line: string): ModdedSerialFlags {
-  const segments = filledSegments(line);
-  const flags = segments.slice(
-    1,
-    Math.max(
-      1,
-      segments.findIndex((segment) => segment.includes('{')),
-    ),
+  const flags = filledSegments(
+    splitSerialHeaderSeedAndList(filledSegments(line)).rawPipeBeforePartList ?? '',
   );
   return {
     firmwareLock: flags.some((flag) => /^9\s*,\s*1$/.test(flag)),
@@ -114,7 +109,7 @@ export function normalizeDeserializedSerialInterPartSpacing(line: string): strin
 }
 
 /** Where the validator found a part. */
-export interface PartPlace {
+interface PartPlace {
   /** The part's place among the parts of the list without its skin. */
   patternTokenIndex?: number | null | undefined;
   /** Its place in the list of numbers between brackets. */

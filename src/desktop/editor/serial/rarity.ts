@@ -12,7 +12,7 @@ export interface Rarity {
 }
 
 /** How a card of an item looks; of an item without a known rarity it is neutral. */
-export type RarityStyle = Omit<Rarity, 'shortName' | 'color' | 'textColor'> &
+type RarityStyle = Omit<Rarity, 'shortName' | 'color' | 'textColor'> &
   Partial<Pick<Rarity, 'color' | 'textColor'>>;
 
 const rarity = (

@@ -1,9 +1,10 @@
 import { errorText } from '../../../shared/text';
 import { withTimeLimit } from '../../../shared/time';
+import { isRecord } from '../gamedata/tables';
 import { braskApiBase, braskApiFallback, SERVICE_ADDRESSES } from './addresses';
 
 /** What came of one request. `status` is 0 when no reply came; `text` is the body of a refusal. */
-export type ServiceReply =
+type ServiceReply =
   { ok: true; body: unknown } | { ok: false; message: string; status: number; text: string };
 
 /**
@@ -52,20 +53,20 @@ async function post(
 }
 
 /** What a service says about one serial. */
-export interface SerialEntry {
+interface SerialEntry {
   success?: boolean;
   deserialized?: string;
   error?: string;
 }
 
 /** A decoded serial: its item-code line, and the entry as the service sent it. */
-export interface SerialServiceResult {
+interface SerialServiceResult {
   success: true;
   deserialized: string;
   itemData: SerialEntry;
 }
 
-export interface BulkDecodeResult {
+interface BulkDecodeResult {
   /** By serial, with its "@". */
   results: Record<string, SerialServiceResult>;
   /** The serials nobody could decode, in the order asked for. */
@@ -76,10 +77,10 @@ const DECODE_ONE_TIMEOUT = 10_000;
 const ENCODE_ONE_TIMEOUT = 30_000;
 
 /** The time-out for decoding a list: 10 s and 1 ms for each serial, 5 minutes at most. */
-export const decodeManyTimeout = (count: number) => Math.min(300_000, 10_000 + count);
+const decodeManyTimeout = (count: number) => Math.min(300_000, 10_000 + count);
 
 /** A serial with its leading "@". */
-export const withAt = (serial: string) => (serial.startsWith('@') ? serial : `@${serial}`);
+const withAt = (serial: string) => (serial.startsWith('@') ? serial : `@${serial}`);
 
 /** What a map keyed by serial holds for one of them, whether its keys have the leading "@" or not. */
 export function resolveSerialResult<T>(
@@ -161,14 +162,12 @@ export function ensureTrailingPipe(line: string): string {
 
 /** The results map of a reply: its field `results`, or the reply itself. */
 function resultsOf(body: unknown): Record<string, unknown> | undefined {
-  const isRecord = (value: unknown): value is Record<string, unknown> =>
-    typeof value === 'object' && value !== null && !Array.isArray(value);
   if (!isRecord(body)) return undefined;
   return isRecord(body.results) ? body.results : body;
 }
 
 function toResult(entry: unknown): SerialServiceResult | undefined {
-  const itemData = typeof entry === 'object' && entry ? (entry as SerialEntry) : undefined;
+  const itemData = isRecord(entry) ? (entry as SerialEntry) : undefined;
   if (!isDeserializeSuccess(itemData)) return undefined;
   return { success: true, deserialized: String(itemData.deserialized ?? ''), itemData };
 }

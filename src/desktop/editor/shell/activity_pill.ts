@@ -1,5 +1,6 @@
 import { maybeById } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
+import { shorten } from './notifications';
 
 /** What a long run is doing. */
 export interface Activity {
@@ -36,12 +37,12 @@ export function hideVuzedActivityPill(): void {
 }
 
 /** Phase, count and hint of an activity in one line. */
-export function activityText({ phase = '', current, total, hint }: Activity): string {
+function activityText({ phase = '', current, total, hint }: Activity): string {
   const parts = [phase];
   if (current !== undefined && total !== undefined) parts.push(`${current}/${total}`);
   const words = String(hint ?? '')
     .replace(/\s+/g, ' ')
     .trim();
-  if (words) parts.push(words.length > HINT_LENGTH ? `${words.slice(0, HINT_LENGTH - 3)}…` : words);
+  if (words) parts.push(shorten(words, HINT_LENGTH));
   return parts.join(' · ');
 }

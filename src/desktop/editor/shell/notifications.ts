@@ -1,6 +1,6 @@
 import { make } from '../../../shared/dom/elements';
 
-export type NotificationType = 'success' | 'error' | 'info';
+type NotificationType = 'success' | 'error' | 'info';
 
 interface Options {
   /** 0 keeps the toast until another one with its replace id comes. */
@@ -33,6 +33,11 @@ export function removeNotification(replaceId: string): void {
   clearTimeout(former?.timer);
   former?.toast.remove();
   replaceable.delete(replaceId);
+}
+
+/** A text that fits into a short message. */
+export function shorten(text: string, length: number): string {
+  return text.length > length ? `${text.slice(0, length - 3)}…` : text;
 }
 
 function fade(toast: HTMLElement): void {

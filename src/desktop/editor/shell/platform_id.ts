@@ -5,7 +5,7 @@ const LOCAL_STEAM_KEY = 'lastSteamEpicId';
 const FIELDS = ['save-steamid', 'profile-steamid'];
 
 /** The Steam id (17 digits) or Epic id (32 hexadecimal digits) in a text, else the empty text. */
-export function looksLikeUserId(value: string): string {
+function looksLikeUserId(value: string): string {
   const id = value.replace(/\s+/g, '');
   return /^(\d{17}|[0-9a-f]{32})$/i.test(id) ? id : '';
 }

@@ -1,12 +1,12 @@
 import { confirmAction, showMessage } from '../../../shared/dom/dialogs';
-import { byId, maybeById } from '../../../shared/dom/elements';
+import { byId, fieldText, maybeById } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { nextFrame } from '../../../shared/time';
 import { type FileType, filePickers, isCancel } from './file_pickers';
 import { inQeltFrame } from './host_bridge';
 import { askHostForSave, fileOnDisk } from './host_files';
-import { removeNotification, showNotification } from './notifications';
+import { removeNotification, shorten, showNotification } from './notifications';
 import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
 import { rememberSteamId } from './prefs';
 import { getYamlTextareaValue, yamlEditor } from './save_buffer';
@@ -41,7 +41,7 @@ export function dropOpening(): void {
 }
 
 /** Text exports are read as they are; everything else counts as an encrypted save. */
-export function isTextExport(name: string): boolean {
+function isTextExport(name: string): boolean {
   return /(^|\.)(yaml|yml|txt)$/i.test(name);
 }
 
@@ -135,8 +135,7 @@ async function mayReplaceText(): Promise<boolean> {
 
 /** The id in the field, else the one in the file's folders, which the field then shows. */
 function accountIdFor({ path }: SaveFile): string {
-  const typed = byId<HTMLInputElement>('save-steamid').value.trim();
-  const id = typed || applyDetectedSteamId(steamIdFromSavePath(path));
+  const id = fieldText('save-steamid') || applyDetectedSteamId(steamIdFromSavePath(path));
   rememberSteamId(id);
   return id;
 }
@@ -178,8 +177,4 @@ function reportFailure(message: string): void {
   const wrongId = message.includes('Zlib decompression failed');
   showSaveStatus(STATUS, `❌ Error: ${wrongId ? WRONG_ID : message}`, false);
   if (wrongId) void showMessage(`⚠️ Steam/Epic ID Error\n\n${WRONG_ID}`);
-}
-
-function shorten(text: string, length: number): string {
-  return text.length > length ? `${text.slice(0, length - 3)}…` : text;
 }

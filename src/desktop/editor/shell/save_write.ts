@@ -1,7 +1,7 @@
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { download } from '../../../shared/dom/download';
-import { all, byId } from '../../../shared/dom/elements';
+import { all, byId, fieldText } from '../../../shared/dom/elements';
 import { errorText } from '../../../shared/text';
 import { askToWrite } from './file_pickers';
 import { inQeltFrame } from './host_bridge';
@@ -29,7 +29,7 @@ interface Order {
 }
 
 /** The name under which the encrypted form of a file is stored. */
-export function suggestedSaveName(opened: string): string {
+function suggestedSaveName(opened: string): string {
   return /\.sav$/i.test(opened) ? opened : `${opened.replace(/\.[^.]*$/, '')}.sav`;
 }
 
@@ -43,7 +43,7 @@ export function setSaveProcessingState(isProcessing: boolean, processName = 'Ple
 }
 
 /** Encrypts the text into a new file, for the account in the field. */
-export async function encryptSaveFile(): Promise<void> {
+async function encryptSaveFile(): Promise<void> {
   if (isBusy('encrypt')) return;
   const order = readOrder();
   if (!order) return;
@@ -69,7 +69,7 @@ export async function encryptSaveFile(): Promise<void> {
 }
 
 /** Encrypts the text for the account that the save belongs to, and writes it over the file it came from. */
-export async function overwriteExistingSave(): Promise<void> {
+async function overwriteExistingSave(): Promise<void> {
   if (isBusy('overwrite')) return;
   const question = { message: BACKUP_ADVICE, action: 'Overwrite', danger: true };
   if (!(await confirmAction(question)) || isBusy('overwrite')) return;
@@ -86,7 +86,7 @@ export async function overwriteExistingSave(): Promise<void> {
 
 /** Takes the order, or tells the user what is missing. */
 function readOrder(): Order | undefined {
-  const typedId = byId<HTMLInputElement>('save-steamid').value.trim();
+  const typedId = fieldText('save-steamid');
   const text = getYamlTextareaValue().trim();
   const save = saveEditorState.opened;
   if (!typedId) refuse('❌ Please enter your Steam ID or Epic ID first.');

@@ -6,7 +6,7 @@ import { showSaveStatus } from './status_line';
 const GLOW_TIME = 1500;
 
 /** Where a text stands: exactly, or else in the first line that holds it in any letter case. */
-export function findInYaml(yaml: string, search: string, fallback?: string | null): [number, number] | null {
+function findInYaml(yaml: string, search: string, fallback?: string | null): [number, number] | null {
   const exact = yaml.indexOf(search);
   if (exact >= 0) return [exact, exact + search.length];
   if (fallback) return findInYaml(yaml, fallback);

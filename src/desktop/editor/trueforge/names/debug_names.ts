@@ -2,16 +2,16 @@ import type { TableItem } from '../../gamedata/record';
 import { isRecord, isText, listOf } from '../../gamedata/tables';
 import { aspectsOf, titleWords } from './part_names';
 
-const STAT_NAMES: Readonly<Record<string, string>> = {
-  damage: 'Damage mod',
-  elemental_power: 'Elemental power mod',
-  accuracy: 'Accuracy mod',
-  reload_speed: 'Reload speed mod',
-  fire_rate: 'Fire rate mod',
-  crit_damage: 'Crit damage mod',
-  mag_size: 'Mag size mod',
-  ads_proficiency: 'ADS prof mod',
-};
+const STAT_NAMES: ReadonlyMap<string, string> = new Map([
+  ['damage', 'Damage mod'],
+  ['elemental_power', 'Elemental power mod'],
+  ['accuracy', 'Accuracy mod'],
+  ['reload_speed', 'Reload speed mod'],
+  ['fire_rate', 'Fire rate mod'],
+  ['crit_damage', 'Crit damage mod'],
+  ['mag_size', 'Mag size mod'],
+  ['ads_proficiency', 'ADS prof mod'],
+]);
 
 type DescribedPart = Pick<TableItem, 'aspects' | 'item' | 'debugdisplaydescription'>;
 
@@ -43,5 +43,4 @@ function collectStatTagNames(part: DescribedPart): string[] {
   return [...new Set(tags.filter(isText).map((tag) => tag.trim().toLowerCase()))].filter(Boolean);
 }
 
-const statName = (tag: string) =>
-  Object.hasOwn(STAT_NAMES, tag) ? STAT_NAMES[tag]! : `${titleWords(tag).join(' ')} mod`;
+const statName = (tag: string) => STAT_NAMES.get(tag) ?? `${titleWords(tag).join(' ')} mod`;

@@ -1,9 +1,9 @@
 import type { GameDataRecord, Raw, TableItem } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
-import { isRecord, isText, listOf } from '../../gamedata/tables';
+import { isRecord, isText, listOf, referredName } from '../../gamedata/tables';
 
 /** What the names of a part are read from; compositions are named like parts. */
-export type NamedPart = Pick<TableItem, 'key' | 'aspects' | 'item'>;
+type NamedPart = Pick<TableItem, 'key' | 'aspects' | 'item'>;
 
 type Names = GameDataRecord['invNamePartDisplayNames'];
 
@@ -20,8 +20,8 @@ function nameIdsOf(part: NamedPart): string[] {
   const ids = aspectsOf(part)
     .filter(({ structtype }) => isText(structtype) && structtype.includes('InventoryNamingAspect'))
     .flatMap(({ titlepartlist }) => listOf(titlepartlist))
-    .map((reference) => (isText(reference) ? /inv_name_part'([^']+)'/i.exec(reference)?.[1] : undefined))
-    .filter((id) => id !== undefined);
+    .map((reference) => referredName(reference, 'inv_name_part'))
+    .filter(Boolean);
   const names = ids.filter((id) => /^np_/i.test(id));
   return names.length ? [...names.slice(0, 2).reverse(), ...names.slice(2)] : ids;
 }

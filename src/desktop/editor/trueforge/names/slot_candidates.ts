@@ -1,6 +1,6 @@
-import { leadingInt } from '../../../../shared/text';
 import type { DepEntry, GameDataRecord } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
+import { normalizeNumericPartSerial } from '../../serial/item_line';
 import { getPartDebugDisplayDescription } from './debug_names';
 import { getDisplayNameForPartOrFallback } from './part_names';
 
@@ -47,6 +47,5 @@ function buildMissingSlotCandidateLabel(data: GameDataRecord, entry: DepEntry): 
 /** The number that the game data give a part. */
 export function getDepSerialIndexForPicker({ serialIndex, serialindex }: DepEntry): number | null {
   const raw = typeof serialindex === 'object' ? serialindex?.index : serialindex;
-  const number = leadingInt(serialIndex ?? raw, Number.NaN);
-  return Number.isNaN(number) ? null : number;
+  return normalizeNumericPartSerial(serialIndex ?? raw);
 }

@@ -3,8 +3,14 @@
  * the parts that the composition selects, so it is searched there, the surest place first.
  */
 import { entriesOf, indexOf } from '../../gamedata/index';
-import type { DependencyTable, GameDataRecord, RootDefinition, TableItem } from '../../gamedata/record';
-import { remembered } from '../../gamedata/remembered';
+import type {
+  DepEntry,
+  DependencyTable,
+  GameDataRecord,
+  RootDefinition,
+  TableItem,
+} from '../../gamedata/record';
+import { recent, remembered } from '../../gamedata/remembered';
 import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { type Composition, compositionOn } from '../rules/composition';
 import { type SlotRule, slotRulesOf } from '../rules/slot_rule';
@@ -50,14 +56,14 @@ export function resolveInvCompDisplaySuffix(
 ): string | null {
   if (!UNIQUE_KEY.test(composition.key)) return null;
   const names = remembered(known, data, () => new Map<string, string>());
-  const memoryKey = `${root?.key ?? ''}\n${composition.key}`;
-  let name = names.get(memoryKey);
-  if (name === undefined) {
+  const name = recent(names, `${root?.key ?? ''}\n${composition.key}`, Infinity, () => {
     const unique = uniqueOf(data, root, composition);
-    name = '';
-    for (const search of SEARCHES) name ||= search(unique) ?? '';
-    names.set(memoryKey, name);
-  }
+    for (const search of SEARCHES) {
+      const found = search(unique);
+      if (found) return found;
+    }
+    return '';
+  });
   return name || null;
 }
 
@@ -67,8 +73,7 @@ function uniqueOf(data: GameDataRecord, root: RootDefinition | null, composition
   const inTable = indexOf(data).tableComposition(key);
   const rules = slotRulesOf(composition) ?? slotRulesOf(inTable) ?? rulesOfAnyRoot(data, key) ?? [];
   const tagsOf = (list: 'basetags' | 'addtags') =>
-    [composition, inTable].map((source) => lowerTags(ownList(source, list))).find((tags) => tags.length) ??
-    [];
+    [composition, inTable].map((source) => tagsIn(source, list)).find((tags) => tags.length) ?? [];
   return {
     data,
     root,
@@ -78,10 +83,10 @@ function uniqueOf(data: GameDataRecord, root: RootDefinition | null, composition
   };
 }
 
-function ownList(source: Composition | undefined, list: 'basetags' | 'addtags') {
-  const tags = (source as Partial<Record<string, unknown>> | undefined)?.[list];
-  return Array.isArray(tags) ? tags : null;
-}
+type TagList = 'basetags' | 'addtags' | 'dependencytags';
+
+const tagsIn = (source: TableItem | undefined, list: TagList) =>
+  lowerTags((source as Partial<DepEntry> | undefined)?.[list]);
 
 function rulesOfAnyRoot(data: GameDataRecord, key: string) {
   for (const root of data.rootDefinitions) {
@@ -161,8 +166,8 @@ function nameOfPartSharing(form: RegExp): Search {
     return firstName(
       data,
       items.filter((item) =>
-        [item.dependencytags, item.addtags, ownList(item, 'basetags')].some((list) =>
-          lowerTags(list).some((tag) => wanted.has(tag)),
+        (['dependencytags', 'addtags', 'basetags'] as const).some((list) =>
+          tagsIn(item, list).some((tag) => wanted.has(tag)),
         ),
       ),
     );

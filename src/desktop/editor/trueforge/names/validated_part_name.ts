@@ -5,18 +5,14 @@ import { formatPartTokenForSerial } from '../text/rebuilt_line';
 import { getDisplayNameForPartOrFallback } from './part_names';
 import { findSubItemByTableAndPartKey, resolveInvCompDisplaySuffix } from './unique_names';
 
+type FoundPart = LinePart & { readonly foundInRoot: string | null };
+
 /** How a part of a checked line is called: by its name, for unique items with the item's own, else as the line writes it. */
-export function computeValidatorPartDisplaySerial(
-  data: GameDataRecord,
-  part: LinePart & { readonly foundInRoot: string | null },
-): string {
+export function computeValidatorPartDisplaySerial(data: GameDataRecord, part: FoundPart): string {
   return nameOf(data, part)?.trim() || formatPartTokenForSerial(part);
 }
 
-function nameOf(
-  data: GameDataRecord,
-  { foundPart, foundInRoot, partType }: Parameters<typeof computeValidatorPartDisplaySerial>[1],
-): string | null {
+function nameOf(data: GameDataRecord, { foundPart, foundInRoot, partType }: FoundPart): string | null {
   if (!foundPart) return null;
   const names = data.invNamePartDisplayNames;
   const name = getDisplayNameForPartOrFallback(foundPart, names);

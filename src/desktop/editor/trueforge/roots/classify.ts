@@ -2,7 +2,7 @@ import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 
 /** The texts by which a root is told apart; roots of other sources may lack some of them. */
-export type RootTexts = Pick<RootDefinition, 'key'> &
+type RootTexts = Pick<RootDefinition, 'key'> &
   Partial<Pick<RootDefinition, 'inv' | 'basetype' | 'manufacturer' | 'itembasename'>>;
 
 export type RootCategory =
@@ -20,7 +20,7 @@ export type RootCategory =
   | 'Other';
 
 /** A root's key, inv and basetype in lower case. */
-export interface LowerTexts {
+interface LowerTexts {
   readonly key: string;
   readonly inv: string;
   readonly basetype: string;
@@ -98,19 +98,19 @@ function firstResult<T>(tests: readonly RootTest<T>[], texts: LowerTexts): T | u
 }
 
 /** Manufacturers by the name in `manufacturer'Name'`; other names are shown as they are. */
-const MANUFACTURERS: Readonly<Record<string, string>> = {
-  borg: 'Ripper',
-  mal: 'Maliwan',
-  malefactor: 'Maliwan',
-  hyp: 'Hyperion',
-  ted: 'Tediore',
-  tor: 'Torgue',
-  vla: 'Vladof',
-  jak: 'Jakobs',
-  atla: 'Atlas',
-  atlas: 'Atlas',
-  cov: 'CoV',
-};
+const MANUFACTURERS: ReadonlyMap<string, string> = new Map([
+  ['borg', 'Ripper'],
+  ['mal', 'Maliwan'],
+  ['malefactor', 'Maliwan'],
+  ['hyp', 'Hyperion'],
+  ['ted', 'Tediore'],
+  ['tor', 'Torgue'],
+  ['vla', 'Vladof'],
+  ['jak', 'Jakobs'],
+  ['atla', 'Atlas'],
+  ['atlas', 'Atlas'],
+  ['cov', 'CoV'],
+]);
 
 /** Manufacturers by what a text without that form contains. */
 const MANUFACTURER_CODES = [
@@ -132,13 +132,9 @@ export function extractManufacturer(root: Partial<Pick<RootDefinition, 'manufact
   const text = root.manufacturer;
   if (!text) return 'Unknown';
   const name = /manufacturer'([^']+)'/.exec(text)?.[1];
-  if (name) return ownValue(MANUFACTURERS, name.toLowerCase()) ?? capitalised(name);
+  if (name) return MANUFACTURERS.get(name.toLowerCase()) ?? capitalised(name);
   const lower = text.toLowerCase();
   return MANUFACTURER_CODES.find(([code]) => lower.includes(code))?.[1] ?? capitalised(text);
-}
-
-function ownValue(table: Readonly<Record<string, string>>, key: string): string | undefined {
-  return Object.hasOwn(table, key) ? table[key] : undefined;
 }
 
 function capitalised(name: string): string {

@@ -3,21 +3,21 @@ import { groupBy } from '../../../../shared/group_by';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { categorizeRoot, extractManufacturer, lowerTexts, type RootCategory } from './classify';
 
-export interface RootView {
+interface RootView {
   readonly isSimple: boolean;
   /** Shows only roots of exactly this base type. */
   readonly baseType?: string;
 }
 
 /** A part of the list that opens at a click: it holds roots, or categories of them. */
-export interface RootSection {
+interface RootSection {
   readonly id: string;
   readonly title: string;
   readonly roots?: readonly RootDefinition[];
   readonly categories?: readonly RootGroup[];
 }
 
-export interface RootGroup {
+interface RootGroup {
   readonly id: string;
   /** Names the group among all sections and groups. */
   readonly key: string;
@@ -51,7 +51,7 @@ const HIDDEN_IN_SIMPLE_VIEW =
   /terminal_gadget|turret_gadget|splicearmlauncher|splicearm_launcher|invdef|^heavy_weapon_gadget$|^grenade_gadget$/;
 
 /** The roots that a view shows, in data order. */
-export function rootsInView(
+function rootsInView(
   data: GameDataRecord | null,
   { isSimple, baseType }: RootView,
 ): readonly RootDefinition[] {

@@ -5,6 +5,7 @@
  */
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
 
 /** What a text contains → the family that it then names; the first row that fits decides. */
 type NameTable = readonly (readonly [contained: string, family: string])[];
@@ -68,7 +69,7 @@ const lookUp = (text: string, names: NameTable) => names.find(([name]) => text.i
 const nameOf = (root: RootDefinition) => (root.itembasename || root.key).toLowerCase();
 
 /** The type in a base type text like `inv'Weapon_SG'`, in lower case. */
-export function baseTypeName(root: RootDefinition): string | undefined {
+function baseTypeName(root: RootDefinition): string | undefined {
   return /inv'(\w+)/i.exec(root.basetype ?? '')?.[1]?.toLowerCase();
 }
 
@@ -82,12 +83,7 @@ const rootFamilies = new WeakMap<RootDefinition, string>();
 
 /** The family of a root by its base type, else by its key. */
 export function familyOfRoot(root: RootDefinition): string {
-  let family = rootFamilies.get(root);
-  if (family === undefined) {
-    family = familyOfType(baseTypeName(root) ?? root.key);
-    rootFamilies.set(root, family);
-  }
-  return family;
+  return remembered(rootFamilies, root, () => familyOfType(baseTypeName(root) ?? root.key));
 }
 
 function familyAtEnd(text: string): string | undefined {
@@ -111,7 +107,7 @@ function familyOfBaseType(type: string | undefined): string | undefined {
 }
 
 /** What kind of item a root says it is: its base type, else by its name. */
-export function itemTypeOf(root: RootDefinition): string {
+function itemTypeOf(root: RootDefinition): string {
   return baseTypeName(root) ?? lookUp(nameOf(root), ROOT_NAMES) ?? 'weapon';
 }
 
@@ -127,23 +123,24 @@ export function ruleFamilyOf(root: RootDefinition): string {
   return familyOfBaseType(baseTypeName(root)) ?? fromKey ?? familyOfType(itemType);
 }
 
-const firstRoots = new WeakMap<GameDataRecord, Map<string, RootDefinition>>();
+const firstRoots = new WeakMap<GameDataRecord, ReadonlyMap<string, RootDefinition>>();
 
 /** The generic root of a family: the root keyed so, else the first whose base type belongs to it. */
 export function genericRootOf(data: GameDataRecord, family: string): RootDefinition | null {
-  const keyed = indexOf(data).root(family);
-  if (keyed) return keyed;
-  let byFamily = firstRoots.get(data);
-  if (!byFamily) {
-    byFamily = new Map();
+  return indexOf(data).root(family) ?? firstRootsOf(data).get(family) ?? null;
+}
+
+/** The first root of each family that a base type names. */
+function firstRootsOf(data: GameDataRecord): ReadonlyMap<string, RootDefinition> {
+  return remembered(firstRoots, data, () => {
+    const byFamily = new Map<string, RootDefinition>();
     for (const root of data.rootDefinitions) {
       const type = baseTypeName(root);
-      const named = type && (familyAtEnd(type) ?? type);
-      if (named && !byFamily.has(named)) byFamily.set(named, root);
+      const family = type && (familyAtEnd(type) ?? type);
+      if (family && !byFamily.has(family)) byFamily.set(family, root);
     }
-    firstRoots.set(data, byFamily);
-  }
-  return byFamily.get(family) ?? null;
+    return byFamily;
+  });
 }
 
 /** The generic root whose parts an item shares; the root itself when it is generic. */

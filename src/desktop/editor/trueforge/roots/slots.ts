@@ -3,7 +3,7 @@ import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { normalizeDepTableName, partTypesOf } from '../../gamedata/slot_name';
 
 /** What the slot orders read of a root; a bare key and base type will do. */
-export type SlotRoot = Pick<RootDefinition, 'key'> &
+type SlotRoot = Pick<RootDefinition, 'key'> &
   Partial<Pick<RootDefinition, 'basetype' | 'parttypes' | 'data'>>;
 
 /** The order in which a root's own data name its slots, the composition first. */

@@ -38,7 +38,7 @@ type CompositionRules = Omit<CompRules, 'tagPool'> & { readonly item: Item };
 
 interface Memory {
   readonly compositions: Map<string, CompositionRules>;
-  readonly selections: Map<string, CompRules>;
+  readonly selections: Map<string, CompRules | null>;
 }
 
 const memories = new WeakMap<GameDataRecord, Memory>();
@@ -59,17 +59,14 @@ export function getSelectedCompRules(
     compositions: new Map(),
     selections: new Map(),
   }));
-  const known = selections.get(memoryKey(root, picks));
-  if (known) return known;
-
-  const compKey = resolveSelectedCompKeyFromSelection(data, root, picks);
-  const composition = compKey && findComposition(data, root, compKey);
-  if (!composition) return null;
   return recent(selections, memoryKey(root, picks), REMEMBERED_SELECTIONS, () => {
+    const compKey = resolveSelectedCompKeyFromSelection(data, root, picks);
+    const composition = compKey && findComposition(data, root, compKey);
+    if (!composition) return null;
     const { item, ...rules } = recent(compositions, memoryKey(root, [compKey]), REMEMBERED_COMPOSITIONS, () =>
       rulesOfComposition(data, root, composition),
     );
-    let found: CompRules = { ...rules, tagPool: buildTagPool(data, root, composition, picks) };
+    let found: CompRules = { ...rules, tagPool: buildTagPool(item, picks) };
     for (const step of SELECTION_STEPS) found = { ...found, ...step(item, found) };
     return found;
   });

@@ -1,5 +1,5 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
-import type { GameDataRecord, RawTag, RootDefinition, TableItem } from '../../gamedata/record';
+import type { GameDataRecord, RootDefinition, TableItem } from '../../gamedata/record';
 import { isRecord } from '../../gamedata/tables';
 import { lowerTags } from './tags';
 
@@ -38,7 +38,7 @@ export function compositionTags(composition: Composition): string[] {
   const rarity = factText(composition, 'rarity').toLowerCase();
   const grade = GRADES.find((tag) => rarity.includes(tag));
   return [
-    ...lowerTags(compositionFact(composition, 'basetags') as readonly RawTag[]),
+    ...lowerTags(compositionFact(composition, 'basetags')),
     ...(/\bpearlescent\b/.test(rarity) ? ['pearlescent'] : []),
     ...(grade ? [grade] : []),
   ];
@@ -50,8 +50,12 @@ export interface BaseReference {
   readonly compKey: string;
 }
 
-/** Reads `inv'root.comp_key'`. With `loose`, a text of another form still gives what follows its first dot. */
-export function parseBaseReference(text: string, { loose = false } = {}): BaseReference | null {
+/**
+ * What a composition is based on, read from `inv'root.comp_key'`. With `loose`, a text of another form still gives
+ * what follows its first dot.
+ */
+export function baseOf(composition: Composition, { loose = false } = {}): BaseReference | null {
+  const text = baseReferenceOf(composition);
   const full = /inv'([^']*)\.([^'.]+)'/i.exec(text);
   if (full) return { rootKey: full[1]!.toLowerCase(), compKey: full[2]! };
   const dot = text.indexOf('.');

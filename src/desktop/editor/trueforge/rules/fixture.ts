@@ -8,7 +8,7 @@ import type { DepEntry, GameDataRecord, Raw, RootDefinition } from '../../gameda
  */
 type ShortPart = string;
 
-export interface ShortComposition {
+interface ShortComposition {
   /** What it is based on: `weapon.comp_05_legendary`. */
   readonly base?: string;
   readonly rarity?: string;

@@ -1,7 +1,7 @@
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { genericRootOf, ruleFamilyOf } from '../roots/families';
-import { type BaseReference, baseReferenceOf, type Composition, parseBaseReference } from './composition';
+import { type BaseReference, baseOf, type Composition } from './composition';
 
 /** A composition on a root, and what stands behind both. */
 export interface Item {
@@ -25,7 +25,7 @@ export function itemOf(data: GameDataRecord, root: RootDefinition, composition: 
     root,
     rootKey: root.key.toLowerCase(),
     composition,
-    base: parseBaseReference(baseReferenceOf(composition), { loose: true }),
+    base: baseOf(composition, { loose: true }),
     family,
     genericRoot: genericRootOf(data, family),
   };

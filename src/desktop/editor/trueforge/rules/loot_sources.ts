@@ -67,6 +67,5 @@ export function isInvCompMissingIndexedLootSource(
 
 /** Whether only characters of the game carry items of a composition. */
 export function entryHasNpcWeaponBasetag(composition: Composition): boolean {
-  const tags = compositionFact(composition, 'basetags');
-  return lowerTags(Array.isArray(tags) ? tags : null).some((tag) => tag.includes('npc_weapon'));
+  return lowerTags(compositionFact(composition, 'basetags')).some((tag) => tag.includes('npc_weapon'));
 }

@@ -52,7 +52,7 @@ export function runsOf<P>(parts: readonly P[], keyOf: (part: P) => string | null
   return runs;
 }
 
-export interface OrderViolation<P> {
+interface OrderViolation<P> {
   /** The slots of the parts as they stand, and as they should. */
   readonly observed: readonly string[];
   readonly expected: readonly string[];

@@ -6,7 +6,7 @@ import { lowerTags } from './tags';
 /** The rules against which a part is tested: what the slots take, and the tags in play. */
 export type TestedRules = SlotRules & Pick<CompRules, 'tagPool'>;
 
-export interface PartTestOptions {
+interface PartTestOptions {
   /** Whether the part is already picked: tags that it adds itself then no longer shut it out. */
   readonly isSelected?: boolean;
   /** The Modded builder takes every part. */
@@ -23,6 +23,7 @@ export function isPartValid(
   if (relaxed || !rules) return true;
   const { tagPool } = rules;
   const own = isSelected ? lowerTags(part.addtags) : [];
+  // Asked of every part that a slot could take, so no lists of tags are made here.
   return (
     !lowerTags(part.exclusiontags).some((tag) => tagPool.has(tag) && !own.includes(tag)) &&
     lowerTags(part.dependencytags).every((tag) => tagPool.has(tag)) &&

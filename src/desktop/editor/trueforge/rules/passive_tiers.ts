@@ -6,13 +6,13 @@ import type { RootDefinition } from '../../gamedata/record';
 import type { LinePart } from './line_part';
 import { lowerTags } from './tags';
 
-export interface PassiveTier {
+interface PassiveTier {
   readonly chainKey: string;
   readonly tier: number;
 }
 
 /** A tier as its tag writes it. */
-export const tierTag = ({ chainKey, tier }: PassiveTier) => `${chainKey}_tier_${tier}`;
+const tierTag = ({ chainKey, tier }: PassiveTier) => `${chainKey}_tier_${tier}`;
 
 /** Reads a tag such as `glow_tier_2`. */
 export function parseClassModTierToken(token: string): PassiveTier | null {

@@ -6,17 +6,11 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { RootDefinition } from '../../gamedata/record';
 import { familyOfRoot, familyOfType } from '../roots/families';
-import {
-  baseReferenceOf,
-  type Composition,
-  compositionFact,
-  compositionOn,
-  parseBaseReference,
-} from './composition';
+import { baseOf, baseReferenceOf, type Composition, compositionFact, compositionOn } from './composition';
 import { type Item, isRepairKit } from './item';
 import { type SlotRule, slotRulesOf } from './slot_rule';
 
-export type RuleSet = readonly SlotRule[];
+type RuleSet = readonly SlotRule[];
 
 export interface RuleSets {
   /** What the generic root states for the same composition. */
@@ -96,7 +90,7 @@ function inheritedRules(item: Item): RuleSet | null {
 
 /** The key of the composition on the given root that a composition is based on. */
 function fullReference(composition: Composition | undefined, rootKey: string): string | null {
-  const base = composition && parseBaseReference(baseReferenceOf(composition));
+  const base = composition && baseOf(composition);
   return base?.rootKey === rootKey ? base.compKey : null;
 }
 
@@ -116,7 +110,7 @@ export function findPartTypeSelectionRules(
   const rules = slotRulesOf(composition);
   const reference = baseReferenceOf(composition);
   if (rules || !reference) return rules;
-  const base = parseBaseReference(reference, { loose: true });
+  const base = baseOf(composition, { loose: true });
   if (!base) {
     console.warn(
       `[basecomposition] Could not parse basecomposition string: "${reference}" (compKey: ${compKey})`,

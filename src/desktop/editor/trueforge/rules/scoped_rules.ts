@@ -13,7 +13,7 @@ import { resolvePartTableNameForRoot } from './part_lookup';
 import { exclusionConflicts, isPartValid, missingDependencies } from './part_test';
 
 /** A root with the keys picked on it, in the order of picking. */
-export interface PickedItem {
+interface PickedItem {
   readonly data: GameDataRecord;
   readonly root: RootDefinition;
   readonly picks: readonly string[];

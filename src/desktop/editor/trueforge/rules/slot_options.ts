@@ -5,6 +5,7 @@ import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { countRuleOf, getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
 import type { CountRule, SlotRules } from './model';
 import { isPartValid, type TestedRules } from './part_test';
+import { PEARL_COUNT } from './slot_rule';
 
 const hasOptions = (slot: string) => slot !== 'unknown' && slot !== 'inv_comp';
 
@@ -29,15 +30,11 @@ export function getDependencyQualifiedDepEntriesForSlot(
 ): DepEntry[] {
   const scoped = { ...rules, tagPool };
   const options = candidates(data, root, rules, slotName);
-  const lacksPearls = !options.length && isPearlCount(countRuleOf(rules, slotName));
+  const lacksPearls = !options.length && countRuleOf(rules, slotName) === PEARL_COUNT;
   return (lacksPearls ? pearlParts(data, slotName) : options).filter((entry) =>
     isPartValid(entry, scoped, slotName),
   );
 }
-
-/** Whether a pearlescent item needs this slot, come what may. */
-const isPearlCount = (count: CountRule | null | undefined) =>
-  count?.countSource === 'pearlescent_implied_1_1';
 
 /** Where related roots give a pearlescent item no pearl parts, the generic weapon has them. */
 function pearlParts(data: GameDataRecord, slotName: string): readonly DepEntry[] {
@@ -129,7 +126,7 @@ export function resolveRequiredMinForSlot(
   const slot = normalizeDepTableName(slotName);
   if (slot === 'firmware') return 0;
   const options = Math.max(0, availableOptions ?? getAvailableOptionCountForSlot(root, rules, slotName));
-  if (!options) return count && isPearlCount(count) ? count.min : 0;
+  if (!options) return count === PEARL_COUNT ? count.min : 0;
   // A slot without any count rule needs a part as soon as it has one to choose.
   const isInferred = !count || isInferredRequiredSlot(count, options);
   const required = count?.hasExplicitMin ? count.min : isInferred ? 1 : 0;

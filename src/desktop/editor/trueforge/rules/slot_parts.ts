@@ -1,5 +1,7 @@
+import { groupBy } from '../../../../shared/group_by';
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { RootDefinition } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
 import { GRENADE_SLOTS, SHIELD_SLOTS } from '../roots/slots';
 import { type Item, isGrenade, isRepairKit, otherRoot } from './item';
 import type { ConstraintSource, SlotConstraint, SlotRules } from './model';
@@ -147,20 +149,13 @@ const tablesOfRoots = new WeakMap<RootDefinition, readonly PartTable[]>();
 
 /** A root's parts by table, compositions left out. */
 function partTables(root: RootDefinition): readonly PartTable[] {
-  let tables = tablesOfRoots.get(root);
-  if (!tables) {
-    const found = new Map<string, PartTable & { keys: string[] }>();
-    for (const [slot, entries] of entriesOf(root).slots) {
-      if (slot === 'inv_comp' || slot === 'unknown') continue;
-      for (const { depTableName: name, key } of entries) {
-        if (!key) continue;
-        const table = found.get(name);
-        if (table) table.keys.push(key);
-        else found.set(name, { name, slot, keys: [key] });
-      }
-    }
-    tables = [...found.values()];
-    tablesOfRoots.set(root, tables);
-  }
-  return tables;
+  return remembered(tablesOfRoots, root, () =>
+    [...entriesOf(root).slots]
+      .filter(([slot]) => slot !== 'inv_comp' && slot !== 'unknown')
+      .flatMap(([slot, entries]) => {
+        const keyed = entries.filter(({ key }) => key);
+        const tables = groupBy(keyed, ({ depTableName }) => depTableName);
+        return [...tables].map(([name, parts]) => ({ name, slot, keys: parts.map(({ key }) => key) }));
+      }),
+  );
 }

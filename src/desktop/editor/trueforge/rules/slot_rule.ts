@@ -1,4 +1,5 @@
 import { leadingInt } from '../../../../shared/text';
+import { remembered } from '../../gamedata/remembered';
 import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { isRecord } from '../../gamedata/tables';
 import { type Composition, compositionFact } from './composition';
@@ -16,7 +17,7 @@ export interface SlotRule {
   readonly ownCount: WrittenCount;
 }
 
-export interface WrittenCount {
+interface WrittenCount {
   readonly min: number | null;
   readonly max: number | null;
   /** Whether a bound is written at all, readable or not. */
@@ -31,12 +32,7 @@ export function slotRulesOf(composition: Composition | undefined): readonly Slot
   const ruleSet = composition && compositionFact(composition, 'parttypeselectionrules');
   const pairs = isRecord(ruleSet) ? ruleSet.pairs : null;
   if (typeof pairs !== 'object' || pairs === null) return null;
-  let rules = read.get(pairs);
-  if (!rules) {
-    rules = Object.values(pairs).flatMap(readPair);
-    read.set(pairs, rules);
-  }
-  return rules;
+  return remembered(read, pairs, () => Object.values(pairs).flatMap(readPair));
 }
 
 function readPair(pair: unknown): SlotRule[] {
@@ -103,6 +99,18 @@ const SILENT: WrittenCount = { min: null, max: null, hasMin: false, hasMax: fals
 export function impliedCount(min: 0 | 1, countSource: string): CountRule {
   return countRule(SILENT, countSource, min);
 }
+
+/** The count of the two pearl slots, which a pearlescent item needs come what may. */
+export const PEARL_COUNT: CountRule = {
+  min: 1,
+  max: 1,
+  displayMin: 1,
+  displayMax: 1,
+  isExplicit: false,
+  hasExplicitMin: true,
+  hasExplicitMax: false,
+  countSource: 'pearlescent_implied_1_1',
+};
 
 /** The count that a generic or inherited rule gives its slot. */
 export function inheritedCount(rule: SlotRule, countSource: string): CountRule {

@@ -1,14 +1,7 @@
 import { leadingInt } from '../../../../shared/text';
 import { indexOf } from '../../gamedata/index';
-import type { RawTag } from '../../gamedata/record';
 import { isRecord } from '../../gamedata/tables';
-import {
-  baseReferenceOf,
-  type Composition,
-  compositionFact,
-  compositionOn,
-  parseBaseReference,
-} from './composition';
+import { baseOf, type Composition, compositionFact, compositionOn } from './composition';
 import type { Item } from './item';
 import type { TagCap } from './model';
 import { lowerTags } from './tags';
@@ -25,7 +18,7 @@ function capsAlongChain(item: Item, composition: Composition | undefined): TagCa
   const chain = new Map<string, Composition>();
   for (let link = composition; link && !chain.has(link.key); ) {
     chain.set(link.key, link);
-    const base = parseBaseReference(baseReferenceOf(link));
+    const base = baseOf(link);
     link = base ? find(item, base.compKey, base.rootKey ?? '') : undefined;
   }
   const caps = [...chain.values()].reverse().flatMap(ownCaps);
@@ -48,8 +41,6 @@ function ownCaps(composition: Composition): TagCap[] {
   return rules.filter(isRecord).flatMap(({ tags, max: written }) => {
     const max = leadingInt(written, Number.NaN);
     if (Number.isNaN(max)) return [];
-    return lowerTags(tags as readonly RawTag[]).map(
-      (tag): TagCap => ({ tags: [tag], max, sourceComp: composition.key }),
-    );
+    return lowerTags(tags).map((tag): TagCap => ({ tags: [tag], max, sourceComp: composition.key }));
   });
 }

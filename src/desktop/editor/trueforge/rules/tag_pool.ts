@@ -1,42 +1,26 @@
 import { indexOf } from '../../gamedata/index';
-import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { getBaseGenericRootForPartLookup } from '../roots/families';
-import {
-  baseReferenceOf,
-  type Composition,
-  compositionTags,
-  findComposition,
-  parseBaseReference,
-} from './composition';
+import { compositionTags, findComposition } from './composition';
+import type { Item } from './item';
 import { findPartDepEntryForRootContext } from './part_lookup';
 import { lowerTags } from './tags';
 
 const MAX_PASSES = 11;
 
 /** The tags that a composition and the parts picked with it put into play. */
-export function buildTagPool(
-  data: GameDataRecord,
-  root: RootDefinition,
-  composition: Composition,
-  selection: readonly string[],
-): Set<string> {
-  const base = parseBaseReference(baseReferenceOf(composition), { loose: true });
+export function buildTagPool(item: Item, selection: readonly string[]): Set<string> {
+  const { data, root, composition, base } = item;
   const sources = [
     composition,
     indexOf(data).tableComposition(composition.key),
     base && findComposition(data, root, base.compKey),
   ];
   const pool = new Set(sources.flatMap((source) => (source ? compositionTags(source) : [])));
-  addPartTags(pool, pickedParts(data, root, composition, selection));
+  addPartTags(pool, pickedParts(item, selection));
   return pool;
 }
 
-function pickedParts(
-  data: GameDataRecord,
-  root: RootDefinition,
-  composition: Composition,
-  selection: readonly string[],
-) {
+function pickedParts({ data, root, composition }: Item, selection: readonly string[]) {
   const genericRoot = getBaseGenericRootForPartLookup(data, root);
   return selection
     .filter((key) => key !== composition.key)

@@ -90,13 +90,12 @@ export function classifyHardFailReasons(
   findings: readonly Finding[],
   isRelaxed: boolean,
 ): string[] {
-  const missing = partitionValidatedPartsForModdedDecode(parts, isRelaxed).missingParts.length;
-  const exclusions = listFindings(findings).exclusionErrors.length;
+  const { missingParts } = partitionValidatedPartsForModdedDecode(parts, isRelaxed);
+  const missing = missingParts.length;
+  const exclusions = findings.filter(({ kind }) => kind === 'exclusion').length;
   const isHard = ({ kind }: Finding) =>
     WEIGHTS[kind].isHard === true || (WEIGHTS[kind].isHard === 'unless relaxed' && !isRelaxed);
-  const broken = parts.filter(
-    (part) => !part.found || (!isRelaxed && !part.rootMatches) || isDuplicate(part),
-  ).length;
+  const broken = parts.filter((part) => missingParts.includes(part) || isDuplicate(part)).length;
   const reasons = [
     missing && `${isRelaxed ? 'Unknown tokens' : 'Missing or root-mismatched parts'} (${missing})`,
     ...findings.filter(isHard).map(({ text }) => text),

@@ -30,7 +30,7 @@ export function getOrValidateSerialResult(
   );
 }
 
-export type ItemStatus = 'Valid' | 'Reorder to make vuzed' | 'Invalid';
+type ItemStatus = 'Valid' | 'Reorder to make vuzed' | 'Invalid';
 
 export function getValidatorStatusLabelFromResult({ valid, details }: SerialValidationResult): ItemStatus {
   if (valid) return 'Valid';

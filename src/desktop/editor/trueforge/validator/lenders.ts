@@ -2,7 +2,7 @@ import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
 
 /** The item types from which an item may take parts, besides its own. */
-export interface Lenders {
+interface Lenders {
   /** For parts that a line names without their type: the key of the root that has them. */
   hasKey(rootKey: string): boolean;
   /** For parts that a line names with the number of their type. */

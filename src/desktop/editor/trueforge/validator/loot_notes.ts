@@ -7,7 +7,7 @@ import {
 } from '../rules/loot_sources';
 import type { ValidatedPart } from './validated_part';
 
-export interface LootNote {
+interface LootNote {
   /** The composition as loot pools name it. */
   readonly qualifiedKey: string | null;
   readonly message: string;

@@ -11,7 +11,7 @@ export const SERIAL_VALIDATION_CLASS = {
 
 export type ValidationClass = (typeof SERIAL_VALIDATION_CLASS)[keyof typeof SERIAL_VALIDATION_CLASS];
 
-export interface OutcomeFlags {
+interface OutcomeFlags {
   readonly hardFailReasons: readonly string[];
   readonly orderFail: boolean;
   readonly tagDepFail: boolean;
@@ -56,7 +56,7 @@ export function resolveSerialValidationOutcome(flags: OutcomeFlags): Outcome {
   return outcome(PASS_ALL, true);
 }
 
-export interface ClassPresentation {
+interface ClassPresentation {
   readonly label: string;
   readonly color: string;
   readonly icon: string;
@@ -82,7 +82,7 @@ export function getSerialValidationClassPresentation(
   return PRESENTATIONS[validationClass ?? HARD_FAIL];
 }
 
-export interface ValidationCheck {
+interface ValidationCheck {
   readonly label: string;
   readonly hasFailed: boolean;
   readonly color: string;

@@ -1,4 +1,5 @@
 import { leadingInt } from '../../../../shared/text';
+import { normalizeNumericPartSerial } from '../../serial/item_line';
 import {
   parseRavorSeedSegment,
   splitSerialHeaderSeedAndList,
@@ -29,7 +30,7 @@ export function readLine(line: string): ReadLine | string {
   if (root === undefined || level === undefined) return HEADER;
   const { seedPart, serialListStr, rawPipeBeforePartList } = splitSerialHeaderSeedAndList(segments);
   if (!serialListStr) return NO_PARTS;
-  const rootSerial = numberOrNull(root);
+  const rootSerial = normalizeNumericPartSerial(root);
   return {
     head: {
       rootSerial,
@@ -41,11 +42,6 @@ export function readLine(line: string): ReadLine | string {
     partList: stripCosmeticSelectionSegments(serialListStr),
     skin: skinOf(serialListStr),
   };
-}
-
-export function numberOrNull(text: string): number | null {
-  const number = leadingInt(text, Number.NaN);
-  return Number.isNaN(number) ? null : number;
 }
 
 /** The fields of `"JAK_SG", 0, 1, 50`: one in quotes may hold commas, and empty ones do not count. */

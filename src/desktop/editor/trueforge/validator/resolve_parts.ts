@@ -1,8 +1,7 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { normalizeDepTableName } from '../../gamedata/slot_name';
-import { parseSerialPatterns } from '../../serial/item_line';
-import { numberOrNull } from './read_line';
+import { normalizeNumericPartSerial, parseSerialPatterns } from '../../serial/item_line';
 import type { PartInCheck } from './validated_part';
 
 /** What a token says of one part. */
@@ -76,10 +75,10 @@ function partsOfBraces(data: GameDataRecord, root: RootDefinition, token: string
         .trim()
         .slice(1, -1)
         .split(/\s+/)
-        .map(numberOrNull)
+        .map(normalizeNumericPartSerial)
         .filter((number) => number !== null)
-    : [numberOrNull(rest)];
-  const rootSerial = type === undefined ? null : numberOrNull(type);
+    : [normalizeNumericPartSerial(rest)];
+  const rootSerial = type === undefined ? null : normalizeNumericPartSerial(type);
   const typeRoot = rootSerial === null ? undefined : indexOf(data).rootByNumber(rootSerial);
   return numbers.map((number, place) => ({
     serial: number ?? body,

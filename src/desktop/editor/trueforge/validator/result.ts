@@ -56,6 +56,6 @@ export interface SerialValidationDetails
   readonly validatedParts?: readonly ValidatedPart[];
 }
 
-export type MissingPart = Pick<ValidatedPart, 'index' | 'serial' | 'rootSerial'> & {
+type MissingPart = Pick<ValidatedPart, 'index' | 'serial' | 'rootSerial'> & {
   readonly reason: 'Root serial mismatch' | 'Part not found';
 };

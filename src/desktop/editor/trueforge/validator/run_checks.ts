@@ -23,7 +23,7 @@ const RULE_CHECKS: readonly ((inspection: RuledInspection) => void)[] = [
   checkSlotCounts,
 ];
 
-export type CheckedLine = Pick<Inspection, 'findings' | 'missingRequiredSlots' | 'extraOptionalSlots'> & {
+type CheckedLine = Pick<Inspection, 'findings' | 'missingRequiredSlots' | 'extraOptionalSlots'> & {
   /** None when the checks did not get that far. */
   readonly rules: CompRules | null;
 };

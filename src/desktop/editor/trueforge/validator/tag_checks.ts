@@ -32,8 +32,7 @@ export function checkTags(inspection: RuledInspection): void {
     if (!foundPart || !rootMatches) continue;
     if (partType === 'inv_comp') {
       part.isValid = true;
-      const baseTags = compositionFact(foundPart, 'basetags');
-      for (const tag of lowerTags(Array.isArray(baseTags) ? baseTags : null)) tagPool.add(tag);
+      for (const tag of lowerTags(compositionFact(foundPart, 'basetags'))) tagPool.add(tag);
     } else if (isValid) {
       testPart(inspection, part, tierIssues.get(part));
     } else {

@@ -24,7 +24,7 @@ import type { SerialValidationDetails, SerialValidationResult } from './result';
 import { runChecks } from './run_checks';
 import type { PartInCheck } from './validated_part';
 
-export interface ValidationOptions {
+interface ValidationOptions {
   /** Judges a modded item: parts of other item types are expected, order and tags only commented on. */
   readonly moddedRelaxedValidation?: boolean;
   /** Adds the list of parts with their names. */

@@ -1,0 +1,20 @@
+import type { Page } from '@playwright/test';
+import { GATEWAY_PORT } from '../simulator/pairing';
+import type { Simulator } from '../simulator/simulator';
+import { expect } from './fixtures';
+
+/** Opens a screen of the phone controller from its bar. */
+export const goTo = (page: Page, screen: string) =>
+  page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: screen }).tap();
+
+/** Connects as a user does who reads the address and the code from the PC's screen. */
+export async function connect(page: Page, { pc }: Simulator): Promise<void> {
+  await goTo(page, 'Home');
+  await page.getByRole('button', { name: 'Set up connection' }).tap();
+  await page.getByLabel('PC address').fill(pc.host);
+  await page.getByLabel('Live port').fill(String(GATEWAY_PORT));
+  await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
+  await page.getByRole('button', { name: 'Connect / Test' }).tap();
+  await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
+  pc.log.clear();
+}
