@@ -14,12 +14,12 @@ interface Question {
 
 /** Shows a message until the user closes it. */
 export async function showMessage(message: string): Promise<void> {
-  await open({ message, action: 'OK' }, []);
+  await open({ message });
 }
 
 /** Asks for a yes or no. Closing the dialog means no. */
 export async function confirmAction(question: Question): Promise<boolean> {
-  return (await open(question, [cancelButton()])) === 'confirm';
+  return open(question, cancelButton());
 }
 
 /** Asks for a text; null when the user cancels. A password is not shown while typing. */
@@ -32,13 +32,13 @@ export async function askText(
     'aria-label': question.label ?? question.message,
     autocomplete: 'off',
   });
-  const answer = await open(question, [cancelButton()], input);
-  return answer === 'confirm' ? input.value : null;
+  return (await open(question, cancelButton(), input)) ? input.value : null;
 }
 
-const cancelButton = () => make('button', { type: 'button', text: 'Cancel', data: { answer: 'cancel' } });
+const cancelButton = () => make('button', { type: 'button', text: 'Cancel' });
 
-function open(question: Question, others: HTMLButtonElement[], input?: HTMLInputElement): Promise<string> {
+/** Shows a dialog and answers whether the user confirmed it. */
+function open(question: Question, cancel?: HTMLButtonElement, input?: HTMLInputElement): Promise<boolean> {
   const { message, action = 'OK', danger = false, careful = false, title, id } = question;
   const confirm = make('button', { class: danger ? 'danger' : 'primary', type: 'submit', text: action });
   const form = make(
@@ -47,24 +47,22 @@ function open(question: Question, others: HTMLButtonElement[], input?: HTMLInput
     title && make('h2', { text: title }),
     make('p', { class: 'dialog-message', text: message }),
     input,
-    make('div', { class: 'dialog-actions' }, ...others, confirm),
+    make('div', { class: 'dialog-actions' }, cancel, confirm),
   );
   const dialog = make('dialog', { id, class: 'question', 'aria-label': title ?? message }, form);
   return new Promise((resolve) => {
+    let confirmed = false;
     form.addEventListener('submit', () => {
-      dialog.returnValue = 'confirm';
+      confirmed = true;
     });
-    form.addEventListener('click', (event) => {
-      const answer = (event.target as HTMLElement).dataset.answer;
-      if (answer) dialog.close(answer);
-    });
+    cancel?.addEventListener('click', () => dialog.close());
     dialog.addEventListener('close', () => {
       dialog.remove();
-      resolve(dialog.returnValue);
+      resolve(confirmed);
     });
     document.body.append(dialog);
     dialog.showModal();
-    (input ?? (careful ? others[0] : undefined) ?? confirm).focus();
+    (input ?? (careful ? cancel : undefined) ?? confirm).focus();
     input?.select();
   });
 }
