@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { sampleTables } from '../scripts/sample_data/game_data/files';
-import { fileNameOfKey } from '../src/desktop/editor/gamedata/file_set';
+import { sampleTables } from '../simulator/sample_data/game_data/files';
+import { fileNameOfKey } from '../src/desktop/editor/gamedata/load/file_set';
 import { expect, test } from './fixtures';
 
 interface Status {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
+import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
 import type { Figure } from '../bench';
 import { withLivePage } from '../live_page';
-import { LARGE, phoneFiles } from '../sample_data/phone';
 
 export const title = `Searching ${LARGE.codes.toLocaleString('en')} item codes on the phone page, in a browser`;
 

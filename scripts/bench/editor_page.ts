@@ -1,7 +1,7 @@
+import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../../simulator/sample_data/saves';
 import { encryptSave } from '../../simulator/services/save_format';
 import type { Figure } from '../bench';
 import { longestPause, withLivePage } from '../live_page';
-import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../sample_data/saves';
 
 export const title = 'The editor with a 2 MB save, in a browser';
 

@@ -1,6 +1,6 @@
-import { parseYaml, writeYaml } from '../../src/desktop/editor/shell/yaml_document';
+import { SAVE_SIZES, sampleSave } from '../../simulator/sample_data/saves';
+import { parseYaml, writeYaml } from '../../src/desktop/editor/yaml/yaml_document';
 import { type Figure, timeOf } from '../bench';
-import { SAVE_SIZES, sampleSave } from '../sample_data/saves';
 
 export const title = 'Reading and writing a 2 MB save';
 

@@ -1,6 +1,6 @@
-import { describeItem, type ItemDescription } from '../../scripts/sample_data/item_codes';
-import { JUDGED_ITEMS } from '../../scripts/sample_data/judged_items';
 import { isSerial } from '../../src/shared/serial_text';
+import { describeItem, type ItemDescription } from '../sample_data/item_codes';
+import { JUDGED_ITEMS } from '../sample_data/judged_items';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 
 /** One item. The game tells the names only of items that it made itself; others are known by their serial. */

@@ -1,8 +1,8 @@
-import { sampleItem } from '../../scripts/sample_data/item_codes';
-import { Random } from '../../scripts/sample_data/random';
 import type { Catalog, CatalogEntry } from '../../src/bridges/host_records';
 import { rowDlcPacks, unique } from '../../src/shared/game/catalogue_row';
 import { CATALOGUE_FILES, normalizeCode } from '../../src/shared/game/catalogue_rows';
+import { sampleItem } from '../sample_data/item_codes';
+import { Random } from '../sample_data/random';
 import { itemPicture } from './item_picture';
 
 type Raw = Record<string, unknown>;

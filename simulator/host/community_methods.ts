@@ -1,7 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { sampleItem } from '../../scripts/sample_data/item_codes';
-import { Random } from '../../scripts/sample_data/random';
 import { type CommunityFolder, communityFolderContract } from '../../src/shared/game/community_folder';
+import { sampleItem } from '../sample_data/item_codes';
+import { Random } from '../sample_data/random';
 import type { Host } from './desktop_app';
 import { savedItems } from './document_methods';
 import { itemPicture } from './item_picture';

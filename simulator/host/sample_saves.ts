@@ -1,5 +1,5 @@
-import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../../scripts/sample_data/saves';
 import { type Item, startingItems } from '../game/items';
+import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../sample_data/saves';
 import { encryptSave } from '../services/save_format';
 
 const EPIC_ID = 'a1b2c3d4e5f6789012345678901234ab';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { SaveReplayStatus } from '../../src/bridges/host_records';
-import { parseYaml } from '../../src/desktop/editor/shell/yaml_document';
+import { parseYaml } from '../../src/desktop/editor/yaml/yaml_document';
 import { findSerials } from '../../src/shared/serial_text';
 import { decryptSave } from '../services/save_format';
 import type { Host } from './desktop_app';

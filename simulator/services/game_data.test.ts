@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { LOAD_LIST } from '../../src/desktop/editor/gamedata/file_set';
+import { LOAD_LIST } from '../../src/desktop/editor/gamedata/load/file_set';
 import { Faults } from '../faults';
 import type { Pc } from '../pc';
 import { answerGameData } from './game_data';

@@ -2,11 +2,11 @@ import { existsSync, realpathSync } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { sampleTables } from '../../scripts/sample_data/game_data/files';
-import { largeTables } from '../../scripts/sample_data/game_data/large';
-import { fileNameOfKey, PROXY_FILES } from '../../src/desktop/editor/gamedata/file_set';
+import { fileNameOfKey, PROXY_FILES } from '../../src/desktop/editor/gamedata/load/file_set';
 import type { Answer, Route } from '../http';
 import type { Pc } from '../pc';
+import { sampleTables } from '../sample_data/game_data/files';
+import { largeTables } from '../sample_data/game_data/large';
 
 /** Where the game's own data files are dropped in; as long as it lacks them, the sample game's are served. */
 const FOLDER = resolve(import.meta.dirname, '../../src/assets/desktop/editor/VuzedItems');

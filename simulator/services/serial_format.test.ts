@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { REFUSED_SERIAL, sampleSave } from '../../scripts/sample_data/saves';
 import { updateSerialLevel } from '../../src/desktop/editor/serial/level';
 import { findSerials } from '../../src/shared/serial_text';
+import { REFUSED_SERIAL, sampleSave } from '../sample_data/saves';
 import { decodeSerial, encodeSerial } from './serial_format';
 
 it.each([

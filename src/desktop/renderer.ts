@@ -1,34 +1,39 @@
 import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
+import { QeltListSelection } from '../shared/dom/list_selection';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
-import { wireEditorTab } from './items/editor_tab';
-import { wireGiveItems } from './items/give_items';
-import { restoreInventorySnapshot } from './items/inventory_reader';
-import { wireBoostButtons } from './live/boost_buttons';
+import { wireBoostButtons } from './boosts/boost_buttons';
+import { wireAppFinder } from './finder/finder';
+import { wireGiveItems } from './items/delivery/give_items';
+import { wireEditorTab } from './items/editor_tab/editor_tab';
+import { restoreInventorySnapshot } from './items/inventory/inventory_reader';
 import { wireDebugCamera } from './live/debug_camera';
 import { wireLiveToggles } from './live/live_toggles';
-import { wirePlayersPanel } from './live/players_panel';
-import { wireSpawnAnchor } from './live/players_panel_anchor';
-import { wireScopes } from './live/scopes';
+import { wirePlayersPanel } from './players/players_panel';
+import { wireSpawnAnchor } from './players/players_panel_anchor';
+import { wireScopes } from './players/scopes';
 import { wireBridgeLog } from './shell/actions';
 import { wireActivity } from './shell/activity';
 import { wireElements } from './shell/els';
-import { wireAppFinder } from './shell/finder';
 import { loadVersions, wireHeader } from './shell/header';
 import { wireLevelCaps } from './shell/level_caps';
 import { wireLinks } from './shell/links';
-import { QeltListSelection } from './shell/list_selection';
 import { loadWindowSettings, wireOpacity } from './shell/opacity';
-import { wirePanelShortcuts } from './shell/panel_shortcuts';
-import { QeltPollCoordinator } from './shell/poll_coordinator';
 import { runBootSplash } from './shell/splash';
 import { runInOrder } from './shell/start';
-import { STATUS_CONSUMERS } from './shell/status_fan_out';
-import { bridgeStatus, followStatus, startBridgeStatusPolling, wireStatusButtons } from './shell/status_loop';
 import { wireTabs } from './shell/tabs';
-import { openMissionsReview, wireWorkspace } from './shell/workspace';
-import { wireTargetPickers } from './shell/workspace_targets';
+import { QeltPollCoordinator } from './status/poll_coordinator';
+import {
+  bridgeStatus,
+  followStatus,
+  startBridgeStatusPolling,
+  wireStatusButtons,
+} from './status/status_loop';
+import { STATUS_CONSUMERS } from './status_followers';
+import { wirePanelShortcuts } from './workspace/panel_shortcuts';
+import { openMissionsReview, wireWorkspace } from './workspace/workspace';
+import { wireTargetPickers } from './workspace/workspace_targets';
 
 /**
  * Binds the page, in one turn: when it is over, every control works. The task layout moves controls about,

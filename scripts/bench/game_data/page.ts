@@ -1,5 +1,5 @@
-import { LOAD_LIST, mergePlace } from '../../../src/desktop/editor/gamedata/file_set';
-import { startMerger } from '../../../src/desktop/editor/gamedata/merger';
+import { LOAD_LIST, mergePlace } from '../../../src/desktop/editor/gamedata/load/file_set';
+import { startMerger } from '../../../src/desktop/editor/gamedata/merge/merger';
 
 /** What the benchmark measures within a page, in milliseconds. */
 export interface Measured {

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest';
+import { describeDeletedBackpacks } from '../boosts/deleted_backpacks';
 import type { BulkJob, SerialDelivery } from '../shell/game_status';
 import {
   type BulkProgressView,
   describeCountedBulk,
   describeSerialBulk,
   playerProgress,
-} from './bulk_progress_model';
-import { describeDeletedBackpacks } from './deleted_backpacks';
+} from '../status/bulk_progress_model';
 import { describeLiveToggles, inferToggleStateFromMessage, liveTogglesOf } from './live_toggles_model';
 
 describe('the progress bar', () => {

@@ -1,6 +1,6 @@
 import { byId, maybeById } from '../../shared/dom/elements';
+import { workspace } from '../workspace/workspace';
 import { state } from './state';
-import { workspace } from './workspace';
 
 const KEPT_LINES = 250;
 /** While items are delivered, lines come in bursts; drawing each would make typing elsewhere stutter. */

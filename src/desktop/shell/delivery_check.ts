@@ -1,9 +1,9 @@
 import { callHost, type VersionInfo } from '../../bridges/desktop_contract';
 import { textOf } from '../../shared/text';
+import { bridgeStatus } from '../status/status_loop';
 import { appendActivity } from './activity';
 import { setOutput } from './form';
 import { state } from './state';
-import { bridgeStatus } from './status_loop';
 import { compareSemver, sdkModNeedsAttention } from './versions';
 
 export const SDK_INSTALL_RESTART_HINT =

@@ -1,8 +1,8 @@
 import { callHost } from '../../bridges/desktop_contract';
 import { byId } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
+import { workspace } from '../workspace/workspace';
 import { state } from './state';
-import { workspace } from './workspace';
 
 /** Binds the header's own controls. */
 export function wireHeader(): void {

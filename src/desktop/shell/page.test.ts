@@ -2,8 +2,8 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { assemble } from '../../../vite_partials';
 import { all } from '../../shared/dom/elements';
+import { groups, RouteHistory, sectionOf, sections } from '../workspace/workspace_routes';
 import { els, wireElements } from './els';
-import { groups, RouteHistory, sectionOf, sections } from './workspace_routes';
 
 beforeAll(() => {
   document.body.innerHTML = /<body>(.*)<\/body>/s.exec(assemble('desktop/renderer.html'))![1]!;

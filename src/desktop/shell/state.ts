@@ -1,6 +1,6 @@
 import type { InventoryEntry, VersionInfo } from '../../bridges/desktop_contract';
 import type { Player } from '../../shared/players';
-import type { BoostScope, PartyScope, SpawnAnchor } from '../live/scopes_model';
+import type { BoostScope, PartyScope, SpawnAnchor } from '../players/scopes_model';
 import type { GameStatus, LevelCap } from './game_status';
 
 type Timer = ReturnType<typeof setTimeout> | undefined;

@@ -1,5 +1,5 @@
-import { publishManifests } from './manifests';
-import type { LoadedData } from './merger';
+import { publishManifests } from './manifests/manifests';
+import type { LoadedData } from './merge/merger';
 import type { GameDataRecord } from './record';
 
 type Listener = (data: GameDataRecord) => void;

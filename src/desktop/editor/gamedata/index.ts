@@ -1,7 +1,7 @@
 import { groupBy } from '../../../shared/group_by';
+import { normalizeDepTableName } from './lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition, TableItem } from './record';
 import { remembered } from './remembered';
-import { normalizeDepTableName } from './slot_name';
 
 /** Quick look-ups over one game-data record. Wherever several things share a key, the first in data order wins. */
 interface GameIndex {

@@ -1,9 +1,9 @@
 import { publish } from '../../../shared/publish';
-import { scheduleTrueforgeRavorAutoLoad } from './auto_load';
-import { showDataControls } from './data_controls';
 import { gameData, loadedFileNames } from './game_data';
-import { initializeApplicationMode } from './modes';
-import { ensurePack4RavorLoaded, isPack4Loaded } from './pack4';
+import { scheduleTrueforgeRavorAutoLoad } from './load/auto_load';
+import { showDataControls } from './load/data_controls';
+import { initializeApplicationMode } from './load/modes';
+import { ensurePack4RavorLoaded, isPack4Loaded } from './load/pack4';
 
 /** Loads the game data as soon as the page is there, and lets the user load others. */
 export function wireGameData(): Promise<void> {

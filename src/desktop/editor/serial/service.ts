@@ -1,6 +1,6 @@
 import { errorText } from '../../../shared/text';
 import { withTimeLimit } from '../../../shared/time';
-import { isRecord } from '../gamedata/tables';
+import { isRecord } from '../gamedata/merge/tables';
 import { braskApiBase, braskApiFallback, SERVICE_ADDRESSES } from './addresses';
 
 /** What came of one request. `status` is 0 when no reply came; `text` is the body of a refusal. */

@@ -1,6 +1,6 @@
 import type { EditorPrefs } from '../../../bridges/host_records';
+import { storedSteamId, storeSteamId } from '../save/file/platform_id';
 import { inQeltFrame, requestParent } from './host_bridge';
-import { storedSteamId, storeSteamId } from './platform_id';
 
 /** The remembered account id and files; alone in a browser there is only the id. */
 export async function loadPrefs(): Promise<EditorPrefs> {

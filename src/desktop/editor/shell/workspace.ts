@@ -1,9 +1,9 @@
 import { byId } from '../../../shared/dom/elements';
 import { publish } from '../../../shared/publish';
-import { yamlEditor } from './save_buffer';
-import { dropOpening, showFileNames } from './save_open';
-import { saveEditorState } from './save_state';
-import { setSaveProcessingState } from './save_write';
+import { yamlEditor } from '../save/file/save_buffer';
+import { dropOpening, showFileNames } from '../save/file/save_open';
+import { saveEditorState } from '../save/file/save_state';
+import { setSaveProcessingState } from '../save/file/save_write';
 import { showSaveStatus } from './status_line';
 
 /** Closes the open save. The account id and the remembered file stay. */

@@ -1,5 +1,5 @@
+import { isRecord, isText, listOf } from '../../gamedata/merge/tables';
 import type { TableItem } from '../../gamedata/record';
-import { isRecord, isText, listOf } from '../../gamedata/tables';
 import { aspectsOf, titleWords } from './part_names';
 
 const STAT_NAMES: ReadonlyMap<string, string> = new Map([

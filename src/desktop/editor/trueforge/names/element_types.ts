@@ -1,5 +1,5 @@
+import { isRecord, isText } from '../../gamedata/merge/tables';
 import type { Raw } from '../../gamedata/record';
-import { isRecord, isText } from '../../gamedata/tables';
 import type { LinePart } from '../rules/line_part';
 import { lowerTags } from '../rules/tags';
 import { aspectsOf } from './part_names';

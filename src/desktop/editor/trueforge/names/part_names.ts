@@ -1,6 +1,6 @@
+import { isRecord, isText, listOf, referredName } from '../../gamedata/merge/tables';
 import type { GameDataRecord, Raw, TableItem } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
-import { isRecord, isText, listOf, referredName } from '../../gamedata/tables';
 
 /** What the names of a part are read from; compositions are named like parts. */
 type NamedPart = Pick<TableItem, 'key' | 'aspects' | 'item'>;

@@ -3,6 +3,7 @@
  * the parts that the composition selects, so it is searched there, the surest place first.
  */
 import { entriesOf, indexOf } from '../../gamedata/index';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type {
   DepEntry,
   DependencyTable,
@@ -11,7 +12,6 @@ import type {
   TableItem,
 } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { type Composition, compositionOn } from '../rules/composition';
 import { type SlotRule, slotRulesOf } from '../rules/slot_rule';
 import { lowerTags } from '../rules/tags';

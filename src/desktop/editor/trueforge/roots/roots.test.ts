@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sampleRecord } from '../../../../../scripts/sample_data/game_data/record_fixture';
+import { sampleRecord } from '../../../../../simulator/sample_data/game_data/record_fixture';
 import { gameDataOf, type ShortRoot, sampleRoot } from '../rules/fixture';
 import { categorizeRoot, extractManufacturer, inferSaveEditorItemTypeDisplay } from './classify';
 import { rootSections } from './display_order';

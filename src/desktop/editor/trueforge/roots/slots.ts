@@ -1,6 +1,6 @@
 import { indexOf } from '../../gamedata/index';
+import { normalizeDepTableName, partTypesOf } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { normalizeDepTableName, partTypesOf } from '../../gamedata/slot_name';
 
 /** What the slot orders read of a root; a bare key and base type will do. */
 type SlotRoot = Pick<RootDefinition, 'key'> &

@@ -1,6 +1,6 @@
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { TableItem } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
 import type { CountRule, SlotRules } from './model';
 
 const bySlot = new WeakMap<ReadonlyMap<string, unknown>, ReadonlyMap<string, unknown>>();

@@ -1,6 +1,6 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
+import { isRecord } from '../../gamedata/merge/tables';
 import type { GameDataRecord, RootDefinition, TableItem } from '../../gamedata/record';
-import { isRecord } from '../../gamedata/tables';
 import { lowerTags } from './tags';
 
 /**

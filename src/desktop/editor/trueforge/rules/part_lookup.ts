@@ -1,6 +1,6 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { getBaseGenericRootForPartLookup } from '../roots/families';
 
 /** A part as seen from a root: its own entry, else the generic root's, else the first of any root. */

@@ -2,8 +2,9 @@
  * A pick never takes options away from what comes before it. So a slot is judged by the composition and
  * the picks up to that slot, and a picked part by the composition and the picks up to that part.
  */
+
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition, TableItem } from '../../gamedata/record';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { getPartSelectionOrderFromRoot } from '../roots/slots';
 import { isPartAllowedForTable } from './allowed_parts';
 import { getSelectedCompRules } from './comp_rules';

@@ -1,4 +1,4 @@
-import { normalizeDepTableName } from '../../gamedata/slot_name';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import { countRuleOf, isClosed } from './allowed_parts';
 import type { Item } from './item';
 import type { CompRules, CountRule } from './model';

@@ -1,5 +1,5 @@
+import { partTypesOf } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { partTypesOf } from '../../gamedata/slot_name';
 import { countLenderOf } from '../roots/families';
 import { GRENADE_SLOTS, REPAIR_KIT_SLOTS } from '../roots/slots';
 import { compositionOn } from './composition';

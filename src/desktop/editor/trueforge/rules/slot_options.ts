@@ -1,7 +1,7 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { countRuleOf, getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
 import type { CountRule, SlotRules } from './model';
 import { isPartValid, type TestedRules } from './part_test';

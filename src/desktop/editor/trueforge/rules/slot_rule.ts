@@ -1,7 +1,7 @@
 import { leadingInt } from '../../../../shared/text';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
+import { isRecord } from '../../gamedata/merge/tables';
 import { remembered } from '../../gamedata/remembered';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
-import { isRecord } from '../../gamedata/tables';
 import { type Composition, compositionFact } from './composition';
 import type { CountRule } from './model';
 

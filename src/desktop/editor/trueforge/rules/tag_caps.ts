@@ -1,6 +1,6 @@
 import { leadingInt } from '../../../../shared/text';
 import { indexOf } from '../../gamedata/index';
-import { isRecord } from '../../gamedata/tables';
+import { isRecord } from '../../gamedata/merge/tables';
 import { baseOf, type Composition, compositionFact, compositionOn } from './composition';
 import type { Item } from './item';
 import type { TagCap } from './model';

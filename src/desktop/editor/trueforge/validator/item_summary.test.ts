@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sampleRecord } from '../../../../../scripts/sample_data/game_data/record_fixture';
+import { sampleRecord } from '../../../../../simulator/sample_data/game_data/record_fixture';
 import { gameDataOf, lineOf, SAMPLE, sampleData } from '../rules/fixture';
 import {
   getOrValidateSerialResult,

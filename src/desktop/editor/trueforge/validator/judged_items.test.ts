@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { sampleRecord } from '../../../../../scripts/sample_data/game_data/record_fixture';
-import { sampleItem } from '../../../../../scripts/sample_data/item_codes';
-import { JUDGED_ITEMS } from '../../../../../scripts/sample_data/judged_items';
-import { Random } from '../../../../../scripts/sample_data/random';
+import { sampleRecord } from '../../../../../simulator/sample_data/game_data/record_fixture';
+import { sampleItem } from '../../../../../simulator/sample_data/item_codes';
+import { JUDGED_ITEMS } from '../../../../../simulator/sample_data/judged_items';
+import { Random } from '../../../../../simulator/sample_data/random';
 import { SERIAL_VALIDATION_CLASS } from './outcome';
 import { validateSerialCore } from './validate_serial';
 

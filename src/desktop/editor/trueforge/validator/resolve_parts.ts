@@ -1,6 +1,6 @@
 import { entriesOf, indexOf } from '../../gamedata/index';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { normalizeDepTableName } from '../../gamedata/slot_name';
 import { normalizeNumericPartSerial, parseSerialPatterns } from '../../serial/item_line';
 import type { PartInCheck } from './validated_part';
 

@@ -1,4 +1,4 @@
-import { normalizeDepTableName } from '../../gamedata/slot_name';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import { filterPickerCandidates } from '../names/slot_candidates';
 import { isClosed } from '../rules/allowed_parts';
 import type { CountRule } from '../rules/model';

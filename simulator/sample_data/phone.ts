@@ -1,0 +1,70 @@
+import { createHash } from 'node:crypto';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { sampleActors } from './actors';
+import { customCatalogue, lootlemonCatalogue, ryxCatalogue, type SampleSerial } from './code_catalogues';
+import { sampleItemPools, sampleMaps, sampleStations } from './places';
+import { Random } from './random';
+
+export interface Size {
+  codes: number;
+  actors: number;
+  pools: number;
+  stations: number;
+}
+
+const SMALL: Size = { codes: 120, actors: 260, pools: 260, stations: 400 };
+/** What a user with all data has; made for benchmarks and never committed. */
+export const LARGE: Size = { codes: 8000, actors: 6000, pools: 3000, stations: 400 };
+
+/** The built-in data files of the phone app, by name. The same size always gives the same files. */
+export function phoneFiles(size: Size): Record<string, unknown> {
+  const ryx = ryxCatalogue(new Random(1), size.codes) as { entries: SampleSerial[] };
+  const maps = sampleMaps();
+  return {
+    'Qeltmod_ryx_codes.json': ryx,
+    'Qeltmod_lootlemon_codes.json': lootlemonCatalogue(new Random(2), Math.ceil(size.codes / 3), ryx.entries),
+    'custom_bl4_codes.json': customCatalogue(new Random(3)),
+    'travelmaps_flat.json': { maps },
+    'travelstations.json': { stations: sampleStations(new Random(4), maps, size.stations) },
+    'item_pools.json': sampleItemPools(size.pools),
+    'dev_spawner_catalog.json': sampleActors(new Random(5), size.actors),
+  };
+}
+
+/**
+ * Writes the phone's data files.
+ *   node scripts/run.mjs simulator/sample_data/phone.ts                  the small ones, into src/assets
+ *   node scripts/run.mjs simulator/sample_data/phone.ts FOLDER --large   as many as a user may have
+ */
+export async function main(args: string[]): Promise<void> {
+  const folder = resolve(
+    args.find((arg) => !arg.startsWith('--')) ?? join(import.meta.dirname, '../../src/assets'),
+  );
+  mkdirSync(folder, { recursive: true });
+  const texts = Object.entries(phoneFiles(args.includes('--large') ? LARGE : SMALL)).map(
+    ([name, content]) => [name, `${JSON.stringify(content, null, 1)}\n`] as const,
+  );
+  for (const [name, text] of texts) writeFileSync(join(folder, name), text);
+  writeFileSync(join(folder, 'catalog_manifest.json'), `${JSON.stringify(manifest(texts), null, 1)}\n`);
+  console.log(`${texts.length + 1} files in ${folder}`);
+}
+
+/** By this list the hosts see which of their copies are out of date. */
+function manifest(texts: (readonly [name: string, text: string])[]): object {
+  return {
+    schema_version: 1,
+    data_version: '1.1.1',
+    data_version_label: 'data-v1.1.1',
+    published_at: '2026-09-21T00:00:00Z',
+    min_app_version: '2.11.0',
+    files: texts.map(([path, text]) => ({
+      id: path.replace(/^Qeltmod_|\.json$/g, ''),
+      path,
+      sha256: createHash('sha256').update(text).digest('hex'),
+      bytes: Buffer.byteLength(text),
+      schema_version: 1,
+      kind: 'catalog_json',
+    })),
+  };
+}

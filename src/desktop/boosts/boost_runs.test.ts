@@ -1,0 +1,103 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { BridgeRequest } from '../../bridges/desktop_contract';
+import type { Player } from '../../shared/players';
+import { setTarget } from '../players/targets';
+import { state } from '../shell/state';
+import { runEmptyBackpackWithCapture } from './empty_backpack';
+import { runMaxAllScoped } from './max_all';
+import { runScopedPlayerAction } from './scoped_run';
+
+type Data = Record<string, unknown>;
+
+const AMY = { index: 0, name: 'Amy' };
+const BOB = { index: 1, name: 'Bob' };
+const CAT = { index: 2, name: 'Cat' };
+
+/** What reached the game, with when it did in milliseconds from the start. */
+let sent: { action: string; payload: Data; at: number }[];
+/** What the user does while the game works on a command. */
+let meanwhile: (action: string) => unknown;
+/** Players whom the game does not name. */
+let unreachable: string[];
+let start: number;
+
+function answer({ path, payload: body }: BridgeRequest): Data {
+  if (path !== '/action' || !body) return { ok: true, players: state.players };
+  const { action, payload } = body;
+  sent.push({ action, payload, at: Date.now() - start });
+  meanwhile(action);
+  if (action === 'read_inventory') return { ok: true, inventory: { backpack: [{ serial: '@Ua' }] } };
+  if (action !== 'set_target_player') return { ok: true, message: 'Done.' };
+  const [index, name = ''] = String(payload.target_player).split('|');
+  if (unreachable.includes(name)) return { ok: false, message: `${name} is loading.` };
+  return { ok: true, selected_player: name, selected_player_index: Number(index) };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  [sent, unreachable, start] = [[], [], Date.now()];
+  meanwhile = () => {};
+  document.body.innerHTML = '<pre id="boostOutput"></pre>';
+  window.qelt = { bridgeRequest: async (request) => ({ ok: true, status: 200, data: answer(request) }) };
+  Object.assign(state, { bridgeOnline: true, hostPlayerIndex: 0, players: [AMY, BOB, CAT] });
+  Object.assign(state, { publicBoostScope: 'all', boostTargetScope: 'selected', selectedTarget: '0|Amy' });
+  return () => {
+    vi.useRealTimers();
+    window.qelt = undefined;
+  };
+});
+
+const shown = () => document.getElementById('boostOutput')!.textContent;
+
+async function finish<T>(run: Promise<T>): Promise<T> {
+  await vi.runAllTimersAsync();
+  return run;
+}
+
+it('leaves out a player whom the game does not name, and pauses only after a command', async () => {
+  unreachable = ['Bob'];
+  const reply = await finish(runScopedPlayerAction('max_currency'));
+  expect(reply).toMatchObject({ ok: false, okCount: 2, failCount: 1 });
+  expect(shown()).toContain('1 | Bob: could not set target — Bob is loading.');
+  expect(sent.map(({ action, at }) => [action, at])).toEqual([
+    ['set_target_player', 0],
+    ['max_currency', 0],
+    ['set_target_player', 350],
+    ['set_target_player', 350],
+    ['max_currency', 350],
+  ]);
+});
+
+it.each(['all', 'selected'] as const)(
+  'deletes nothing when the user names somebody else while an inventory is read (%s)',
+  async (scope) => {
+    state.boostTargetScope = scope;
+    meanwhile = (action) => action === 'read_inventory' && setTarget('2|Cat');
+    await finish(runEmptyBackpackWithCapture());
+    expect(sent.map(({ action }) => action)).not.toContain('chaos_empty_backpack');
+    expect(sent.at(-1)?.payload).toEqual({ target_player: '2|Cat' });
+    expect(state.selectedTarget).toBe('2|Cat');
+  },
+);
+
+it('empties a backpack once, however often it is clicked meanwhile', async () => {
+  void runEmptyBackpackWithCapture();
+  await finish(runEmptyBackpackWithCapture());
+  expect(sent.filter(({ action }) => action === 'chaos_empty_backpack')).toHaveLength(1);
+});
+
+it.each<[players: Player[], indices: number[] | undefined]>([
+  [
+    [AMY, AMY, CAT],
+    [0, 2],
+  ],
+  // A missing slot is not the first one.
+  [[BOB, { index: null, name: 'Dan' }, { index: '', name: 'Eve' }], [1]],
+  [[{ name: 'Dan' }], undefined],
+])('boosts everything of the players with a slot: %j', async (players, indices) => {
+  state.players = players;
+  await finish(runMaxAllScoped());
+  expect(sent.map(({ payload }) => payload.party_indices)).toEqual(indices ? [indices] : []);
+  if (!indices) expect(shown()).toBe('Could not resolve party indices for scoped Max All.');
+});

@@ -1,0 +1,70 @@
+import { all, maybeById } from '../../shared/dom/elements';
+import type { Player } from '../../shared/players';
+import { playersForBoostScope } from '../players/scopes';
+import { scopeLabel, slotOf } from '../players/scopes_model';
+import { namedBoostTargetProblem } from '../players/targets';
+import { runAction } from '../shell/actions';
+import { appendActivity } from '../shell/activity';
+import { setOutput } from '../shell/form';
+import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
+import { state } from '../shell/state';
+import { bridgeStatus } from '../status/status_loop';
+import { type RunReply, refuse, refuseEmptyScope } from './scoped_run';
+
+/** The slots of these players, each once. A player without a slot can't be reached. */
+function partyIndices(players: readonly Player[]): number[] {
+  const slots = players.map(({ index }) => slotOf(index)).filter((slot) => slot !== null);
+  return [...new Set(slots)];
+}
+
+/** How long the game may take for so many players, in milliseconds. */
+const maxAllTimeout = (players: number) => Math.min(180_000, 45_000 + 20_000 * players);
+
+let running = false;
+
+/** Brings everything of the players in the boost scope to its maximum, in one command. */
+export async function runMaxAllScoped(): Promise<RunReply> {
+  if (running) return { ok: false, message: 'Max All is already running.' };
+  const output = maybeById('boostOutput');
+  const scope = state.publicBoostScope;
+  const problem = scope === 'selected' ? namedBoostTargetProblem() : '';
+  if (problem) return refuse(problem, output);
+  const players = playersForBoostScope(scope);
+  if (!players.length) return refuseEmptyScope(scope, output);
+  const indices = partyIndices(players);
+  if (!indices.length) return refuse('Could not resolve party indices for scoped Max All.', output);
+
+  const run = ++state.scopedRunId;
+  state.scopedRunActive = true;
+  running = true;
+  const buttons = all<HTMLButtonElement>('[data-action="max_all"]').filter(({ disabled }) => !disabled);
+  for (const button of buttons) button.disabled = true;
+  try {
+    return await runBatch(scopeLabel(scope), indices, output);
+  } finally {
+    running = false;
+    for (const button of buttons) button.disabled = false;
+    if (state.scopedRunId === run) {
+      state.scopedRunActive = false;
+      void bridgeStatus({ quiet: true });
+    }
+  }
+}
+
+async function runBatch(who: string, indices: number[], output: Element | null): Promise<RunReply> {
+  appendActivity(`Running max_all for ${who} (${indices.length}) in one batch...`);
+  const payload = { party_indices: indices };
+  const reply = await runAction('max_all', payload, output, maxAllTimeout(indices.length));
+  if (reply.unanswered) {
+    const message = `Max All could not finish: ${resultMessage(reply)}`;
+    setOutput(output, message);
+    return { ...reply, message };
+  }
+  const { ok_count: okCount, fail_count: failCount } = unwrapActionData(reply);
+  const ok = actionSucceeded(reply);
+  if (typeof okCount !== 'number' || typeof failCount !== 'number')
+    return { ...reply, ok, message: resultMessage(reply) };
+  const message = `max_all finished for ${who}: ${okCount} ok, ${failCount} failed.`;
+  appendActivity(message);
+  return { ...reply, ok, message, okCount, failCount, cancelled: false };
+}

@@ -1,0 +1,57 @@
+import { publish } from '../../../../shared/publish';
+import { errorText } from '../../../../shared/text';
+import { delay } from '../../../../shared/time';
+import { updateDataStatusIndicator } from '../../shell/data_status';
+import { runsInHost } from '../addresses';
+import { LOAD_LIST } from './file_set';
+import { loadGameData } from './loading';
+import { showError } from './messages';
+import { setApplicationMode } from './modes';
+import { type DataSource, filesFrom, findSource } from './sources';
+
+let source: DataSource | null = null;
+
+/** The source that the last automatic load took. */
+export const lastSource = () => source;
+
+/** Finds the nearest source of the game's files and loads them all. */
+export async function autoLoadRavorData(): Promise<void> {
+  try {
+    const found = await findSource();
+    if (!found) {
+      console.error(
+        '[Trueforge] No local Ravor proxy or VuzedItems/ JSON found, and ALLOW_REMOTE_RAVOR_FALLBACK is false. Load Ravor via folder picker or serve VuzedItems next to the app.',
+      );
+      updateDataStatusIndicator('Ravor JSON not loaded (no local source)', 'error');
+      showError('Ravor data not loaded: no bundled VuzedItems/ and remote fallback disabled.');
+      return;
+    }
+    const { answers, ...place } = found;
+    source = place;
+    const files = filesFrom(place, LOAD_LIST).map((file) => ({ ...file, answer: answers.get(file.name) }));
+    const isWholeSet = location.protocol.startsWith('http');
+    if (await loadGameData(files, { isWholeSet })) setApplicationMode('simple');
+  } catch (error) {
+    console.error('Auto-load failed:', error);
+    showError(`Auto-load failed: ${errorText(error)}. Please load files manually.`);
+    updateDataStatusIndicator('Ravor data auto-load failed', 'error');
+  }
+}
+
+const HOST_TICK = 50;
+const HOST_TICKS = 200;
+
+/** Starts the automatic load. A page opened from a file first waits for the host that may be opening it. */
+export async function scheduleTrueforgeRavorAutoLoad(): Promise<void> {
+  publish({ runVuzedRavorAutoLoadFromNetwork: autoLoadRavorData });
+  for (let ticks = 0; location.protocol === 'file:' && !runsInHost(); ticks++) {
+    if (ticks === HOST_TICKS) {
+      console.warn(
+        'Auto-load disabled: file:// protocol detected. Please use a web server or manually load files.',
+      );
+      return;
+    }
+    await delay(HOST_TICK);
+  }
+  await autoLoadRavorData();
+}

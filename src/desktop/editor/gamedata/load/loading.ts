@@ -1,0 +1,175 @@
+import { errorText } from '../../../../shared/text';
+import { withTimeLimit } from '../../../../shared/time';
+import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
+import { loadedFileNames, replaceGameData } from '../game_data';
+import { type Merger, startMerger } from '../merge/merger';
+import { isFileOfKey, mergePlace } from './file_set';
+import { hideError, showError } from './messages';
+
+/** A file to load: one that the user picked, or one that is fetched. */
+type DataFile = PickedFile | OnlineFile;
+
+export interface PickedFile {
+  readonly file: File;
+  /** Its path within the folder that was picked. */
+  readonly path?: string;
+}
+
+export interface OnlineFile {
+  readonly name: string;
+  /** Where it may lie; the first address that has it counts. */
+  readonly addresses: readonly string[];
+  /** The answer of the first address, where it was asked already. */
+  readonly answer?: Response;
+  /** Without this file the others are worth nothing. */
+  readonly isNeeded?: boolean;
+}
+
+interface LoadOptions {
+  /** One file that fails stops the load. Otherwise the rest is loaded without it. */
+  readonly allOrNothing?: boolean;
+  /** The files are the game's whole set, in which add-ons overrule the base game. */
+  readonly isWholeSet?: boolean;
+}
+
+interface Failure {
+  readonly name: string;
+  readonly message: string;
+}
+
+/** A finished load. */
+interface Load extends LoadOptions {
+  readonly number: number;
+  /** Holds the files as long as others may be added to them. */
+  readonly merger?: Merger;
+}
+
+export const READY = 'Trueforge / Ravor JSON ready';
+/** On phones all files wait in one line. */
+export const LONGEST_DOWNLOAD = 900_000;
+
+let started = 0;
+const running = new Set<number>();
+let shown: Load | undefined;
+
+export const nameOf = (source: DataFile) =>
+  'file' in source ? source.path || source.file.name : source.name;
+
+/** Loads files into a new record and tells the user about it. A load that fails leaves the old one; answers whether it worked. */
+export async function loadGameData(files: readonly DataFile[], options: LoadOptions = {}): Promise<boolean> {
+  const number = ++started;
+  running.add(number);
+  const tell = (message: string, state: DataState) => {
+    // While a later load runs, the header speaks of that one.
+    if (Math.max(...running) === number) updateDataStatusIndicator(message, state);
+  };
+  tell('Loading Trueforge / Ravor JSON…', 'loading');
+  const merger = await startMerger(options.isWholeSet);
+  try {
+    const failures = await readAll(merger, files, options);
+    const decisive = options.allOrNothing ? failures[0] : neededFailure(files, failures);
+    if (decisive || failures.length === files.length) throw new Error(told(decisive ?? failures[0]!));
+    const failed = failures.map(({ name }) => name);
+    if (failed.length)
+      console.warn('Some files failed to load (datatable/attribute may show as refs):', failed);
+    const loaded = await merger.merge();
+    // Whoever started a load later wants its files, even if these took longer.
+    if (shown && shown.number > number) {
+      merger.close();
+      return false;
+    }
+    const names = files.map(nameOf).filter((name) => !failed.includes(name));
+    shown?.merger?.close();
+    shown = { ...options, number, ...(!hasPack4(names) && { merger }) };
+    if (!shown.merger) merger.close();
+    hideError();
+    replaceGameData(loaded, names);
+    tell(READY, 'success');
+    return true;
+  } catch (error) {
+    merger.close();
+    tell('Trueforge JSON failed to load', 'error');
+    showError(`Error loading files: ${errorText(error)}`);
+    return false;
+  } finally {
+    running.delete(number);
+  }
+}
+
+/** Adds files to those that the present record came from; answers whether that worked. Other files may be missing, needed ones not. */
+export async function addGameData(files: readonly OnlineFile[]): Promise<boolean> {
+  const load = shown;
+  if (!load?.merger) return false;
+  const failures = await readAll(load.merger, files, load);
+  if (failures.length) console.warn('Some files failed to load:', failures);
+  if (neededFailure(files, failures)) {
+    load.merger.forget();
+    return false;
+  }
+  const loaded = await load.merger.merge();
+  // Somebody may have loaded other files meanwhile.
+  if (shown !== load) return false;
+  const failed = failures.map(({ name }) => name);
+  const added = files.map(nameOf).filter((name) => !failed.includes(name));
+  replaceGameData(loaded, [...new Set([...loadedFileNames(), ...added])]);
+  return true;
+}
+
+/** Whether the one add-on is among these files that is loaded later when it is missing. */
+export const hasPack4 = (names: readonly string[]) => names.some((name) => isFileOfKey(name, 'inv4'));
+
+const told = ({ name, message }: Failure) => `${name}: ${message}`;
+
+const neededFailure = (files: readonly DataFile[], failures: readonly Failure[]) =>
+  failures.find(({ name }) =>
+    files.some((file) => nameOf(file) === name && 'isNeeded' in file && file.isNeeded),
+  );
+
+async function readAll(
+  merger: Merger,
+  files: readonly DataFile[],
+  { isWholeSet = false }: LoadOptions,
+): Promise<Failure[]> {
+  const failures: Failure[] = [];
+  const reads: Promise<void>[] = [];
+  const guarded = (name: string, work: Promise<void>) =>
+    work.catch((error) => {
+      failures.push({ name, message: errorText(error) });
+    });
+  await Promise.all(
+    files.map((source, position) => {
+      const name = nameOf(source);
+      const place = mergePlace(name, position, isWholeSet);
+      const handOver = async () => {
+        const bytes = await withTimeLimit(bytesOf(source), LONGEST_DOWNLOAD, 'No answer in time');
+        reads.push(guarded(name, merger.read({ name, bytes, place, online: !('file' in source) })));
+      };
+      return guarded(name, handOver());
+    }),
+  );
+  merger.prepare();
+  await Promise.all(reads);
+  // The first in the list is the one that the user is told of.
+  return files.flatMap((file) => failures.find(({ name }) => name === nameOf(file)) ?? []);
+}
+
+async function bytesOf(source: DataFile): Promise<ArrayBuffer> {
+  if ('file' in source) return source.file.arrayBuffer();
+  const failures: unknown[] = [];
+  for (const [at, address] of source.addresses.entries()) {
+    try {
+      const answer = (at === 0 && source.answer) || (await fetch(address));
+      if (isFile(answer)) return await answer.arrayBuffer();
+      // An answer that nobody reads would keep its connection.
+      void answer.body?.cancel();
+      throw new Error(answer.ok ? 'The answer is a web page' : `HTTP ${answer.status}: ${answer.statusText}`);
+    } catch (error) {
+      failures.push(error);
+    }
+  }
+  throw failures[0];
+}
+
+/** Some servers answer any address with a page of their own. */
+export const isFile = ({ ok, headers }: Response) =>
+  ok && !/\bhtml\b/i.test(headers.get('Content-Type') ?? '');

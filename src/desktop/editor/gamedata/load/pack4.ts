@@ -1,0 +1,63 @@
+import { updateDataStatusIndicator } from '../../shell/data_status';
+import { loadedFileNames } from '../game_data';
+import type { RootDefinition } from '../record';
+import { lastSource } from './auto_load';
+import { isFileOfKey, PACK4_FILES } from './file_set';
+import { addGameData, hasPack4, READY } from './loading';
+import { filesFrom } from './sources';
+
+// Class mods of two characters come with an add-on, whose files may be missing among those picked by hand.
+
+const NAMES = ['classmod_robodealer', 'char_robodealer', 'classmod_corpohacker', 'char_corpohacker'];
+const NUMBERS = /(?<![a-z\d_])(404|402)\s*:/i;
+
+/** Whether a text, such as an item code, may speak of one of these class mods. */
+export function textMightReferencePack4ClassMod(text: unknown): boolean {
+  const lower = String(text ?? '').toLowerCase();
+  return (
+    NAMES.some((name) => lower.includes(name)) ||
+    (lower.includes('robo_dealer') && lower.includes('classmod')) ||
+    NUMBERS.test(lower)
+  );
+}
+
+const rootKeyNeedsPack4Ravor = (key: string) => /robodealer|robo_dealer|corpohacker/i.test(key);
+
+export const rootDefNeedsPack4Ravor = (
+  root: Pick<RootDefinition, 'key' | 'serialIndex'> | null | undefined,
+) => Boolean(root) && (rootKeyNeedsPack4Ravor(root!.key) || [402, 404].includes(Number(root!.serialIndex)));
+
+/** Whether the game data hold the add-on's class mods. */
+export const isPack4Loaded = () => hasPack4(loadedFileNames());
+
+let loading: Promise<boolean> | undefined;
+
+/** Loads the add-on's files unless they are there already; answers whether they are. */
+export function ensurePack4RavorLoaded(): Promise<boolean> {
+  if (isPack4Loaded()) return Promise.resolve(true);
+  loading ??= loadPack4().finally(() => {
+    loading = undefined;
+  });
+  return loading;
+}
+
+async function loadPack4(): Promise<boolean> {
+  const source = lastSource();
+  if (!source) {
+    console.warn('Pack4 Ravor load skipped: proxy base URL not set (load core Ravor from network first).');
+    return false;
+  }
+  updateDataStatusIndicator('Loading DLC (pak 4) Ravor data…', 'loading');
+  const missing = PACK4_FILES.filter(({ key }) => !loadedFileNames().some((name) => isFileOfKey(name, key)));
+  const files = filesFrom(source, missing).map((file) => ({
+    ...file,
+    isNeeded: isFileOfKey(file.name, 'inv4'),
+  }));
+  const isLoaded = await addGameData(files).catch((error) => {
+    console.error('ensurePack4RavorLoaded:', error);
+    return false;
+  });
+  if (isLoaded) updateDataStatusIndicator(READY, 'success');
+  else updateDataStatusIndicator('Pack4 Ravor load failed', 'error');
+  return isLoaded;
+}

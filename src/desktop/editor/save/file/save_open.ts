@@ -1,0 +1,180 @@
+import { confirmAction, showMessage } from '../../../../shared/dom/dialogs';
+import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
+import { setText } from '../../../../shared/dom/status_text';
+import { errorText } from '../../../../shared/text';
+import { nextFrame } from '../../../../shared/time';
+import { inQeltFrame } from '../../shell/host_bridge';
+import { removeNotification, shorten, showNotification } from '../../shell/notifications';
+import { rememberSteamId } from '../../shell/prefs';
+import { showSaveStatus } from '../../shell/status_line';
+import { type FileType, filePickers, isCancel } from './file_pickers';
+import { askHostForSave, fileOnDisk } from './host_files';
+import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
+import { getYamlTextareaValue, yamlEditor } from './save_buffer';
+import { decryptSave } from './save_crypt';
+import { type OpenedSave, type SaveFile, saveEditorState } from './save_state';
+
+const STATUS = 'save-decrypt-status';
+const TOAST = 'save-load-indicator';
+const SLOW =
+  '⚠ Save files with many items may take a long time to parse and the page may display as unresponsive. ' +
+  'Please wait and be patient.';
+const WRONG_ID = 'Please Check Steam or Epic ID and verify that this .sav or .yaml is valid.';
+
+const SAVE_FILES: FileType = {
+  description: 'Bl4 Save / YAML / Text',
+  accept: {
+    'application/octet-stream': ['.sav'],
+    'text/yaml': ['.yaml', '.yml'],
+    'application/x-yaml': ['.yaml', '.yml'],
+    'text/plain': ['.txt'],
+  },
+};
+
+/** Counts openings: only the newest one may still change the page. */
+let newest = 0;
+
+/** Drops an opening that is under way. */
+export function dropOpening(): void {
+  newest++;
+  removeNotification(TOAST);
+}
+
+/** Text exports are read as they are; everything else counts as an encrypted save. */
+function isTextExport(name: string): boolean {
+  return /(^|\.)(yaml|yml|txt)$/i.test(name);
+}
+
+/** Shows which file "Decrypt" opens next, and whose text stands in the editor. */
+export function showFileNames(): void {
+  const { chosen, opened } = saveEditorState;
+  setText(maybeById('save-file-name-text'), chosen?.file.name ?? '');
+  byId('save-file-selected-name').hidden = !chosen;
+  setText(maybeById('save-opened-name'), opened?.source.file.name ?? '');
+}
+
+/** Opens the chosen file as it is on the disk now, or asks for one. */
+export function decryptSaveFile(): Promise<void> {
+  return openFrom(async () => {
+    const { chosen } = saveEditorState;
+    if (!chosen) return pickFile();
+    return { ...chosen, file: (await fileOnDisk(chosen)) ?? chosen.file };
+  });
+}
+
+/** Binds everything that opens a save. */
+export function wireSaveOpening(): void {
+  const input = byId<HTMLInputElement>('save-file-input');
+  input.addEventListener('click', (event) => {
+    if (!inQeltFrame()) return;
+    event.preventDefault();
+    void openFrom(() => askHostForSave('openFile'));
+  });
+  input.addEventListener('change', () => {
+    const file = input.files?.[0];
+    // The same file can be chosen again after a change on the disk.
+    input.value = '';
+    if (file) void openSave({ file, path: '', handle: null });
+  });
+  byId('decrypt-save-btn').addEventListener('click', () => void decryptSaveFile());
+  byId('save-reopen-last-btn').addEventListener(
+    'click',
+    () => void openFrom(() => askHostForSave('reopenFile')),
+  );
+}
+
+/** Opens what the user picks; a choice that is cancelled changes nothing. */
+async function openFrom(choose: () => Promise<SaveFile | null>): Promise<void> {
+  try {
+    const source = await choose();
+    if (source) await openSave(source);
+  } catch (error) {
+    if (!isCancel(error)) showSaveStatus(STATUS, `❌ ${errorText(error)}`, false);
+  }
+}
+
+async function pickFile(): Promise<SaveFile | null> {
+  if (inQeltFrame()) return askHostForSave('openFile');
+  const dialogs = filePickers();
+  if (!dialogs.showOpenFilePicker) throw new Error('Please select a .sav, .yaml, or .txt file first.');
+  const [handle] = await dialogs.showOpenFilePicker({ types: [SAVE_FILES] });
+  return handle ? { file: await handle.getFile(), path: '', handle } : null;
+}
+
+/** Every failure ends in the status line and leaves the open save alone. */
+async function openSave(source: SaveFile): Promise<void> {
+  if (!(await mayReplaceText())) return;
+  saveEditorState.chosen = source;
+  showFileNames();
+  const encrypted = !isTextExport(source.file.name);
+  const id = encrypted ? accountIdFor(source) : '';
+  if (encrypted && !id) {
+    showSaveStatus(STATUS, '❌ Please enter your Steam ID or Epic ID to decrypt .sav files.', false);
+    return;
+  }
+  const opening = ++newest;
+  showNotification('Loading save…', 'info', { replaceId: TOAST, durationMs: 0 });
+  showSaveStatus(STATUS, encrypted ? '⏳ Decrypting save file...' : '⏳ Loading file...', true, SLOW);
+  // Shows both before the heavy work begins.
+  await nextFrame();
+  await nextFrame();
+  const read = await readSave(source.file, id);
+  if (opening !== newest) return;
+  if (!read.ok) reportFailure(read.message);
+  else if (!read.text.trim()) reportFailure('Decrypt succeeded, but no YAML content was returned.');
+  else showSave(read.text, { source, id, bytes: read.bytes, storedText: read.text.trim() });
+}
+
+/** Asks before changes get lost that were never written. */
+async function mayReplaceText(): Promise<boolean> {
+  const { opened } = saveEditorState;
+  if (!opened || getYamlTextareaValue().trim() === opened.storedText) return true;
+  const message = '⚠ Your changes to the open save are not written yet. Opening a file discards them.';
+  return confirmAction({ message, action: 'Discard changes', danger: true });
+}
+
+/** The id in the field, else the one in the file's folders, which the field then shows. */
+function accountIdFor({ path }: SaveFile): string {
+  const id = fieldText('save-steamid') || applyDetectedSteamId(steamIdFromSavePath(path));
+  rememberSteamId(id);
+  return id;
+}
+
+type Read = { ok: true; text: string; bytes: Uint8Array } | { ok: false; message: string };
+
+/** The text of a file; without an account id it is a text export. */
+async function readSave(file: File, id: string): Promise<Read> {
+  try {
+    const bytes = new Uint8Array(await file.arrayBuffer());
+    if (!id) return { ok: true, bytes, text: new TextDecoder().decode(bytes) };
+    const reply = await decryptSave(bytes, id);
+    return reply.ok ? { ...reply, bytes } : reply;
+  } catch (error) {
+    // Browsers hand out no file that has changed since it was chosen.
+    const changed = (error as Error).name === 'NotReadableError';
+    const message = changed ? 'The file has changed since you chose it. Choose it again.' : errorText(error);
+    return { ok: false, message };
+  }
+}
+
+/** Text, file and account become the open save together. */
+function showSave(text: string, save: OpenedSave): void {
+  saveEditorState.opened = save;
+  showFileNames();
+  byId('save-yaml-content').hidden = false;
+  yamlEditor().open(text);
+  for (const id of ['overwrite-save-btn', 'overwrite-save-note']) byId(id).hidden = false;
+  showSaveStatus('save-encrypt-status', '', true);
+  const done = save.id ? '✅ Save file decrypted successfully!' : '✅ File loaded successfully!';
+  showSaveStatus(STATUS, done, true);
+  const name = save.source.file.name.replace(/[\\/]/g, '');
+  showNotification(`Save loaded · ${shorten(name, 44)}`, 'success', { replaceId: TOAST, durationMs: 5000 });
+}
+
+function reportFailure(message: string): void {
+  console.warn('[QELT] save not opened:', message);
+  showNotification(`Save failed: ${shorten(message, 120)}`, 'error', { replaceId: TOAST, durationMs: 8000 });
+  const wrongId = message.includes('Zlib decompression failed');
+  showSaveStatus(STATUS, `❌ Error: ${wrongId ? WRONG_ID : message}`, false);
+  if (wrongId) void showMessage(`⚠️ Steam/Epic ID Error\n\n${WRONG_ID}`);
+}

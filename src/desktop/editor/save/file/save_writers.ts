@@ -1,0 +1,141 @@
+import { download } from '../../../../shared/dom/download';
+import { inQeltFrame } from '../../shell/host_bridge';
+import { filePickers, isCancel } from './file_pickers';
+import { writeSavBlob } from './host_files';
+import { showFileNames } from './save_open';
+import type { OpenedSave, SaveFile } from './save_state';
+
+/** An encrypted save on its way to the disk. */
+export interface Writing {
+  bytes: Uint8Array<ArrayBuffer>;
+  /** The account it is encrypted for. */
+  id: string;
+  /** The save whose text was encrypted; another one may be open by now. */
+  save: OpenedSave;
+  /** What the file is to be called. */
+  name: string;
+}
+
+/** What the user reads once a save is written or given up. */
+export interface Outcome {
+  message: string;
+  ok: boolean;
+}
+
+/** File access that the app around the page may offer. */
+interface HostFileObject {
+  showSaveDialog?(options: object): Promise<{ canceled?: boolean; filePath?: string }>;
+  writeFile(path: string, bytes: number[]): Promise<{ success?: boolean; error?: string }>;
+}
+
+const CANCELLED: Outcome = { message: '❌ Save cancelled.', ok: false };
+
+const SAVE_FILTERS = [
+  { name: 'Bl4 Save Files', extensions: ['sav'] },
+  { name: 'All Files', extensions: ['*'] },
+];
+
+/** From the one that overwrites without asking to the one that always works. Without an outcome the next one tries. */
+const WRITERS: readonly ((writing: Writing) => Promise<Outcome | undefined>)[] = [
+  writeThroughHost,
+  writeThroughHostObject,
+  writeThroughHandle,
+  writeThroughDialog,
+];
+
+/** Writes an encrypted save over the file it came from, or where the user wants it. */
+export async function writeOver(writing: Writing): Promise<Outcome> {
+  for (const write of WRITERS) {
+    const outcome = await write(writing);
+    if (outcome) return outcome;
+  }
+  const { name, bytes } = writing;
+  download(name, bytes);
+  return {
+    message: `✅ Save file encrypted and downloaded as "${name}"! Replace your original file with this one.`,
+    ok: true,
+  };
+}
+
+/** From now on the save is the file just written: it is written to there, and opened again from there. */
+export function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>): void {
+  Object.assign(save, { id, bytes });
+  Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });
+  showFileNames();
+}
+
+async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> {
+  if (!inQeltFrame()) return undefined;
+  const { bytes, save, name } = writing;
+  const written = await writeSavBlob(bytes, name, save.id && save.source.path);
+  if (written.canceled) return CANCELLED;
+  if (!written.ok || !written.path) return undefined;
+  settle(writing, written.name || name, { path: written.path });
+  return { message: `✅ Overwrote ${written.path}`, ok: true };
+}
+
+async function writeThroughHostObject({ bytes, name }: Writing): Promise<Outcome | undefined> {
+  const host = hostFileObject();
+  if (!host) return undefined;
+  try {
+    const options = { title: 'Save Bl4 Save File', defaultPath: name, filters: SAVE_FILTERS };
+    const { canceled, filePath } = await host.showSaveDialog!(options);
+    if (canceled || !filePath) return CANCELLED;
+    const { success, error } = await host.writeFile(filePath, [...bytes]);
+    if (!success) throw new Error(error || 'Failed to write file');
+    return { message: '✅ Save file encrypted and saved successfully!', ok: true };
+  } catch (error) {
+    console.warn('[QELT] the app around the page did not write the save:', error);
+    return undefined;
+  }
+}
+
+async function writeThroughHandle(writing: Writing): Promise<Outcome | undefined> {
+  const { id, source } = writing.save;
+  const { handle } = source;
+  if (hostFileObject() || !handle || !id) return undefined;
+  try {
+    await writeTo(handle, writing.bytes);
+    settle(writing, handle.name, { handle });
+    return { message: '✅ Save file encrypted and overwritten successfully!', ok: true };
+  } catch (error) {
+    console.warn('[QELT] the opened file was not overwritten:', error);
+    if (['NotFoundError', 'InvalidStateError'].includes((error as Error).name)) source.handle = null;
+    return undefined;
+  }
+}
+
+async function writeThroughDialog(writing: Writing): Promise<Outcome | undefined> {
+  const dialogs = filePickers();
+  if (hostFileObject() || !dialogs.showSaveFilePicker) return undefined;
+  try {
+    const handle = await dialogs.showSaveFilePicker({
+      suggestedName: writing.name,
+      types: [{ description: 'Bl4 Save File', accept: { 'application/octet-stream': ['.sav'] } }],
+    });
+    await writeTo(handle, writing.bytes);
+    settle(writing, handle.name, { handle });
+    return { message: '✅ Save file encrypted and saved successfully!', ok: true };
+  } catch (error) {
+    if (isCancel(error)) return CANCELLED;
+    console.warn('[QELT] the save was not stored:', error);
+    return undefined;
+  }
+}
+
+function hostFileObject(): HostFileObject | undefined {
+  const host = (window as { electronAPI?: HostFileObject }).electronAPI;
+  return host?.showSaveDialog ? host : undefined;
+}
+
+/** The browser writes into a file beside the old one and swaps them at the end. */
+async function writeTo(handle: FileSystemFileHandle, bytes: Uint8Array<ArrayBuffer>): Promise<void> {
+  const stream = await handle.createWritable();
+  try {
+    await stream.write(bytes);
+  } catch (error) {
+    await stream.abort();
+    throw error;
+  }
+  await stream.close();
+}

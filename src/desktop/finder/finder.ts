@@ -1,0 +1,129 @@
+import { all, byId, make } from '../../shared/dom/elements';
+import { switchTab, uncover } from '../shell/tabs';
+import { openPageOf } from '../workspace/panel_shortcuts';
+import { workspace } from '../workspace/workspace';
+import { collectAppFinderEntries } from './finder_entries';
+import { type FinderEntry, findEntries } from './finder_score';
+
+const FLASH = 1400;
+
+const field = () => byId<HTMLInputElement>('appFinderInput');
+const list = () => byId('appFinderResults');
+
+/** What there is to find, read from the page once for each visit of the field, not for each key. */
+let entries: FinderEntry[] | undefined;
+
+/** Binds the search field in the header, which leads to any tab, panel or control. */
+export function wireAppFinder(): void {
+  const input = field();
+  for (const event of ['input', 'focus']) input.addEventListener(event, showResults);
+  input.addEventListener('blur', () => {
+    entries = undefined;
+    closeResults();
+  });
+  input.addEventListener('keydown', obeyKey);
+  document.addEventListener('keydown', (event) => {
+    if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;
+    if ((event.target as Element).matches('input, textarea, select')) return;
+    event.preventDefault();
+    input.focus();
+    input.select();
+  });
+}
+
+function showResults(): void {
+  const text = field().value.trim();
+  if (text) entries ??= collectAppFinderEntries();
+  const hits = findEntries(entries ?? [], text);
+  if (!hits.length) {
+    closeResults();
+    return;
+  }
+  list().replaceChildren(...hits.map(resultButton));
+  list().hidden = false;
+  list().classList.remove('hidden');
+  field().setAttribute('aria-expanded', 'true');
+  choose(0);
+}
+
+function resultButton(entry: FinderEntry, position: number): HTMLElement {
+  const { title, hint, tab } = entry;
+  const button = make(
+    'button',
+    { type: 'button', role: 'option', id: `appFinderOption-${position}`, tabindex: '-1' },
+    make('span', { text: title }),
+    make('small', { text: hint || tab }),
+  );
+  // The field keeps the focus, else its list would close before the click arrives.
+  button.addEventListener('mousedown', (event) => event.preventDefault());
+  button.addEventListener('click', () => jump(entry));
+  return button;
+}
+
+function closeResults(): void {
+  list().replaceChildren();
+  list().hidden = true;
+  list().classList.add('hidden');
+  field().setAttribute('aria-expanded', 'false');
+  field().removeAttribute('aria-activedescendant');
+}
+
+const results = () => all<HTMLButtonElement>('[role="option"]', list());
+const chosen = () => results().findIndex((button) => button.classList.contains('active'));
+
+function choose(position: number): void {
+  for (const [at, button] of results().entries()) {
+    button.classList.toggle('active', at === position);
+    button.setAttribute('aria-selected', String(at === position));
+    if (at !== position) continue;
+    field().setAttribute('aria-activedescendant', button.id);
+    button.scrollIntoView({ block: 'nearest' });
+  }
+}
+
+function obeyKey(event: KeyboardEvent): void {
+  if (event.isComposing) return;
+  const open = !list().hidden;
+  const last = () => results().length - 1;
+  if (event.key === 'Escape' && open) closeResults();
+  else if (event.key === 'Enter' && open) results()[chosen()]?.click();
+  else if (event.key === 'ArrowDown' && open) choose(Math.min(chosen() + 1, last()));
+  else if (event.key === 'ArrowUp' && open) choose(Math.max(chosen() - 1, 0));
+  else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+    showResults();
+    if (list().hidden) return;
+    if (event.key === 'ArrowUp') choose(last());
+  } else return;
+  event.preventDefault();
+}
+
+/** Goes to what was found: its page, everything folded around it, and the control itself. */
+function jump({ tab, section, panel, node }: FinderEntry): void {
+  closeResults();
+  if (section !== undefined) {
+    workspace.open(tab, section);
+    return;
+  }
+  const home = document.querySelector<HTMLElement>(
+    panel ? `[data-qelt-panel="${CSS.escape(panel)}"]` : `#tab-${tab}`,
+  );
+  if (panel && home) openPageOf(home);
+  else switchTab(tab);
+  const target = node?.isConnected ? node : home;
+  if (!target) return;
+  if (home) workspace.revealPanel(home);
+  uncover(target);
+  focusOn(target);
+  target.scrollIntoView({ block: 'start', behavior: 'smooth' });
+  target.classList.add('app-finder-flash');
+  setTimeout(() => target.classList.remove('app-finder-flash'), FLASH);
+}
+
+function focusOn(node: HTMLElement): void {
+  const control = (node instanceof HTMLLabelElement && node.control) || node;
+  const usable = !control.matches(':disabled') && control.getClientRects().length > 0;
+  const target = usable ? control : (node.closest('label') ?? node.parentElement);
+  if (!target) return;
+  if (target.tabIndex < 0 && !target.hasAttribute('tabindex')) target.tabIndex = -1;
+  target.focus({ preventScroll: true });
+}

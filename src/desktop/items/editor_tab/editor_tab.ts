@@ -1,0 +1,52 @@
+import { callHost } from '../../../bridges/desktop_contract';
+import { byId } from '../../../shared/dom/elements';
+import { type LineKind, setLine } from '../../../shared/dom/status_text';
+import { errorText } from '../../../shared/text';
+import { whenTabShown } from '../../shell/tabs';
+import { installDorvEditorPrefsBridge } from './editor_requests';
+
+let loading = false;
+
+const frame = () => byId<HTMLIFrameElement>('editorFrame');
+
+function setEditorTabStatus(message: string, kind?: LineKind): void {
+  setLine(byId('editorTabStatus'), message, kind);
+}
+
+/** Puts the editor into its frame, once; a failed start is tried again the next time. */
+async function loadEditor(): Promise<void> {
+  if (loading || frame().getAttribute('src')) return;
+  loading = true;
+  installDorvEditorPrefsBridge();
+  setEditorTabStatus('Starting bundled Dorv editor...', 'warning');
+  try {
+    const { url, hosted = false, message } = await callHost('dorvEditorUrl');
+    if (!url) throw new Error(message || 'Dorv editor did not return a page URL.');
+    frame().src = url;
+    frame().hidden = false;
+    const loaded = hosted ? 'Bundled Dorv editor loaded.' : 'Editor loaded.';
+    setEditorTabStatus(message || loaded, hosted ? 'ok' : 'warning');
+  } catch (error) {
+    setEditorTabStatus(`Dorv editor failed to load: ${errorText(error)}`, 'bad');
+  } finally {
+    loading = false;
+  }
+}
+
+function reloadEditor(): void {
+  const address = frame().getAttribute('src');
+  if (!address) {
+    void loadEditor();
+    return;
+  }
+  setEditorTabStatus('Reloading Dorv editor…', 'warning');
+  frame().addEventListener('load', () => setEditorTabStatus('Editor loaded.', 'ok'), { once: true });
+  frame().src = address;
+}
+
+/** Opens the editor with its tab. */
+export function wireEditorTab(): void {
+  whenTabShown({ name: 'editor', tabs: ['dorv-editor'], run: loadEditor });
+  byId('loadEditorBtn').addEventListener('click', loadEditor);
+  byId('reloadEditorBtn').addEventListener('click', reloadEditor);
+}

@@ -1,0 +1,167 @@
+// @vitest-environment happy-dom
+import { beforeEach, describe, expect, it } from 'vitest';
+import { assemble } from '../../../vite_partials';
+import { byId } from '../../shared/dom/elements';
+import type { GameStatus } from '../shell/game_status';
+import { state } from '../shell/state';
+import { renderPlayers, wirePlayersPanel } from './players_panel';
+import { isCurrentReading } from './players_panel_readback';
+import { setPublicBoostScope } from './scopes';
+import { playersOfScope, resolveTargetValue } from './scopes_model';
+import { ensureSelectedTarget, setTarget } from './targets';
+
+const party = (...values: string[]) =>
+  values.map((value) => {
+    const [index, name] = value.split('|');
+    return { index: Number(index), name };
+  });
+
+describe('a stored player', () => {
+  it.each([
+    ['follows to another slot', '2|Amy', ['0|Ben', '3|Amy'], '3|Amy'],
+    ['is not whoever took the slot', '2|Amy', ['0|Ben', '2|Zed'], ''],
+    ['is told from a namesake by the slot', '2|Sam', ['1|Sam', '2|Sam'], '2|Sam'],
+    ['is nobody when a namesake may be meant', '3|Sam', ['1|Sam', '2|Sam'], ''],
+    ['may be a slot alone', '2', ['0|Ben', '2|Zed'], '2|Zed'],
+    ['may be missing', '', ['0|Ben'], ''],
+  ])('%s', (_, value, players, found) => {
+    expect(resolveTargetValue(value, party(...players))).toBe(found);
+  });
+
+  it('is not the namesake who stayed', () => {
+    expect(resolveTargetValue('2|Sam', party('1|Sam'), party('1|Sam', '2|Sam'))).toBe('');
+  });
+});
+
+it('reaches the players of a scope', () => {
+  const players = [...party('0|Amy', '1|Ben'), { name: 'No slot' }];
+  const names = (scope: Parameters<typeof playersOfScope>[0], host: number | null) =>
+    playersOfScope(scope, { players, host, named: '1|Ben' }).map(({ name }) => name);
+  expect([names('local', 1), names('local', null)]).toEqual([['Ben'], ['Amy']]);
+  expect([names('nonhost', 0), names('nonhost', null)]).toEqual([['Ben'], ['Ben', 'No slot']]);
+  expect([names('selected', 0), names('all', 0)]).toEqual([['Ben'], ['Amy', 'Ben', 'No slot']]);
+});
+
+it('shows a reading of the named player while it is fresh', () => {
+  const now = 1_000_000;
+  const reading = (age: number, name = 'Amy'): GameStatus => ({
+    selected_player: 'Amy',
+    selected_player_index: 0,
+    player_readback: { available: true, name, sampled_at: (now - age) / 1000 },
+  });
+  const current = (status: GameStatus, pending = '') => isCurrentReading(status, pending, now);
+  expect([current(reading(9900)), current(reading(10_000)), current(reading(-10_000))]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  expect([current(reading(0, 'Ben')), current(reading(0), '1|Ben'), current(reading(0), '0|Amy')]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+});
+
+describe('the named player', () => {
+  type Answer = Record<string, unknown>;
+  /** Commands that the game has received, each with the way to answer it. */
+  let commands: { action: string; target?: string; answer: (data: Answer) => Promise<void> }[];
+  let status: GameStatus;
+
+  const list = (id = 'targetSelect') => byId<HTMLSelectElement>(id);
+  const named = (index: number, name: string): Answer => ({
+    ok: true,
+    selected_player: name,
+    selected_player_index: index,
+  });
+  const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+  beforeEach(() => {
+    document.body.innerHTML = /<body>(.*)<\/body>/s.exec(assemble('desktop/renderer.html'))![1]!;
+    commands = [];
+    status = { ...named(0, 'Amy'), players: party('0|Amy', '1|Sam', '2|Sam'), host_player_index: 0 };
+    window.qelt = {
+      bridgeRequest({ payload }) {
+        if (!payload) return Promise.resolve({ ok: true, status: 200, data: status });
+        const order = payload as { action: string; payload: { target_player?: string } };
+        return new Promise((resolve) => {
+          const answer = (data: Answer) => {
+            resolve({ ok: data.ok, status: 200, data });
+            return settle() as Promise<void>;
+          };
+          commands.push({ action: order.action, target: order.payload.target_player, answer });
+        });
+      },
+    };
+    Object.assign(state, { pendingTargetValue: '', unconfirmedTargetValue: '', bridgeOnline: true });
+    renderPlayers(status);
+    wirePlayersPanel();
+  });
+
+  it('is the last one picked, whatever the order of the answers', async () => {
+    void setTarget('1|Sam');
+    void setTarget('2|Sam');
+    renderPlayers(status);
+    expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
+    await commands[1]!.answer(named(2, 'Sam'));
+    await commands[0]!.answer(named(1, 'Sam'));
+    expect(state.selectedTarget).toBe('2|Sam');
+    expect(byId('devTargetSummary').textContent).toBe('Party action target: Named player | 2 | Sam');
+  });
+
+  it('is nobody until the game has confirmed that very player', async () => {
+    void setTarget('2|Sam');
+    await commands[0]!.answer(named(1, 'Sam'));
+    expect(state.selectedTarget).toBe('');
+    expect(await ensureSelectedTarget(byId('boostOutput'))).toBe(false);
+    expect(byId('boostOutput').textContent).toMatch(/has not confirmed/);
+    // Whoever refreshes the players then goes on with the one whom the game has named.
+    renderPlayers(status);
+    expect(state.selectedTarget).toBe('');
+    renderPlayers(status, { quiet: false });
+    expect(state.selectedTarget).toBe('0|Amy');
+
+    void setTarget('2|Sam');
+    await commands[1]!.answer({ ok: true, queued: true });
+    renderPlayers(status);
+    expect(state.selectedTarget).toBe('');
+    renderPlayers({ ...status, ...named(2, 'Sam') });
+    expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
+    expect(await ensureSelectedTarget(null)).toBe(true);
+  });
+
+  it('is kicked only when the game means the same one', async () => {
+    renderPlayers({ ...status, ...named(2, 'Sam') });
+    byId('kickTargetBtn').click();
+    await settle();
+    expect(commands.map(({ action, target }) => [action, target])).toEqual([['set_target_player', '2|Sam']]);
+    await commands[0]!.answer(named(1, 'Sam'));
+    expect(commands).toHaveLength(1);
+  });
+
+  it('stays chosen in a list that is in use, and is brought in line with the next reading', () => {
+    list().focus();
+    list().value = '1|Sam';
+    renderPlayers(status);
+    expect([list().value, list('devTargetSelect').value, state.playerSelectSyncPending]).toEqual([
+      '1|Sam',
+      '0|Amy',
+      true,
+    ]);
+    list().blur();
+    renderPlayers(status);
+    expect([list().value, state.playerSelectSyncPending]).toEqual(['0|Amy', false]);
+  });
+
+  it('is shown with whom the controls reach', () => {
+    setPublicBoostScope('NONHOST');
+    const summary = () => byId('targetSummary').textContent;
+    expect(summary()).toBe('Boost scope: Other players (2 players) | spawn near: me');
+    renderPlayers({ ...status, host_player_index: null });
+    expect(summary()).toMatch(/host index unknown/);
+    setPublicBoostScope('party');
+    renderPlayers({});
+    expect(summary()).toBe('Boost scope: Local | local host pawn | spawn near: me');
+    expect([...list().options].map(({ text }) => text)).toEqual(['No players loaded']);
+  });
+});

@@ -1,0 +1,144 @@
+import { all, byId, maybeById } from '../../shared/dom/elements';
+import { type Choice, fillSelect } from '../../shared/dom/select';
+import { setLine, setText } from '../../shared/dom/status_text';
+import { playerLabel, playerValue, targetName } from '../../shared/players';
+import { aimAtOne, refuse } from '../boosts/scoped_run';
+import { runAction } from '../shell/actions';
+import type { GameStatus } from '../shell/game_status';
+import { resultMessage } from '../shell/replies';
+import { state } from '../shell/state';
+import type { Reading } from '../status/status_loop';
+import { renderPlayerReadback } from './players_panel_readback';
+import { setBoostTargetScope, setPublicBoostScope } from './scopes';
+import { labelOf, resolveTargetValue, slotOf } from './scopes_model';
+import { updateBoostTargetSummary } from './scopes_summary';
+import { sayTarget, selectedTargetFromStatus, setTarget } from './targets';
+
+/** The lists that show the named player, each on its own tab. */
+const NAMED_LISTS = [
+  'targetSelect',
+  'boostSerialTargetSelect',
+  'devTargetSelect',
+  'bookmarkTargetSelect',
+  'bl4TargetSelect',
+];
+
+/** Takes over the party of a status and shows it in every player list, without disturbing a choice in progress. */
+export function renderPlayers(status: GameStatus, { quiet }: Reading = { quiet: true }): void {
+  const before = state.players;
+  state.playerSelectSyncPending = false;
+  state.players = Array.isArray(status.players) ? status.players : [];
+  if ('host_player_index' in status) state.hostPlayerIndex = slotOf(status.host_player_index);
+  // Whoever asks for the status wants to see whom the game has named, whatever became of an earlier choice.
+  if (!quiet) state.unconfirmedTargetValue = '';
+  followNamedPlayer(selectedTargetFromStatus(status), before);
+
+  const named = state.pendingTargetValue || state.selectedTarget;
+  const follow = (value: string) => resolveTargetValue(value, state.players, before);
+  for (const id of NAMED_LISTS) fillPlayers(id, follow(named), follow);
+  // Whose inventory is shown or gets items is a choice of its own.
+  fillPlayers('invTargetSelect', follow(chosenIn('invTargetSelect') || named), follow);
+  const receiver = chosenIn('invGiveTargetSelect') || state.invGiveTarget || named;
+  fillPlayers('invGiveTargetSelect', follow(receiver), follow);
+  state.invGiveTarget = chosenIn('invGiveTargetSelect');
+
+  updateBoostTargetSummary();
+  sayTarget(`Named player: ${labelOf(named, state.players)}`, state.selectedTarget ? 'ok' : 'warning');
+  const inventoryOf = chosenIn('invTargetSelect') || named;
+  if (!state.invEquipped.length && !state.invBackpack.length)
+    setText(
+      maybeById('invReading'),
+      inventoryOf ? `Reading: ${labelOf(inventoryOf, state.players)} (press Refresh)` : 'Reading: none',
+    );
+}
+
+/** Brings the named player up to date: the game's choice counts, unless the user or a run is changing it. */
+function followNamedPlayer(named: string, before: readonly object[]): void {
+  const { players } = state;
+  const hold = state.pendingTargetValue !== '' || state.scopedRunActive;
+  if (!hold) {
+    const unconfirmed = state.unconfirmedTargetValue;
+    if (named && resolveTargetValue(unconfirmed, players, before) === named)
+      state.unconfirmedTargetValue = '';
+    if (!state.unconfirmedTargetValue && named) state.selectedTarget = named;
+  }
+  const present = resolveTargetValue(state.selectedTarget, players, before);
+  if (!present && hold && players.length) return;
+  state.selectedTarget = present;
+  state.selectedTargetName = targetName(present) || (present && state.selectedTargetName);
+}
+
+const chosenIn = (id: string) => maybeById<HTMLSelectElement>(id)?.value ?? '';
+
+function fillPlayers(id: string, wanted: string, follow: (value: string) => string): void {
+  const list = maybeById<HTMLSelectElement>(id);
+  if (!list) return;
+  const inUse = list === document.activeElement ? follow(list.value) : '';
+  if (inUse && inUse !== wanted) state.playerSelectSyncPending = true;
+  fillSelect(list, playerChoices(), inUse || wanted);
+}
+
+/** What a list of players offers; the first entry means nobody. */
+export function playerChoices(): Choice[] {
+  const { players } = state;
+  return [
+    { value: '', label: players.length ? 'Choose player' : 'No players loaded' },
+    ...players.map((player) => ({ value: playerValue(player), label: playerLabel(player), data: true })),
+  ];
+}
+
+/** Empties the party when the game goes off. */
+export function forgetPlayers(): void {
+  state.selectedTarget = '';
+  state.selectedTargetName = '';
+  state.pendingTargetValue = '';
+  renderPlayerReadback();
+  renderPlayers({});
+}
+
+/** Names the first player of the party. */
+function firstPlayerTarget(): void {
+  const [first] = state.players;
+  if (!first) {
+    const problem = 'Refresh status first; no players are loaded.';
+    const { message } = refuse(problem, maybeById('boostOutput'));
+    for (const id of ['targetSummary', 'devTargetSummary']) setLine(maybeById(id), message, 'warning');
+    return;
+  }
+  setBoostTargetScope('selected');
+  setPublicBoostScope('selected');
+  const value = playerValue(first);
+  for (const id of ['targetSelect', 'devTargetSelect']) byId<HTMLSelectElement>(id).value = value;
+  setTarget(value);
+}
+
+/**
+ * The game kicks whomever it has named, and a phone may have named somebody else since the last reading.
+ * So it has to confirm the player shown here first.
+ */
+async function kickNamedPlayer(): Promise<void> {
+  const output = maybeById('boostOutput');
+  if (await aimAtOne('selected', output)) return;
+  const named = await setTarget(state.selectedTarget, { keepBoostScope: true, skipStatus: true });
+  if (named?.data?.ok === true) await runAction('kick_player', {}, output, 15_000);
+  else if (named) refuse(resultMessage(named), output);
+}
+
+/** Binds the controls that choose the named player. */
+export function wirePlayersPanel(): void {
+  onPick('targetSelect', (value) => {
+    if (value) setPublicBoostScope('selected');
+    setTarget(value);
+  });
+  onPick('devTargetSelect', (value) => setTarget(value));
+  onPick('boostSerialTargetSelect', (value) => setTarget(value, { keepBoostScope: true }));
+  for (const button of all('#firstTargetBtn, #devFirstTargetBtn'))
+    button.addEventListener('click', firstPlayerTarget);
+  for (const button of all('#kickTargetBtn, #devKickTargetBtn'))
+    button.addEventListener('click', kickNamedPlayer);
+}
+
+function onPick(id: string, pick: (value: string) => void): void {
+  const list = byId<HTMLSelectElement>(id);
+  list.addEventListener('change', () => pick(list.value));
+}

@@ -1,0 +1,73 @@
+import { make, maybeById } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { setText } from '../../shared/dom/status_text';
+import type { GameStatus, PlayerReadback } from '../shell/game_status';
+import { state } from '../shell/state';
+import { selectedTargetFromStatus } from './targets';
+
+/** A reading of the named player is shown while it is younger than this. */
+const FRESH = 10_000;
+
+/** Whether the game's reading tells of the player who is named now. */
+export function isCurrentReading(status: GameStatus, pending: string, now: number): boolean {
+  const reading = status.player_readback;
+  return Boolean(
+    reading?.available &&
+      reading.name === status.selected_player &&
+      (!pending || pending === selectedTargetFromStatus(status)) &&
+      typeof reading.sampled_at === 'number' &&
+      Math.abs(now - reading.sampled_at * 1000) < FRESH,
+  );
+}
+
+/** Shows the live stats of the named player; without a status it waits for some. */
+export function renderPlayerReadback(status: GameStatus = {}): void {
+  const current = isCurrentReading(status, state.pendingTargetValue, Date.now());
+  const reading = current ? status.player_readback! : undefined;
+  const name = maybeById('playerReadbackName');
+  name?.toggleAttribute('data-i18n-skip', current);
+  setText(name, reading ? `Live stats · ${reading.name}` : 'Live player stats');
+  setText(
+    maybeById('playerReadbackStatus'),
+    reading
+      ? `Read from game · ${new Date(reading.sampled_at! * 1000).toLocaleTimeString()}`
+      : 'Waiting for a current reading from the selected player.',
+  );
+  drawRows('playerReadbackValues', reading ? valuesOf(reading) : [], ([term]) =>
+    make('div', {}, make('dt', { text: term }), make('dd')),
+  );
+  drawRows('playerReadbackCards', reading ? cardsOf(reading) : [], () => make('div', {}, make('span')));
+}
+
+/** A name and what stands beside it. */
+type Row = [name: string, text: string];
+
+/** Draws what changed: a reading comes every few seconds, mostly the same. */
+function drawRows(id: string, rows: Row[], create: (row: Row) => HTMLElement): void {
+  const container = maybeById(id);
+  if (!container) return;
+  const update = (node: HTMLElement, [, text]: Row) => setText(node.lastElementChild, text);
+  reconcile(container, rows, { key: ([name]) => name, create, update });
+}
+
+const CARDS = [1, 2, 3, 4, 5];
+
+function valuesOf({ level, specialization, currencies = {} }: PlayerReadback): Row[] {
+  return [
+    ['Level', shown(level)],
+    ['Specialization', shown(specialization)],
+    ['Cash', shown(currencies.Cash)],
+    ['Eridium', shown(currencies.eridium)],
+    ...CARDS.map((card): Row => [`Vault card ${card} keys`, shown(currencies[`VaultCard0${card}_Tokens`])]),
+  ];
+}
+
+function cardsOf({ vault_cards: cards = [] }: PlayerReadback): Row[] {
+  return CARDS.map((number) => {
+    const entry = cards.find(({ card }) => card === number);
+    const use = entry ? (entry.active ? ' · Active' : ' · Inactive') : '';
+    return [String(number), `Card ${number}: ${shown(entry?.rank)}${use}`];
+  });
+}
+
+const shown = (amount: unknown) => (typeof amount === 'number' ? amount.toLocaleString() : 'Unavailable');

@@ -1,0 +1,81 @@
+import type { SerialDelivery } from '../shell/game_status';
+
+/** How long the page waits between two readings of the game's status, in milliseconds. */
+const DEFAULT_DELAYS = Object.freeze({ active: 1250, idle: 4000, hidden: 8000 });
+
+type Delays = Record<keyof typeof DEFAULT_DELAYS, number>;
+
+/** The wait before the next reading: short while the game works on something, long while nobody looks. */
+export function pollDelay(
+  { hidden = false, active = false }: { hidden?: boolean; active?: boolean } = {},
+  delays: Partial<Delays> = DEFAULT_DELAYS,
+): number {
+  const kind = hidden ? 'hidden' : active ? 'active' : 'idle';
+  return Number(delays[kind]) || DEFAULT_DELAYS[kind];
+}
+
+/**
+ * A text that is the same for equal data, whatever the order of keys. Functions and absent values do not count;
+ * an object met a second time is written as "[Circular]".
+ */
+export function stableFingerprint(value: unknown): string {
+  const met = new Set<unknown>();
+  const normal = (part: unknown): unknown => {
+    if (part === null || typeof part !== 'object') return part;
+    if (met.has(part)) return '[Circular]';
+    met.add(part);
+    if (Array.isArray(part)) return part.map(normal);
+    const record = part as Record<string, unknown>;
+    return Object.fromEntries(
+      Object.keys(record)
+        .sort()
+        .filter((key) => record[key] !== undefined && typeof record[key] !== 'function')
+        .map((key) => [key, normal(record[key])]),
+    );
+  };
+  return JSON.stringify(normal(value)) ?? '';
+}
+
+/** A fingerprint of what users see of a delivery; a moving percentage alone is no change. */
+export function serialDeliveryFingerprint(delivery: SerialDelivery | null | undefined): string {
+  const { active, complete, current, delivered, total, failed, message, status, players, stage, last_error } =
+    delivery ?? {};
+  return stableFingerprint({
+    active: Boolean(active),
+    complete: Boolean(complete),
+    current: current ?? delivered ?? null,
+    total: total ?? null,
+    failed: failed ?? null,
+    message: message || status || '',
+    players: players ?? [],
+    stage: stage ?? '',
+    last_error: last_error ?? '',
+  });
+}
+
+/**
+ * Whether two pieces of parsed JSON are equal, whatever the order of keys. A status can be megabytes long,
+ * and comparing costs a fraction of writing fingerprints of it.
+ */
+export function sameData(a: unknown, b: unknown): boolean {
+  if (a === b) return true;
+  if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;
+  if (Array.isArray(a)) {
+    if (!Array.isArray(b) || a.length !== b.length) return false;
+    for (let index = 0; index < a.length; index++) if (!sameData(a[index], b[index])) return false;
+    return true;
+  }
+  if (Array.isArray(b)) return false;
+  const [left, right] = [a as Record<string, unknown>, b as Record<string, unknown>];
+  for (const key in left) if (!sameData(left[key], right[key])) return false;
+  for (const key in right) if (!(key in left) && right[key] !== undefined) return false;
+  return true;
+}
+
+/** The rules of reading the game's status, as other documents reach them. */
+export const QeltPollCoordinator = {
+  DEFAULT_DELAYS,
+  pollDelay,
+  stableFingerprint,
+  serialDeliveryFingerprint,
+};

@@ -1,0 +1,201 @@
+import { callHost } from '../../bridges/desktop_contract';
+import { all, maybeById } from '../../shared/dom/elements';
+import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { textOf } from '../../shared/text';
+import { appendActivity } from '../shell/activity';
+import { setOutput } from '../shell/form';
+import type { BridgeReply, GameStatus } from '../shell/game_status';
+import { state } from '../shell/state';
+import { whenTabShown } from '../shell/tabs';
+import { pollDelay, sameData } from './poll_coordinator';
+
+/** How a status was read: quietly by the page itself, or because the user asked for it. */
+export interface Reading {
+  quiet: boolean;
+}
+
+/** A part of the page that follows the game. */
+export interface StatusConsumer {
+  /** What the console calls it when it fails. */
+  name: string;
+  /** What it shows of the status. It is called only when this changed; without it, on every reading. */
+  watches?: (status: GameStatus) => unknown;
+  /** Whether it has to be called even so. */
+  outdated?: () => boolean;
+  /** Draws the status. The loop waits for a promise before it reads again. */
+  apply: (status: GameStatus, reading: Reading) => unknown;
+  /** Says that the game is off; called once each time it goes off. */
+  offline?: (message: string) => void;
+}
+
+/** Work that needs a reading of its own after each reading of the loop, while it runs. */
+interface ProgressSubscriber {
+  name: string;
+  wanted: () => boolean;
+  refresh: () => unknown;
+}
+
+let consumers: readonly StatusConsumer[] = [];
+let subscribers: readonly ProgressSubscriber[] = [];
+/** What each consumer was last called with. */
+let shown = new Map<StatusConsumer, unknown>();
+/** Why the game is off, as the page was last told; empty while it is on. */
+let offlineReason = '';
+
+/** Sets who follows the game, in the order in which they are told. */
+export function followStatus(
+  parts: readonly StatusConsumer[],
+  progress: readonly ProgressSubscriber[] = [],
+): void {
+  consumers = parts;
+  subscribers = progress;
+  shown = new Map();
+  offlineReason = '';
+}
+
+/** Reads the game's status and shows it everywhere. Never rejects. */
+export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Promise<BridgeReply> {
+  if (!quiet) setSummary('Checking game connection...', 'warning');
+  const reply = await callHost('bridgeRequest', { method: 'GET', path: '/status' });
+  if (!quiet) setOutput(maybeById('statusOutput'), reply);
+  await applyBridgeStatusResult(reply, { quiet });
+  return reply;
+}
+
+const statusOf = (reply: BridgeReply): GameStatus => reply.data ?? {};
+
+/** Shows a status reply everywhere. Resolves when the last consumer is done with it. */
+async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Promise<void> {
+  const status = statusOf(reply);
+  if (!reply.ok || status.ok !== true) return goOffline(reasonOf(reply), reading);
+  offlineReason = '';
+  state.bridgeOnline = true;
+  state.snapshotReady = status.snapshot_ready !== false;
+  state.bridgeDiagnostics = status.diagnostics ?? {};
+  const work = consumers
+    .filter((consumer) => changed(consumer, status))
+    .map((consumer) => guarded(consumer.name, () => consumer.apply(status, reading)));
+  const count = Array.isArray(status.players) ? status.players.length : 0;
+  const selected = textOf(status.selected_player) || 'none';
+  const summary = `Game connected | Players: ${count} | Selected: ${selected} | Waiting: ${status.queue || 0}`;
+  setSummary(summary, 'ok');
+  if (!reading.quiet) appendActivity(summary);
+  await Promise.all(work);
+}
+
+function reasonOf(reply: BridgeReply): string {
+  if (!reply.ok && reply.failure === 'missing') return 'Bridge offline. Open this page in the Varnokit app.';
+  return textOf(statusOf(reply).message) || reply.message || 'Bridge offline.';
+}
+
+function changed(consumer: StatusConsumer, status: GameStatus): boolean {
+  if (!consumer.watches) return true;
+  const now = consumer.watches(status);
+  if (shown.has(consumer) && !consumer.outdated?.() && sameData(shown.get(consumer), now)) return false;
+  shown.set(consumer, now);
+  return true;
+}
+
+function goOffline(message: string, { quiet }: Reading): void {
+  state.bridgeOnline = false;
+  state.snapshotReady = false;
+  state.bridgeDiagnostics = {};
+  setSummary(message, 'bad');
+  if (!quiet) appendActivity(message);
+  if (offlineReason === message) return;
+  offlineReason = message;
+  // Everybody has to be told everything again when the game is back.
+  shown.clear();
+  for (const { name, offline } of consumers) if (offline) guarded(name, () => offline(message));
+}
+
+/** One part that fails must not keep the others from following the game. */
+async function guarded(name: string, work: () => unknown): Promise<void> {
+  try {
+    await work();
+  } catch (error) {
+    console.warn('[QELT]', name, 'could not follow the game:', error);
+  }
+}
+
+function setSummary(text: string, kind: LineKind): void {
+  for (const id of ['gameStateLine', 'bridgeSummary', 'devBridgeSummary']) setLine(maybeById(id), text, kind);
+}
+
+/** Whether the game works on something that the user follows. */
+function bridgeProgressIsActive(): boolean {
+  return (
+    state.serialDeliveryWatch ||
+    state.challengeStatusWatch ||
+    state.itempoolStatusWatch ||
+    state.hoardRunning ||
+    state.scopedRunActive
+  );
+}
+
+/** Plans the next reading, in place of one that is planned already. Without a delay it suits what goes on. */
+export function scheduleNextBridgeStatusPoll(delay?: number): void {
+  clearTimeout(state.bridgeStatusPollTimer);
+  const usual = pollDelay({ hidden: document.hidden, active: bridgeProgressIsActive() });
+  state.bridgeStatusPollTimer = setTimeout(runBridgeStatusPoll, delay ?? usual);
+}
+
+/** Starts reading the status again and again, for as long as the page is open. */
+export function startBridgeStatusPolling(): void {
+  document.addEventListener('visibilitychange', () =>
+    scheduleNextBridgeStatusPoll(document.hidden ? undefined : 0),
+  );
+  scheduleNextBridgeStatusPoll(0);
+}
+
+async function runBridgeStatusPoll(): Promise<void> {
+  state.bridgeStatusPollTimer = undefined;
+  if (state.bridgeStatusPollInFlight) return scheduleNextBridgeStatusPoll();
+  state.bridgeStatusPollInFlight = true;
+  try {
+    const reply = await bridgeStatus({ quiet: true });
+    if (state.serialDeliveryWatch) watchDelivery(statusOf(reply));
+    await runBridgeProgressSubscribers();
+  } finally {
+    state.bridgeStatusPollInFlight = false;
+    scheduleNextBridgeStatusPoll();
+  }
+}
+
+/** How often an ended delivery is looked at again while it still has something to say. */
+const LAST_WORDS = 3;
+
+function watchDelivery({ serial_delivery: delivery }: GameStatus): void {
+  const { active, message, last_message, last_error } = delivery ?? {};
+  const speaks = [message, last_message, last_error].some((text) => textOf(text) !== '');
+  if (active) state.serialDeliveryIdlePolls = 0;
+  else if (speaks && state.serialDeliveryIdlePolls < LAST_WORDS) state.serialDeliveryIdlePolls++;
+  else {
+    state.serialDeliveryWatch = false;
+    state.serialDeliveryIdlePolls = 0;
+  }
+}
+
+async function runBridgeProgressSubscribers(): Promise<void> {
+  if (document.hidden) return;
+  for (const { name, wanted, refresh } of subscribers) if (wanted()) await guarded(name, refresh);
+}
+
+/** Tabs that show what the game reports. */
+const LIVE_TABS = [
+  'boosting',
+  'combat-vehicle',
+  'player-movement',
+  'item-pool',
+  'dev-spawner',
+  'hoard-builder',
+  'map-travel',
+  'inventory',
+];
+
+/** Binds whatever asks for a fresh status. */
+export function wireStatusButtons(): void {
+  whenTabShown({ name: 'fresh status', tabs: LIVE_TABS, run: () => bridgeStatus({ quiet: true }) });
+  const buttons = all('#statusBtn, #refreshActivityBtn, [data-qelt-bridge-refresh]');
+  for (const button of buttons) button.addEventListener('click', () => bridgeStatus());
+}

@@ -1,0 +1,88 @@
+import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
+import { applyDebugCamFromStatus } from './live/debug_camera';
+import { syncLiveModsFromStatus } from './live/live_toggles';
+import { liveTogglesOf } from './live/live_toggles_model';
+import { updateMvrAutoclearTimer } from './live/spawn_cleanup';
+import { forgetPlayers, renderPlayers } from './players/players_panel';
+import { applySpawnAnchorFromStatus } from './players/players_panel_anchor';
+import { renderPlayerReadback } from './players/players_panel_readback';
+import { syncGameParameterControls } from './shell/level_caps';
+import { state } from './shell/state';
+import {
+  forgetBulkProgress,
+  updateChallengeBulkProgress,
+  updateItempoolBulkProgress,
+  updateSerialDeliveryProgress,
+} from './status/bulk_progress';
+import { serialDeliveryFingerprint } from './status/poll_coordinator';
+import {
+  startChallengeStatusPoll,
+  startItempoolStatusWatch,
+  stopChallengeStatusPoll,
+  stopItempoolStatusWatch,
+} from './status/progress_watches';
+import type { StatusConsumer } from './status/status_loop';
+
+/** Who follows the game, in the order in which they are told. A feature adds its own line. */
+export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
+  {
+    name: 'level caps',
+    watches: (status) => status.game_parameters,
+    apply: (status) => syncGameParameterControls(status.game_parameters),
+  },
+  {
+    name: 'players',
+    watches: ({ players, host_player_index, selected_player, selected_player_index }) => ({
+      players,
+      host_player_index,
+      selected_player,
+      selected_player_index,
+    }),
+    outdated: () => state.playerSelectSyncPending || state.unconfirmedTargetValue !== '',
+    apply: renderPlayers,
+    offline: forgetPlayers,
+  },
+  // The reading grows old, so it is judged anew each time.
+  { name: 'player stats', apply: renderPlayerReadback },
+  {
+    name: 'delivery progress',
+    watches: ({ serial_delivery }) => serialDeliveryFingerprint(serial_delivery),
+    apply: ({ serial_delivery }) => updateSerialDeliveryProgress(serial_delivery),
+    offline: forgetBulkProgress,
+  },
+  {
+    name: 'challenge progress',
+    watches: ({ challenge_bulk }) => challenge_bulk,
+    apply: ({ challenge_bulk }) => challenge_bulk && updateChallengeBulkProgress(challenge_bulk),
+  },
+  {
+    name: 'item pool progress',
+    watches: ({ itempool_bulk }) => itempool_bulk,
+    apply: ({ itempool_bulk }) => itempool_bulk && updateItempoolBulkProgress(itempool_bulk),
+  },
+  {
+    name: 'challenge run',
+    watches: ({ challenge_bulk: job }) => job?.active,
+    apply: ({ challenge_bulk: job }) =>
+      job && (job.active ? startChallengeStatusPoll() : stopChallengeStatusPoll()),
+    offline: stopChallengeStatusPoll,
+  },
+  {
+    name: 'item pool spawn',
+    watches: ({ itempool_bulk: job }) => job?.active,
+    apply: ({ itempool_bulk: job }) =>
+      job && (job.active ? startItempoolStatusWatch() : stopItempoolStatusWatch()),
+    offline: stopItempoolStatusWatch,
+  },
+  // Only news is shown: fields keep what the user typed and has not sent yet.
+  {
+    name: 'live toggles',
+    watches: liveTogglesOf,
+    apply: syncLiveModsFromStatus,
+    offline: () => syncLiveModsFromStatus({}),
+  },
+  { name: 'debug camera', watches: ({ debug_cam }) => debug_cam, apply: applyDebugCamFromStatus },
+  { name: 'spawn anchor', apply: applySpawnAnchorFromStatus },
+  { name: 'deleted backpacks', apply: applyDeletedBackpackFromStatus },
+  { name: 'spawn cleanup', apply: updateMvrAutoclearTimer },
+];
