@@ -1,5 +1,6 @@
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
+import { createPager } from '../../shared/dom/pager';
 import { setText } from '../../shared/dom/status_text';
 import { catalogPageSlice } from '../../shared/game/catalogue_listing';
 import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
@@ -7,10 +8,11 @@ import { bringIntoView } from '../frame/screens';
 import { state } from '../state';
 import { codeFacts, showCodeDetail } from './code_detail';
 
+let showPager: ReturnType<typeof createPager> | undefined;
+
 /** Binds the pager and the buttons that choose all codes or none. */
 export function wireCodeList(): void {
-  byId('previousCodes').addEventListener('click', () => turnPage(-1));
-  byId('nextCodes').addEventListener('click', () => turnPage(1));
+  showPager = createPager(byId('previousCodes'), byId('nextCodes'), turnTo);
   byId('selectAllCodes').addEventListener('click', () => {
     for (const { id } of state.filteredCodes) state.selectedCodes.add(id);
     renderCodes();
@@ -21,8 +23,8 @@ export function wireCodeList(): void {
   });
 }
 
-function turnPage(step: number): void {
-  state.codePage += step;
+function turnTo(page: number): void {
+  state.codePage = page - 1;
   renderCodes();
   void bringIntoView(byId('codeRows'), { block: 'start', behavior: 'instant' });
 }
@@ -35,8 +37,7 @@ export function renderCodes(): void {
   byId('noCodes').hidden = total > 0;
   byId('codePager').hidden = total === 0;
   setText(byId('codePageText'), `Page ${page} of ${totalPages} · ${total} codes`);
-  byId<HTMLButtonElement>('previousCodes').disabled = page === 1;
-  byId<HTMLButtonElement>('nextCodes').disabled = page === totalPages;
+  showPager?.({ page, totalPages });
   updateSelectionSummary();
 }
 

@@ -1,3 +1,4 @@
+import { type Page, pageOf } from '../dom/pager';
 import { lowerText, textOf } from '../text';
 import { CATALOG_PAGE_SIZE } from './catalogue_options';
 import type { CatalogueRow } from './catalogue_row';
@@ -33,25 +34,11 @@ export function sortItemsByVotes<Row extends CatalogueRow>(rows: readonly Row[] 
     .map(({ row }) => row);
 }
 
-interface CatalogPage<Row> {
-  pageItems: Row[];
-  total: number;
-  totalPages: number;
-  /** Counts from 1. */
-  page: number;
-  start: number;
-}
-
 /** One page of a list; a page beyond its end gives the last one. */
 export function catalogPageSlice<Row>(
   rows: readonly Row[] | null | undefined,
   page: unknown,
   size?: unknown,
-): CatalogPage<Row> {
-  const all = rows ?? [];
-  const pageSize = Number(size) > 0 ? Number(size) : CATALOG_PAGE_SIZE;
-  const totalPages = Math.max(1, Math.ceil(all.length / pageSize));
-  const shown = Math.max(1, Math.min(totalPages, Number(page) || 1));
-  const start = (shown - 1) * pageSize;
-  return { pageItems: all.slice(start, start + pageSize), total: all.length, totalPages, page: shown, start };
+): Page<Row> {
+  return pageOf(rows ?? [], Number(page), Number(size) > 0 ? Number(size) : CATALOG_PAGE_SIZE);
 }

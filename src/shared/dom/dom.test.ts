@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest';
+import { delay } from '../time';
+import { make } from './elements';
+import { pageOf } from './pager';
+import { onPress } from './press';
+import { drawInSlices } from './slices';
+
+it.each([
+  [[1, 2, 3], 2, { pageItems: [3], page: 2, totalPages: 2 }],
+  [[1, 2], 2, { pageItems: [1, 2], page: 1, totalPages: 1 }],
+  [[], Number.NaN, { pageItems: [], page: 1, totalPages: 1 }],
+])('finds in %j the page nearest to %d', (items, wanted, page) => {
+  expect(pageOf(items, wanted, 2)).toMatchObject(page);
+});
+
+it('ignores presses until the request has ended, and the second half of a double click', async () => {
+  const button = make('button');
+  let requests = 0;
+  onPress(button, () => delay(++requests));
+  button.click();
+  button.click();
+  await delay(20);
+  button.dispatchEvent(new MouseEvent('click', { detail: 2 }));
+  expect(requests).toBe(1);
+  button.click();
+  expect(requests).toBe(2);
+});
+
+it('lets a newer drawing end a slow one', async () => {
+  const list = make('div');
+  const slow = drawInSlices(list, ['a', 'b', 'c'], (text) => {
+    for (const end = performance.now() + 15; performance.now() < end; );
+    return make('p', { text });
+  });
+  expect(await drawInSlices(list, ['new'], (text) => make('p', { text }))).toBe(true);
+  expect(await slow).toBe(false);
+  expect(list.textContent).toBe('new');
+});

@@ -1,0 +1,25 @@
+const busy = new WeakSet<Element>();
+
+/**
+ * Does a control's work unless its last press is still under way. The control is marked as busy meanwhile,
+ * not disabled: it keeps the focus, and whoever enables and disables it is not disturbed.
+ */
+export async function guardPress<T>(control: Element, work: () => T | Promise<T>): Promise<T | undefined> {
+  if (busy.has(control)) return undefined;
+  busy.add(control);
+  control.setAttribute('aria-busy', 'true');
+  try {
+    return await work();
+  } finally {
+    busy.delete(control);
+    control.removeAttribute('aria-busy');
+  }
+}
+
+/** Binds a control that sends a request: one press, one effect. The second half of a double click is no press. */
+export function onPress(control: HTMLElement, work: (event: MouseEvent) => unknown): void {
+  control.addEventListener('click', (event) => {
+    // A quick game has answered before the second click comes.
+    if (event.detail < 2) void guardPress(control, () => work(event));
+  });
+}
