@@ -90,6 +90,67 @@ test('files picked by hand replace the data, broken ones leave them; an add-on c
   expect(await statusOf(page)).toMatchObject({ fileCount: 11, roots: 99, pack4RavorLoaded: true });
 });
 
+test('an inventory without lists is refused, an empty entry passed over, and a name alone is no add-on', async ({
+  page,
+}) => {
+  const holding = (key: string, content: unknown) => ({
+    ...file(key),
+    buffer: Buffer.from(JSON.stringify(content)),
+  });
+  await page.goto('/desktop/editor/index.html');
+  await expect(header(page)).toContainText('ready');
+  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+  for (const [name, inventory] of [
+    ['inv0', { inv: { records: [{ entries: 'none' }] } }],
+    ['inv6', { note: 'read by the worker', inv: { records: [{ entries: {} }] } }],
+  ] as const) {
+    await pick(page, holding(name, inventory));
+    await expect(builder(page).getByRole('alert')).toContainText(
+      `Ravor-Data-${name}.json: The inventory holds no list`,
+    );
+    expect(await statusOf(page)).toMatchObject({ roots: 99 });
+  }
+
+  const withGap = JSON.parse(file('inv0').buffer.toString());
+  withGap.inv.records[0].entries.unshift(null);
+  await pick(page, holding('inv0', withGap), holding('inv4', {}));
+  await expect.poll(() => statusOf(page)).toMatchObject({ roots: 97, pack4RavorLoaded: false });
+});
+
+test('the add-on waits for the automatic load, and a late failure leaves newer data alone', async ({
+  page,
+}) => {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/inv_name_part0/, async (route) => {
+    await held;
+    await route.continue();
+  });
+  await page.goto('/desktop/editor/index.html');
+  await page.evaluate(() =>
+    Object.assign(window, { asked: (window as unknown as EditorWindow).ensurePack4RavorLoaded() }),
+  );
+  release();
+  expect(await page.evaluate('asked')).toBe(true);
+
+  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+  await page.evaluate(() => {
+    const read = File.prototype.arrayBuffer;
+    File.prototype.arrayBuffer = function () {
+      if (this.name !== 'slow.json') return read.call(this);
+      return new Promise((_, failSlowFile) => Object.assign(window, { failSlowFile }));
+    };
+  });
+  await pick(page, file('inv0', 'slow.json'));
+  await pick(page, file('inv0'));
+  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 1 });
+  await page.evaluate('failSlowFile(new Error("gone")), new Promise(requestAnimationFrame)');
+  await expect(header(page)).toContainText('ready');
+  await expect(builder(page).getByRole('alert')).toBeHidden();
+});
+
 test('a folder is loaded with all that lies in it', async ({ page }) => {
   const files = ['inv0', 'inv_name_part0']
     .map((key) => file(key))

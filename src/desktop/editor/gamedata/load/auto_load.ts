@@ -14,8 +14,18 @@ let source: DataSource | null = null;
 /** The source that the last automatic load took. */
 export const lastSource = () => source;
 
+let automaticLoad: Promise<void> | undefined;
+
+/** Waits for the automatic load, if one is under way. */
+export const automaticLoadEnded = () => automaticLoad;
+
 /** Finds the nearest source of the game's files and loads them all. */
-export async function autoLoadRavorData(): Promise<void> {
+export function autoLoadRavorData(): Promise<void> {
+  automaticLoad = findAndLoad();
+  return automaticLoad;
+}
+
+async function findAndLoad(): Promise<void> {
   try {
     const found = await findSource();
     if (!found) {

@@ -1,3 +1,4 @@
+import { NO_INVENTORY_LIST } from '../merge/tables';
 import { JsonSkimmer } from './json_skimmer';
 
 /** Large enough to be few, small enough that the page parses one in a few milliseconds. */
@@ -5,7 +6,7 @@ const LENGTH = 300_000;
 
 /**
  * Cuts the text of a raw inventory file into lists of whole entries, in file order, without parsing it.
- * Files that begin with anything else give nothing. Throws when the file ends too early.
+ * Files that begin with anything else give nothing. Throws when the file ends too early, or holds no lists.
  */
 export function* inventoryTexts(bytes: Uint8Array): Generator<string> {
   const file = new JsonSkimmer(bytes);
@@ -18,6 +19,7 @@ export function* inventoryTexts(bytes: Uint8Array): Generator<string> {
       for (const _ of file.elements()) {
         for (const name of file.members()) {
           if (name !== 'entries') continue;
+          if (!file.atList()) throw new Error(NO_INVENTORY_LIST);
           let start = -1;
           let end = -1;
           for (const entry of file.elements()) {

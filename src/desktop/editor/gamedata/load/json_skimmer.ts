@@ -38,6 +38,11 @@ export class JsonSkimmer {
     this.at++;
   }
 
+  /** Whether the next value is a list. */
+  atList(): boolean {
+    return this.next() === OPEN_LIST;
+  }
+
   /** Passes over the next value. */
   skip(): void {
     const { bytes } = this;

@@ -3,6 +3,7 @@ import { withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
 import { loadedFileNames, replaceGameData } from '../game_data';
 import { type Merger, startMerger } from '../merge/merger';
+import type { GameDataRecord } from '../record';
 import { isFileOfKey, mergePlace } from './file_set';
 import { hideError, showError } from './messages';
 
@@ -59,6 +60,8 @@ export const nameOf = (source: DataFile) =>
 export async function loadGameData(files: readonly DataFile[], options: LoadOptions = {}): Promise<boolean> {
   const number = ++started;
   running.add(number);
+  // Whoever started a load later wants its files and its outcome, even if these took longer.
+  const isSuperseded = () => (shown?.number ?? 0) > number;
   const tell = (message: string, state: DataState) => {
     // While a later load runs, the header speaks of that one.
     if (Math.max(...running) === number) updateDataStatusIndicator(message, state);
@@ -73,14 +76,13 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     if (failed.length)
       console.warn('Some files failed to load (datatable/attribute may show as refs):', failed);
     const loaded = await merger.merge();
-    // Whoever started a load later wants its files, even if these took longer.
-    if (shown && shown.number > number) {
+    if (isSuperseded()) {
       merger.close();
       return false;
     }
     const names = files.map(nameOf).filter((name) => !failed.includes(name));
     shown?.merger?.close();
-    shown = { ...options, number, ...(!hasPack4(names) && { merger }) };
+    shown = { ...options, number, ...(!hasPack4(loaded.record) && { merger }) };
     if (!shown.merger) merger.close();
     hideError();
     replaceGameData(loaded, names);
@@ -88,6 +90,7 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     return true;
   } catch (error) {
     merger.close();
+    if (isSuperseded()) return false;
     tell('Trueforge JSON failed to load', 'error');
     showError(`Error loading files: ${errorText(error)}`);
     return false;
@@ -96,27 +99,29 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
   }
 }
 
-/** Adds files to those that the present record came from; answers whether that worked. Other files may be missing, needed ones not. */
-export async function addGameData(files: readonly OnlineFile[]): Promise<boolean> {
+/** Adds files to those that the present record came from. Other files may be missing, needed ones not. */
+export async function addGameData(files: readonly OnlineFile[]): Promise<void> {
   const load = shown;
-  if (!load?.merger) return false;
+  if (!load?.merger) return;
   const failures = await readAll(load.merger, files, load);
   if (failures.length) console.warn('Some files failed to load:', failures);
   if (neededFailure(files, failures)) {
     load.merger.forget();
-    return false;
+    return;
   }
   const loaded = await load.merger.merge();
   // Somebody may have loaded other files meanwhile.
-  if (shown !== load) return false;
+  if (shown !== load) return;
   const failed = failures.map(({ name }) => name);
   const added = files.map(nameOf).filter((name) => !failed.includes(name));
   replaceGameData(loaded, [...new Set([...loadedFileNames(), ...added])]);
-  return true;
 }
 
-/** Whether the one add-on is among these files that is loaded later when it is missing. */
-export const hasPack4 = (names: readonly string[]) => names.some((name) => isFileOfKey(name, 'inv4'));
+/** Whether the one add-on is in a record that is loaded later when it is missing: a file of its name must have brought items. */
+export const hasPack4 = (record: GameDataRecord | null) =>
+  Boolean(
+    record?.rootDefinitions.some(({ sourceFiles }) => sourceFiles.some((name) => isFileOfKey(name, 'inv4'))),
+  );
 
 const told = ({ name, message }: Failure) => `${name}: ${message}`;
 

@@ -1,7 +1,7 @@
 import { updateDataStatusIndicator } from '../../shell/data_status';
-import { loadedFileNames } from '../game_data';
+import { gameData, loadedFileNames } from '../game_data';
 import type { RootDefinition } from '../record';
-import { lastSource } from './auto_load';
+import { automaticLoadEnded, lastSource } from './auto_load';
 import { isFileOfKey, PACK4_FILES } from './file_set';
 import { addGameData, hasPack4, READY } from './loading';
 import { filesFrom } from './sources';
@@ -28,7 +28,7 @@ export const rootDefNeedsPack4Ravor = (
 ) => Boolean(root) && (rootKeyNeedsPack4Ravor(root!.key) || [402, 404].includes(Number(root!.serialIndex)));
 
 /** Whether the game data hold the add-on's class mods. */
-export const isPack4Loaded = () => hasPack4(loadedFileNames());
+export const isPack4Loaded = () => hasPack4(gameData());
 
 let loading: Promise<boolean> | undefined;
 
@@ -42,21 +42,22 @@ export function ensurePack4RavorLoaded(): Promise<boolean> {
 }
 
 async function loadPack4(): Promise<boolean> {
+  await automaticLoadEnded();
+  if (isPack4Loaded()) return true;
   const source = lastSource();
   if (!source) {
     console.warn('Pack4 Ravor load skipped: proxy base URL not set (load core Ravor from network first).');
     return false;
   }
   updateDataStatusIndicator('Loading DLC (pak 4) Ravor data…', 'loading');
-  const missing = PACK4_FILES.filter(({ key }) => !loadedFileNames().some((name) => isFileOfKey(name, key)));
+  const isThere = (key: string) => loadedFileNames().some((name) => isFileOfKey(name, key));
+  const missing = PACK4_FILES.filter(({ key }) => key === 'inv4' || !isThere(key));
   const files = filesFrom(source, missing).map((file) => ({
     ...file,
     isNeeded: isFileOfKey(file.name, 'inv4'),
   }));
-  const isLoaded = await addGameData(files).catch((error) => {
-    console.error('ensurePack4RavorLoaded:', error);
-    return false;
-  });
+  await addGameData(files).catch((error) => console.error('ensurePack4RavorLoaded:', error));
+  const isLoaded = isPack4Loaded();
   if (isLoaded) updateDataStatusIndicator(READY, 'success');
   else updateDataStatusIndicator('Pack4 Ravor load failed', 'error');
   return isLoaded;

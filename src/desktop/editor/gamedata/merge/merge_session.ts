@@ -2,7 +2,7 @@ import { collectManifests, type Manifests } from '../manifests/manifests';
 import type { Raw } from '../record';
 import type { GameFile } from './merge';
 import { mergeTables, type SideTables } from './table_merge';
-import { hasTable, isRecord, listOf, member, tableEntries } from './tables';
+import { inventoryEntries, isRecord, listOf, member } from './tables';
 
 /** A file to read and keep for the next merge. */
 export interface FileBytes {
@@ -36,8 +36,8 @@ export class MergeSession {
   *read({ name, bytes, place, online }: FileBytes): Generator<InventoryPiece> {
     const content: unknown = JSON.parse(new TextDecoder().decode(bytes));
     const data = online ? unwrapped(content) : content;
-    if (hasTable(data, 'inv')) {
-      for (const some of slices(tableEntries(data, 'inv'), 10)) yield { entries: JSON.stringify(some) };
+    if (isRecord(member(data, 'inv'))) {
+      for (const some of slices(inventoryEntries(data), 10)) yield { entries: JSON.stringify(some) };
     } else if (isRecord(data) && data.rootDefinitions) {
       const { metadata, multiplierStructs } = data;
       this.#waiting.push({ name, place, data: { metadata, multiplierStructs, rootDefinitions: [] } });

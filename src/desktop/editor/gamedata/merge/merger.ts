@@ -8,6 +8,7 @@ import { type Inventory, InventoryExtraction } from './inventory_extraction';
 import { buildRecord, type InventoryFile, mergeInventories } from './merge';
 import type { FileBytes, InventoryPiece, MergedTables } from './merge_session';
 import { inTurns } from './steps';
+import { isRecord } from './tables';
 
 export interface LoadedData {
   readonly record: GameDataRecord;
@@ -88,7 +89,7 @@ class PiecedInventory {
       return;
     }
     this.#extraction ??= new InventoryExtraction();
-    for (const entry of JSON.parse(piece.entries)) this.#extraction.add(entry);
+    for (const entry of JSON.parse(piece.entries)) if (isRecord(entry)) this.#extraction.add(entry);
   }
 
   finished(): Inventory[] {

@@ -40,6 +40,17 @@ export function tableEntries(file: unknown, table: string): Raw[] {
   return entries;
 }
 
+export const NO_INVENTORY_LIST = 'The inventory holds no list of entries';
+
+/** The entries of an inventory table. Passing over broken ones would leave the game without items, so this throws. */
+export function inventoryEntries(file: unknown): Raw[] {
+  const records = member(member(file, 'inv'), 'records');
+  const isBroken = (record: unknown) =>
+    isRecord(record) && 'entries' in record && !Array.isArray(record.entries);
+  if (!Array.isArray(records) || records.some(isBroken)) throw new Error(NO_INVENTORY_LIST);
+  return tableEntries(file, 'inv');
+}
+
 /** The named definitions of a table's entries that are records, in file order. */
 export function definitions(file: unknown, table: string): [name: string, definition: Raw][] {
   const found: [string, Raw][] = [];
