@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { extname, join } from 'node:path';
+import { extname, join, sep } from 'node:path';
 import { contentType } from './http';
 import type { Pages } from './simulator';
 
@@ -11,6 +11,7 @@ export function builtPages(folder: string): Pages {
     try {
       const path = decodeURIComponent(new URL(request.url ?? '/', 'http://x').pathname);
       const file = join(folder, path.endsWith('/') ? `${path}index.html` : path);
+      if (!file.startsWith(join(folder, sep))) return next();
       let body: Buffer | string = await readFile(file);
       if (extname(file) === '.html') body = body.toString('utf8').replace('<head>', `<head>${HOST_SCRIPT}`);
       response.writeHead(200, { 'Content-Type': contentType(file) }).end(body);

@@ -46,6 +46,8 @@ interface Door {
   headers?: Record<string, string>;
   /** Answers what no route is for. */
   pages?: Pages;
+  /** Whether a request may come in; without it, all may. */
+  admits?(request: IncomingMessage): boolean;
 }
 
 const MEGABYTE = 1024 * 1024;
@@ -63,7 +65,14 @@ export async function startSimulator({ host, port, pages, folder }: SimulatorOpt
   };
   const doors: Door[] = [
     // Saves and files travel through the pages' own door, which is closed to other sites: it reads and writes files.
-    { name: 'site', port, routes: siteRoutes(pc), bodyLimit: 256 * MEGABYTE, pages },
+    {
+      name: 'site',
+      port,
+      routes: siteRoutes(pc),
+      bodyLimit: 256 * MEGABYTE,
+      pages,
+      admits: (request) => isFromOwnPages(request, host, port),
+    },
     ...[
       { name: 'bridge', port: BRIDGE_PORT, routes: bridgeRoutes(pc) },
       { name: 'gateway', port: GATEWAY_PORT, routes: gatewayRoutes(pc) },
@@ -118,6 +127,13 @@ async function listen(server: Server, port: number, host: string): Promise<void>
 }
 
 async function answer(pc: Pc, door: Door, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  if (door.admits) {
+    response.setHeader('Content-Security-Policy', "frame-ancestors 'self'");
+    if (!door.admits(request)) {
+      send(response, { status: 403, body: 'This address answers only its own pages.' });
+      return;
+    }
+  }
   // The pages read their requests themselves.
   if (door.pages && !isService(request.url ?? '/')) {
     door.pages(request, response, () => send(response, { status: 404, body: 'Not found' }));
@@ -138,6 +154,20 @@ async function answer(pc: Pc, door: Door, request: IncomingMessage, response: Se
   }
   pc.log.record(door.name, request, call?.body, reply);
   send(response, { ...reply, headers: { ...door.headers, ...reply.headers } });
+}
+
+/**
+ * Any site in the user's browser can send requests to a loopback address, or point a name of its own at it.
+ * The first shows in `Origin`, the second in `Host`. Only the game data are public, as the real ones are.
+ */
+function isFromOwnPages({ headers, url = '' }: IncomingMessage, host: string, port: number): boolean {
+  const own = [host, 'localhost'].map((name) => new URL(`http://${name}:${port}`).host);
+  if (!own.includes(headers.host ?? '')) return false;
+  if (url.split('?')[0] === '/VuzedItems/ravor_data_proxy.php') return true;
+  // Pictures and scripts are asked for without an origin. A link from elsewhere may lead here.
+  if (/-site$/.test(String(headers['sec-fetch-site'])) && headers['sec-fetch-mode'] !== 'navigate')
+    return false;
+  return headers.origin === undefined || headers.origin === `http://${headers.host}`;
 }
 
 /** Paths on the pages' own address that the simulator answers itself. */

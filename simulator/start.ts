@@ -32,7 +32,12 @@ export async function main(args: string[]): Promise<void> {
         ],
       },
     ],
-    server: { middlewareMode: true, hmr: { server: simulator.server } },
+    server: {
+      middlewareMode: true,
+      hmr: { server: simulator.server },
+      // Not the whole project: pages can write into the scratch folder.
+      fs: { strict: true, allow: [resolve(root, 'src'), resolve(root, 'node_modules')] },
+    },
   });
   pages = vite.middlewares;
   const { pairing } = simulator.pc;

@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
+import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
@@ -84,6 +86,21 @@ it('opens both doors to pages of any origin, and the one that reads files to non
   }
   const { headers } = await ask(5173, '/simulator/control', { method: 'OPTIONS' });
   expect(headers.has('Access-Control-Allow-Origin')).toBe(false);
+});
+
+it.each([
+  ['/simulator/control', {}, 200],
+  ['/simulator/control', { Origin: `http://${options.host}:5173` }, 200],
+  ['/simulator/control', { Origin: 'http://evil.example' }, 403],
+  ['/simulator/host/call', { Origin: 'null' }, 403],
+  ['/simulator/control', { Host: 'evil.example:5173' }, 403],
+  ['/main.ts', { 'Sec-Fetch-Site': 'cross-site', 'Sec-Fetch-Mode': 'no-cors' }, 403],
+  ['/index.html', { Host: 'evil.example:5173' }, 403],
+])('answers %s with the headers %j by %d, and lets no other site frame it', async (path, headers, status) => {
+  const [response] = await once(get({ host: options.host, port: 5173, path, headers }), 'response');
+  response.resume();
+  expect(response.statusCode).toBe(status);
+  expect(response.headers['content-security-policy']).toBe("frame-ancestors 'self'");
 });
 
 describe('the desktop gateway', () => {

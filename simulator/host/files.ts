@@ -11,6 +11,13 @@ interface PcEntry {
   directory: boolean;
 }
 
+/** Names that lead elsewhere, that Windows changes or refuses, or that it keeps for devices. */
+const FORBIDDEN = [
+  /^$|[. ]$/,
+  /[/:*?"<>|\p{Cc}]/u,
+  /^(con|prn|aux|nul|conin\$|conout\$|(com|lpt)[\d¹²³]) *(\.|$)/i,
+];
+
 let samples: ReturnType<typeof sampleSaves> | undefined;
 
 /** Files of the PC's user by their Windows paths. They lie in the scratch folder and survive a restart. */
@@ -64,7 +71,8 @@ export class PcFiles {
 
   private place(path: string): string {
     const parts = path.startsWith(HOME) ? path.slice(HOME.length).split('\\') : [''];
-    if (parts.some((part) => /^\.*$|[/:*?"<>|]/.test(part))) throw new Error(`The app may not use ${path}.`);
+    if (parts.some((part) => FORBIDDEN.some((pattern) => pattern.test(part))))
+      throw new Error(`The app may not use ${path}.`);
     return join(this.folder, ...parts);
   }
 }

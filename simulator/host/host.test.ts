@@ -70,6 +70,9 @@ describe('the editor’s files', () => {
     'C:\\Windows\\win.ini',
     'C:\\Users\\Player\\..\\Other\\1.sav',
     'C:\\Users\\Player\\a/../../b',
+    'C:\\Users\\Player\\NUL.sav',
+    'C:\\Users\\Player\\com1\\1.sav',
+    'C:\\Users\\Player\\.. \\1.sav',
     '',
   ])('are never written to %j', async (overwritePath) => {
     const file = { base64: 'aGk=', overwritePath, overwrite: true };
