@@ -5,7 +5,7 @@ import type { Pc } from './pc';
 import { SAMPLE_STEAM_ID } from './sample_data/saves';
 
 /** What a test or the simulator's own page orders. */
-interface Order {
+export interface Order {
   /** Switches faults on (`{}`, `{"value": …, "times": …}`) or off (`null`). `faults.ts` names them all. */
   faults?: Record<string, Fault | null>;
   /** Switches all faults off and empties the log. */
@@ -44,6 +44,9 @@ function obey(pc: Pc, { faults = {}, clear, restart, speed, skip }: Order): void
   if (Number(skip) > 0) pc.game.clock.skip(Number(skip));
   for (const [name, fault] of Object.entries(faults)) pc.faults.set(name, fault);
 }
+
+/** How things are on the PC. */
+export type Situation = ReturnType<typeof situation>;
 
 function situation({ faults, game, pairing, host }: Pc) {
   return {

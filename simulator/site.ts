@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
+import { transformWithOxc } from 'vite';
 import { controlRoutes } from './control';
 import { hostOf } from './host/desktop_app';
 import { hostRoutes } from './host/routes';
@@ -10,16 +11,16 @@ import { serviceRoutes } from './services/routes';
 
 /** The simulator's own pages, and the scripts that bring hosts into the others, by their address. */
 const FILES: Record<string, string> = {
-  '/simulator/': 'links.html',
-  '/simulator/links.js': 'links.js',
-  '/simulator/links.css': 'links.css',
+  '/simulator/': 'browser/links.html',
+  '/simulator/links.js': 'browser/links.ts',
+  '/simulator/links.css': 'browser/links.css',
   '/simulator/links.theme.css': '../src/shared/theme.css',
-  '/simulator/host.js': 'host/host.js',
-  '/simulator/host/ask.js': 'host/ask.js',
-  '/simulator/host/pc.js': 'host/pc.js',
-  '/simulator/host/phone.js': 'host/phone.js',
-  '/simulator/card.html': 'host/card.html',
-  '/simulator/card.js': 'host/card.js',
+  '/simulator/host.js': 'browser/host.ts',
+  '/simulator/host/ask.js': 'browser/ask.ts',
+  '/simulator/host/pc.js': 'browser/pc.ts',
+  '/simulator/host/phone.js': 'browser/phone.ts',
+  '/simulator/card.html': 'browser/card.html',
+  '/simulator/card.js': 'browser/card.ts',
 };
 
 /** What the simulator itself answers on the address of the pages. */
@@ -40,8 +41,9 @@ const siteFile = async ({ path }: Call): Promise<Answer | undefined> => {
   if (path === '/simulator') return { status: 302, headers: { Location: '/simulator/' } };
   const file = Object.hasOwn(FILES, path) ? FILES[path]! : undefined;
   if (!file) return undefined;
-  const body = await readFile(resolve(import.meta.dirname, file));
-  return { headers: { 'Content-Type': contentType(file) }, body };
+  const text = await readFile(resolve(import.meta.dirname, file), 'utf8');
+  const body = file.endsWith('.ts') ? (await transformWithOxc(text, file)).code : text;
+  return { headers: { 'Content-Type': contentType(file.replace(/\.ts$/, '.js')) }, body };
 };
 
 /** A save to try the editor with in a plain browser; the PC's own files can't be reached from there. */

@@ -7,13 +7,16 @@ window.askForSimulator = ({ title, choices, proposal }) =>
     dialog.setAttribute('data-i18n-skip', '');
     dialog.style.cssText =
       'width:min(560px,90vw);padding:16px;border:1px solid #888;border-radius:8px;background:#f3f3f3;color:#111;font:14px system-ui';
-    const add = (parent, tag, properties = {}) =>
-      parent.appendChild(Object.assign(document.createElement(tag), properties));
+    const add = <Tag extends keyof HTMLElementTagNameMap>(
+      parent: Element,
+      tag: Tag,
+      properties: object = {},
+    ) => parent.appendChild(Object.assign(document.createElement(tag), properties));
     add(dialog, 'strong', { textContent: title });
     const form = add(dialog, 'form', { method: 'dialog' });
     const list = add(form, 'div');
     list.style.cssText = 'max-height:50vh;overflow:auto;margin:12px 0;display:grid;gap:4px';
-    const button = (parent, text, value) => {
+    const button = (parent: Element, text: string, value: string) => {
       const made = add(parent, 'button', { textContent: text, value });
       made.style.cssText =
         'padding:8px;text-align:left;background:#fff;color:#111;border:1px solid #bbb;border-radius:4px;overflow-wrap:anywhere';

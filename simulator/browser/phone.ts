@@ -1,26 +1,28 @@
 // The objects of the phone app that shows the phone page. Like the real ones they answer at once; what takes
 // longer ends in a callback of the page.
 {
-  const call = (method, args) => {
+  const callBack = (name: string, payload: unknown) => Reflect.get(window, name)?.(payload);
+
+  const call = (method: string, args: unknown[]) => {
     const request = new XMLHttpRequest();
     request.open('POST', '/simulator/host/phone', false);
     request.send(JSON.stringify({ method, args }));
     const { answer, error, late, scan } = JSON.parse(request.responseText);
     if (error !== undefined) throw new Error(error);
     for (const { callback, payload, after } of late ?? [])
-      setTimeout(() => window[callback]?.(payload), after);
+      setTimeout(() => callBack(callback, payload), after);
     if (scan) void scanOne(scan);
     return answer;
   };
 
   /** The user holds one of these codes in front of the camera. */
-  const scanOne = async (codes) => {
+  const scanOne = async (codes: Record<string, string>) => {
     const title = 'Which code is in front of the camera?';
     const chosen = await window.askForSimulator({ title, choices: Object.keys(codes) });
-    window.__qeltNativeQr?.(chosen ? { ok: true, data: codes[chosen] } : { cancelled: true });
+    callBack('__qeltNativeQr', chosen ? { ok: true, data: codes[chosen] } : { cancelled: true });
   };
 
-  const openOutside = (address) => window.open(address, '_blank', 'noopener,noreferrer');
+  const openOutside = (address: string) => window.open(address, '_blank', 'noopener,noreferrer');
 
   const assets = [
     'readText',
@@ -34,18 +36,19 @@
     'hasCameraPermission',
     'requestCameraPermission',
   ];
-  window.QELTAssets = {
-    ...Object.fromEntries(assets.map((method) => [method, (...args) => call(method, args)])),
+  const QELTAssets = {
+    ...Object.fromEntries(assets.map((method) => [method, (...args: unknown[]) => call(method, args)])),
     openExternalUrl: openOutside,
   };
-  window.QELTFiles = {
+  const QELTFiles = {
     openExternal: openOutside,
-    saveDocument(id, name, type, base64) {
+    saveDocument(id: string, name: string, type: string, base64: string) {
       const link = document.createElement('a');
       link.href = `data:${type};base64,${base64}`;
       link.download = name;
       link.click();
-      setTimeout(() => window.__qeltDocumentSaved?.({ id, ok: true, path: `Downloads/${name}` }), 300);
+      setTimeout(() => callBack('__qeltDocumentSaved', { id, ok: true, path: `Downloads/${name}` }), 300);
     },
   };
+  Object.assign(window, { QELTAssets, QELTFiles });
 }

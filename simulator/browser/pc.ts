@@ -2,14 +2,14 @@
 // questions of its file choosers; they are put to the user here.
 {
   /** A page finds its host complete when its own scripts start, so this one request is waited for. */
-  const readContract = () => {
+  const readContract = (): { methods: string[]; events: Record<string, string>; lastEvent: number } => {
     const request = new XMLHttpRequest();
     request.open('GET', '/simulator/host/contract', false);
     request.send();
     return JSON.parse(request.responseText);
   };
 
-  const call = async (method, args, choice) => {
+  const call = async (method: string, args: unknown[], choice?: string): Promise<unknown> => {
     const response = await fetch('/simulator/host/call', {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
@@ -23,7 +23,7 @@
   };
 
   const { methods, events, lastEvent } = readContract();
-  const subscribers = new Set();
+  const subscribers = new Set<{ channel: string; callback(payload: unknown): void }>();
   let listening = false;
 
   /** Asks for events as long as the page lives, once anybody wants them. */
@@ -44,12 +44,12 @@
     }
   };
 
-  window.qelt = {
-    ...Object.fromEntries(methods.map((name) => [name, (...args) => call(name, args)])),
+  const qelt = {
+    ...Object.fromEntries(methods.map((name) => [name, (...args: unknown[]) => call(name, args)])),
     ...Object.fromEntries(
       Object.entries(events).map(([name, channel]) => [
         name,
-        (callback) => {
+        (callback: (payload: unknown) => void) => {
           const subscriber = { channel, callback };
           subscribers.add(subscriber);
           if (!listening) void listen();
@@ -58,7 +58,7 @@
       ]),
     ),
     ...(methods.includes('openExternal') && {
-      openExternal(address) {
+      openExternal(address: string) {
         window.open(address, '_blank', 'noopener');
         return call('openExternal', [address]);
       },
@@ -66,6 +66,5 @@
     // A browser tells no page where a picked file lies.
     getPathForFile: () => '',
   };
-  window.IS_ELECTRON_APP = true;
-  window.ELECTRON_API_URL = location.origin;
+  Object.assign(window, { qelt, IS_ELECTRON_APP: true, ELECTRON_API_URL: location.origin });
 }

@@ -1,7 +1,10 @@
 // The simulator's own page: what to try, and what can go wrong.
+import type { Order, Situation } from '../control';
+import type { Fault } from '../faults';
+import type { Pc } from '../pc';
 
 /** Faults by group, each with its name, its label and its settings. `faults.ts` describes them all. */
-const FAULTS = {
+const FAULTS: Record<string, [name: string, label: string, settings?: Fault][]> = {
   Game: [
     ['game.off', 'Game is off'],
     ['game.not-ready', 'Game is still loading'],
@@ -39,31 +42,31 @@ const FAULTS = {
 };
 
 const CONNECTION = 'qelt.mobile.connection.v1';
-const byId = (id) => document.getElementById(id);
-let pc;
+const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T;
+let pc: Situation;
 
-function make(tag, text, properties = {}) {
+function make(tag: string, text?: string | number, properties = {}): HTMLElement {
   const element = Object.assign(document.createElement(tag), properties);
-  if (text !== undefined) element.textContent = text;
+  if (text !== undefined) element.textContent = String(text);
   return element;
 }
 
 /** Fills a list, unless it says the same already: a code that the user just marked stays marked. */
-function fill(id, rows) {
-  const textOf = (nodes) => Array.from(nodes, (node) => node.textContent).join('\n');
+function fill(id: string, rows: Element[]): void {
+  const textOf = (nodes: ArrayLike<Element>) => Array.from(nodes, (node) => node.textContent).join('\n');
   if (textOf(rows) !== textOf(byId(id).children)) byId(id).replaceChildren(...rows);
 }
 
-async function order(what) {
+async function order(what: Order): Promise<void> {
   const response = await fetch('/simulator/control', { method: 'POST', body: JSON.stringify(what) });
   show(await response.json());
 }
 
-function show(situation) {
+function show(situation: Situation): void {
   pc = situation;
   const count = Object.keys(pc.faults).length;
   byId('state').textContent = count ? `Running, with ${count} fault(s)` : 'Running';
-  byId('speed').value = String(pc.speed);
+  byId<HTMLSelectElement>('speed').value = String(pc.speed);
   byId('account').textContent = pc.account;
   fill(
     'values',
@@ -84,8 +87,8 @@ function show(situation) {
       return row;
     }),
   );
-  for (const button of document.querySelectorAll('[data-fault]'))
-    button.setAttribute('aria-pressed', String(button.dataset.fault in pc.faults));
+  for (const button of document.querySelectorAll<HTMLElement>('[data-fault]'))
+    button.setAttribute('aria-pressed', String(button.dataset.fault! in pc.faults));
 }
 
 function drawFaults() {
@@ -106,7 +109,7 @@ function drawFaults() {
 }
 
 /** Leaves the phone page a saved connection, as if it had been paired before. */
-function pair(way) {
+function pair(way?: string): void {
   localStorage.removeItem(CONNECTION);
   if (way === 'none') return;
   const connection =
@@ -119,8 +122,8 @@ function pair(way) {
   );
 }
 
-function drawRequests(entries) {
-  const chosen = byId('reads').checked
+function drawRequests(entries: Pc['log']['entries']): void {
+  const chosen = byId<HTMLInputElement>('reads').checked
     ? entries
     : entries.filter(({ method, path }) => method !== 'GET' || !/\/(status|ping|quick_menu)$/.test(path));
   const rows = chosen
@@ -155,9 +158,11 @@ async function refresh() {
 drawFaults();
 byId('clear').addEventListener('click', () => order({ clear: true }));
 byId('restart').addEventListener('click', () => order({ restart: true }));
-byId('speed').addEventListener('change', () => order({ speed: Number(byId('speed').value) }));
+byId('speed').addEventListener('change', () =>
+  order({ speed: Number(byId<HTMLSelectElement>('speed').value) }),
+);
 byId('reads').addEventListener('change', refresh);
-for (const link of document.querySelectorAll('[data-pair]'))
+for (const link of document.querySelectorAll<HTMLElement>('[data-pair]'))
   link.addEventListener('click', () => pair(link.dataset.pair));
 refresh();
 setInterval(() => {
