@@ -3,21 +3,25 @@ import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
 
 const SRC = resolve(import.meta.dirname, 'src');
-const PARTIAL = /<!-- include (\S+) -->/g;
+const PARTIAL = /<!-- include (\S+)(?: with (\S+))? -->/g;
+/** Lets a partial stand on a page twice: `<!-- include file with mi_ -->` fills this in, otherwise it is empty. */
+const PREFIX = '{prefix}';
 
 /** A page or partial together with everything it includes; file names count from `src`. */
-export function assemble(file: string): string {
-  return joinPartials(readFileSync(resolve(SRC, file), 'utf8'));
+export function assemble(file: string, prefix = ''): string {
+  return joinPartials(readFileSync(resolve(SRC, file), 'utf8'), prefix);
 }
 
-function joinPartials(html: string): string {
-  return html.replace(PARTIAL, (_, file: string) => assemble(file));
+function joinPartials(html: string, prefix = ''): string {
+  return html
+    .replaceAll(PREFIX, prefix)
+    .replace(PARTIAL, (_, file: string, own?: string) => assemble(file, own ?? prefix));
 }
 
 export function partials(): Plugin {
   return {
     name: 'partials',
-    transformIndexHtml: { order: 'pre', handler: joinPartials },
+    transformIndexHtml: { order: 'pre', handler: (html) => joinPartials(html) },
     // Vite itself reloads a page only when the page's own file changes.
     hotUpdate({ file, server }) {
       if (file.endsWith('.html')) server.ws.send({ type: 'full-reload', path: '*' });

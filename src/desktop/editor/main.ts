@@ -7,22 +7,26 @@ import { wireSteamIdFields } from './save/file/platform_id';
 import { wireYamlEditor } from './save/file/save_buffer';
 import { wireSaveOpening } from './save/file/save_open';
 import { wireSaveWriting } from './save/file/save_write';
+import { wireSaveFollowers } from './save/save_followers';
 import { wirePanels } from './shell/panels';
 import { wireTabs } from './shell/tabs';
 import { installWheelGuard } from './shell/wheel_guard';
 import { publishWorkspace } from './shell/workspace';
+import { wireBuilders } from './trueforge/builder/start';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
   ['tabs', wireTabs],
   ['panels', wirePanels],
   ['account id', wireSteamIdFields],
+  ['save followers', wireSaveFollowers],
   ['save opening', wireSaveOpening],
   ['save writing', wireSaveWriting],
   ['preferences', restorePrefs],
   ['workspace', publishWorkspace],
   ['wheel guard', installWheelGuard],
   ['YAML editor', wireYamlEditor],
+  ['builders', wireBuilders],
   ['game data', wireGameData],
   ['language', startLanguage],
   ['translator', startPageTranslator],

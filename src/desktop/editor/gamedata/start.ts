@@ -1,14 +1,14 @@
 import { publish } from '../../../shared/publish';
 import { gameData, loadedFileNames } from './game_data';
 import { scheduleTrueforgeRavorAutoLoad } from './load/auto_load';
-import { showDataControls } from './load/data_controls';
+import { wireDataControls } from './load/data_controls';
 import { initializeApplicationMode } from './load/modes';
 import { ensurePack4RavorLoaded, isPack4Loaded } from './load/pack4';
 
 /** Loads the game data as soon as the page is there, and lets the user load others. */
 export function wireGameData(): Promise<void> {
   publish({ getTrueforgeDatasetStatus, ensurePack4RavorLoaded });
-  showDataControls();
+  wireDataControls();
   initializeApplicationMode();
   return scheduleTrueforgeRavorAutoLoad();
 }

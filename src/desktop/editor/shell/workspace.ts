@@ -1,15 +1,15 @@
 import { byId } from '../../../shared/dom/elements';
 import { publish } from '../../../shared/publish';
 import { yamlEditor } from '../save/file/save_buffer';
+import { dropSaveOperations } from '../save/file/save_busy';
 import { dropOpening, showFileNames } from '../save/file/save_open';
 import { saveEditorState } from '../save/file/save_state';
-import { setSaveProcessingState } from '../save/file/save_write';
 import { showSaveStatus } from './status_line';
 
 /** Closes the open save. The account id and the remembered file stay. */
 export function clearSaveEditorWorkspace(): void {
   dropOpening();
-  setSaveProcessingState(false);
+  dropSaveOperations();
   Object.assign(saveEditorState, { opened: null, chosen: null });
   yamlEditor().open('');
   showFileNames();

@@ -1,8 +1,13 @@
-import { maybeById } from '../../../shared/dom/elements';
+import { byId, maybeById } from '../../../shared/dom/elements';
 import { BUILDERS } from '../gamedata/builders';
+import type { MiPartLine } from './modded/part_lines';
+import { plainKeyOf } from './modded/part_refs';
+
+export type InnerTab = 'roots' | 'tables' | 'search' | 'multipliers';
 
 /** One of the page's two item builders and what is picked in it. */
 export interface TrueforgeInstance {
+  readonly index: number;
   readonly tabId: string;
   /** What the ids of its elements begin with. */
   readonly idPrefix: string;
@@ -10,28 +15,87 @@ export interface TrueforgeInstance {
   readonly relaxedPicker: boolean;
   /** Root key → the keys picked on that root, in the order of picking. */
   readonly selectedParts: Map<string, Set<string>>;
+  /** Modded builder: root key → its part lines. Where a root has an entry here, its item is made of these. */
+  readonly miPartLines: Map<string, readonly MiPartLine[]>;
+  innerTab: InnerTab;
 }
 
 /** The builder for items of the game, and the Modded builder. */
-export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ tab, prefix }) => ({
+export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ tab, prefix }, index) => ({
+  index,
   tabId: tab,
   idPrefix: prefix,
   relaxedPicker: tab === 'item-editor-tab',
   selectedParts: new Map(),
+  miPartLines: new Map(),
+  innerTab: 'roots',
 }));
 
-/** The element of this id in one builder. */
+export const strictBuilder = trueforgeInstances[0]!;
+export const moddedBuilder = trueforgeInstances[1]!;
+
+/** The element of this id in one builder, for elements that only one of the two has. */
 export const tfEl = <T extends HTMLElement>({ idPrefix }: TrueforgeInstance, id: string): T | null =>
   maybeById<T>(idPrefix + id);
 
+/** The element of this id in one builder, for elements that both have. */
+export const builderEl = <T extends HTMLElement = HTMLElement>(
+  { idPrefix }: TrueforgeInstance,
+  id: string,
+): T => byId<T>(idPrefix + id);
+
+/** The field into which a code is pasted to be taken apart. */
+export const tfSerialInputEl = (instance: TrueforgeInstance) =>
+  builderEl<HTMLTextAreaElement>(instance, instance.relaxedPicker ? 'parseSerialInput' : 'serialInput');
+
+/** The field with the item-code lines of what is built. */
+export const tfGeneratedHumanEl = (instance: TrueforgeInstance) =>
+  builderEl<HTMLTextAreaElement>(instance, 'finalOutputString');
+
+/** Whether the builder's tab is the one on the screen. */
+export const isShown = ({ tabId }: TrueforgeInstance) =>
+  maybeById(tabId)?.classList.contains('active') ?? false;
+
+/** Hears that picks changed: those of one root, or without a key possibly all. */
+type PicksListener = (instance: TrueforgeInstance, rootKey?: string) => void;
+
+const listeners = new Set<PicksListener>();
+
+/** Lets a view follow the picks of both builders. */
+export function onPicksChanged(listener: PicksListener): void {
+  listeners.add(listener);
+}
+
+/** Whoever changes a builder's picks calls this once afterwards: cards, side panel and outputs follow. */
+export function picksChanged(instance: TrueforgeInstance, rootKey?: string): void {
+  for (const listener of listeners) listener(instance, rootKey);
+}
+
+/** Replaces the part lines of a root in the Modded builder, and with them its picked keys. */
+export function setPartLines(rootKey: string, lines: readonly MiPartLine[]): void {
+  moddedBuilder.miPartLines.set(rootKey, lines);
+  moddedBuilder.selectedParts.set(rootKey, new Set(lines.map(({ partKey }) => plainKeyOf(partKey))));
+}
+
+/** Drops all picks of a builder. */
+export function dropPicks({ selectedParts, miPartLines }: TrueforgeInstance): void {
+  selectedParts.clear();
+  miPartLines.clear();
+}
+
+/** What a serial field says while it waits for the service. */
+export const SERIALIZING = 'Serializing...';
+
+/** The serial that a builder shows; empty while it shows none, waits for one or tells of a failure. */
+export function shownSerial(instance: TrueforgeInstance): string {
+  const text = tfEl<HTMLTextAreaElement>(instance, 'finalOutputBase85')?.value.trim() ?? '';
+  return text === SERIALIZING || text.startsWith('Error:') ? '' : text;
+}
+
 /** The item code that the visible builder shows; that of the other one while it has none. Empty without any. */
 export function getActiveTrueforgeBase85(): string {
-  const isActive = ({ tabId }: TrueforgeInstance) => maybeById(tabId)?.classList.contains('active') ?? false;
-  const outputs = [...trueforgeInstances]
-    .reverse()
-    .sort((a, b) => Number(isActive(b)) - Number(isActive(a)))
-    .map((instance) => tfEl<HTMLTextAreaElement>(instance, 'finalOutputBase85')?.value.trim() ?? '');
-  return (
-    outputs.find((output) => output && output !== 'Serializing...' && !output.startsWith('Error:')) ?? ''
-  );
+  const [first, second] = isShown(strictBuilder)
+    ? [strictBuilder, moddedBuilder]
+    : [moddedBuilder, strictBuilder];
+  return shownSerial(first) || shownSerial(second);
 }

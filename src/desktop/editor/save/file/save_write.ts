@@ -9,7 +9,9 @@ import { parseYaml } from '../../yaml/yaml_document';
 import { askToWrite } from './file_pickers';
 import { fileOnDisk, writeSavBlob } from './host_files';
 import { getYamlTextareaValue } from './save_buffer';
+import { processName, whileSaveBusy } from './save_busy';
 import { encryptSave } from './save_crypt';
+import type { SaveFollower } from './save_events';
 import { type OpenedSave, saveEditorState } from './save_state';
 import { type Outcome, settle, type Writing, writeOver } from './save_writers';
 
@@ -33,14 +35,15 @@ function suggestedSaveName(opened: string): string {
   return /\.sav$/i.test(opened) ? opened : `${opened.replace(/\.[^.]*$/, '')}.sav`;
 }
 
-/** Marks the save as busy with a long operation, or as free again. */
-export function setSaveProcessingState(isProcessing: boolean, processName = 'Please wait...'): void {
-  saveEditorState.isProcessing = isProcessing;
-  for (const button of all<HTMLButtonElement>('#encrypt-save-btn, #overwrite-save-btn')) {
-    button.disabled = isProcessing;
-    button.title = isProcessing ? `⏳ Processing: ${processName}` : '';
-  }
-}
+/** Nothing is written while a long operation runs; the buttons say which one. */
+export const writeButtons: SaveFollower = {
+  busy(isBusy) {
+    for (const button of all<HTMLButtonElement>('#encrypt-save-btn, #overwrite-save-btn')) {
+      button.disabled = isBusy;
+      button.title = isBusy ? `⏳ Processing: ${processName()}` : '';
+    }
+  },
+};
 
 /** Encrypts the text into a new file, for the account in the field. */
 async function encryptSaveFile(): Promise<void> {
@@ -140,17 +143,14 @@ async function process(
   status: string,
   work: () => Promise<Outcome>,
 ): Promise<void> {
-  setSaveProcessingState(true, name);
   showSaveStatus(STATUS, status, true);
   try {
-    const { message, ok } = await work();
+    const { message, ok } = await whileSaveBusy(name, work);
     if (ok) save.storedText = text;
     showSaveStatus(STATUS, message, ok);
   } catch (error) {
     console.warn('[QELT] save not written:', error);
     refuse(`❌ Error: ${errorText(error)}`);
-  } finally {
-    setSaveProcessingState(false);
   }
 }
 

@@ -1,0 +1,40 @@
+import { all, byId } from '../../../../shared/dom/elements';
+import { gameData, onGameData } from '../../gamedata/game_data';
+import { applicationMode, onApplicationMode } from '../../gamedata/load/modes';
+import { builderEl, type InnerTab, type TrueforgeInstance, trueforgeInstances } from '../instances';
+
+const tabButtons = ({ tabId }: TrueforgeInstance) => all('[data-inner-tab]', byId(tabId));
+
+/** Shows one of a builder's four views of the game data. */
+export function switchVuzedTab(instance: TrueforgeInstance, tab: InnerTab): void {
+  instance.innerTab = tab;
+  for (const button of tabButtons(instance)) {
+    const name = button.dataset.innerTab;
+    button.classList.toggle('active', name === tab);
+    button.setAttribute('aria-pressed', String(name === tab));
+    builderEl(instance, `${name}Content`).classList.toggle('hidden', name !== tab);
+  }
+}
+
+/** Which roots a builder lists. Simple mode has no type filter in sight, so none applies there. */
+export function rootViewOf(instance: TrueforgeInstance): { isSimple: boolean; baseType: string } {
+  const isSimple = applicationMode() === 'simple';
+  return { isSimple, baseType: isSimple ? '' : builderEl<HTMLSelectElement>(instance, 'typeFilter').value };
+}
+
+export function wireInnerTabs(): void {
+  for (const instance of trueforgeInstances) {
+    for (const button of tabButtons(instance))
+      button.addEventListener('click', () => switchVuzedTab(instance, button.dataset.innerTab as InnerTab));
+  }
+  onGameData(showHelp);
+  onApplicationMode((mode) => {
+    showHelp();
+    // Simple mode has no tab bar by which to get back.
+    if (mode === 'simple') for (const instance of trueforgeInstances) switchVuzedTab(instance, 'roots');
+  });
+}
+
+function showHelp(): void {
+  byId('simpleModeHelp').hidden = applicationMode() !== 'simple' || !gameData()?.rootDefinitions.length;
+}

@@ -1,0 +1,19 @@
+import { showError as showInErrorBoxes } from '../../gamedata/load/messages';
+import { showNotification } from '../../shell/notifications';
+
+/** Notices of this id replace each other. */
+export const VUZED_BACKPACK_TOAST_ID = 'vuzed-backpack-toast';
+
+const FAILURE_TIME = 5000;
+const SUCCESS_TIME = 3500;
+
+/** Tells why a press did nothing. The builders' error boxes are hidden in simple mode, so a notice says it too. */
+export function showError(message: string): void {
+  showInErrorBoxes(message);
+  showNotification(message, 'error', { durationMs: FAILURE_TIME, replaceId: VUZED_BACKPACK_TOAST_ID });
+}
+
+/** Confirms what a builder has done. */
+export function showSuccess(message: string): void {
+  showNotification(message, 'success', { durationMs: SUCCESS_TIME, replaceId: VUZED_BACKPACK_TOAST_ID });
+}

@@ -1,0 +1,46 @@
+import { showMessage } from '../../../../shared/dom/dialogs';
+import { maybeById } from '../../../../shared/dom/elements';
+import { readStoredText } from '../../../../shared/platform/storage';
+import { gameData } from '../../gamedata/game_data';
+import { indexOf } from '../../gamedata/index';
+import { ensurePack4RavorLoaded, rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4';
+import { builderEl, picksChanged, type TrueforgeInstance } from '../instances';
+import { resolvePartTableNameForRoot } from '../rules/part_lookup';
+import { isCompositionKey, refusalOfPick, toggled } from './pick_rules';
+
+const HIGHEST_SEED = 4096;
+
+/** Picks a part or takes it back. Where the rules refuse that, the user is told why and the answer is false. */
+export function togglePartSelection(
+  instance: TrueforgeInstance,
+  rootKey: string,
+  partKey: string,
+  tableName?: string,
+): boolean {
+  const data = gameData();
+  const root = data && indexOf(data).root(rootKey);
+  if (!root) return false;
+  if (rootDefNeedsPack4Ravor(root)) void ensurePack4RavorLoaded();
+  const picked = instance.selectedParts.get(root.key) ?? new Set<string>();
+  const slot = tableName ?? resolvePartTableNameForRoot(data, root, partKey);
+  const refusal = !instance.relaxedPicker && slot && refusalOfPick({ data, root, picked, partKey, slot });
+  if (refusal) {
+    void showMessage(refusal);
+    return false;
+  }
+  const keys = toggled(picked, partKey);
+  if (keys.size) instance.selectedParts.set(root.key, keys);
+  else instance.selectedParts.delete(root.key);
+  if (isCompositionKey(partKey) && keys.has(partKey)) rollSeed(instance);
+  picksChanged(instance, root.key);
+  return true;
+}
+
+/** Gives a new item a seed of its own, unless the user has pinned one. */
+export function rollSeed(instance: TrueforgeInstance): void {
+  if (readStoredText('permanentSeed')) return;
+  const seed = String(Math.floor(Math.random() * HIGHEST_SEED) + 1);
+  builderEl<HTMLInputElement>(instance, 'outputSeed').value = seed;
+  const signature = maybeById<HTMLInputElement>('floating-tab-loot-signature');
+  if (signature) signature.value = seed;
+}
