@@ -10,7 +10,8 @@ const MAY_IMPORT: Record<string, string[]> = {
   i18n: ['shared'],
   bridges: ['shared'],
   phone: ['shared', 'i18n', 'bridges'],
-  desktop: ['shared', 'i18n', 'bridges'],
+  desktop: ['shared', 'i18n', 'bridges', 'desktop/shell'],
+  'desktop/shell': ['shared', 'i18n', 'bridges'],
   'desktop/editor': ['shared', 'i18n', 'bridges'],
 };
 

@@ -61,8 +61,50 @@ test('whom a control reaches is chosen beside it', async ({ page, simulator: { p
 
   await applyTo.last().selectOption('Other Players');
   await click(page, 'Max All');
-  await expect(page.locator('#latestActivity')).toContainText('max_all finished for Other players: 3 ok');
+  await expect(page.locator('#latestActivity')).toContainText('Max All finished for Other players: 3 ok');
   expect(levels()).toEqual([before[0], 70, 70, 70]);
+});
+
+test('the player who is shown is hit, once, whomever a phone has named', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await openPage(page, 'Character & Progression', 'Levels, XP & Skills');
+  const applyTo = page.getByRole('combobox', { name: 'Apply to' }).first();
+  const phoneNames = (target_player: string) => pc.game.act('set_target_player', { target_player });
+  await applyTo.focus();
+  await applyTo.selectOption('1 | Ana');
+  await expect(applyTo).toBeEnabled();
+  await phoneNames('3|Rook');
+  await expect(applyTo).toHaveValue('player:3|Rook', { timeout: 10_000 });
+
+  // The page does not hear of the next one.
+  pc.faults.set('game.status.delay', { value: 20_000 });
+  await phoneNames('1|Ana');
+  const before = pc.game.party.map(({ level }) => level);
+  await page.getByLabel('Target Level').fill('5');
+  await click(page, 'Set Level');
+  await expect(page.locator('#latestActivity.ok')).toContainText('Set Level: ');
+  expect(pc.game.party.map(({ level }) => level)).toEqual([...before.slice(0, 3), 5]);
+});
+
+test('a double click gives once, and cancelling the password ends a party run', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openClassic(page);
+  const before = cashOf(pc.game);
+  await page.getByRole('group', { name: 'Boost scope' }).getByText('All Players').click();
+  await page.locator('#currencyAmount').fill('250');
+  await page.locator('#giveCurrencyBtn').dblclick();
+  await expect(result(page)).toContainText('4 ok');
+  expect(cashOf(pc.game)).toEqual(before.map((cash) => cash! + 250));
+
+  await page.locator('[data-dev-scope="nonhost"]').dispatchEvent('click');
+  await page.locator('[data-action="chaos_drop_backpack_targeted"]').dispatchEvent('click');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.locator('#latestActivity.warning')).toContainText(/Skipped: 1 \| Ana, .*Rook/);
 });
 
 test('two codes with forty copies each ask for the password once and show progress to the end', async ({
@@ -78,10 +120,12 @@ test('two codes with forty copies each ask for the password once and show progre
   await page.getByRole('group', { name: 'Send to' }).getByRole('button', { name: 'Other Players' }).click();
 
   const question = page.getByRole('dialog', { name: 'Unlock more than 70 items' });
+  const place = await page.getByLabel('Serial Input').boundingBox();
   await question.getByLabel('Action password').fill(pc.game.password);
   await question.getByRole('button', { name: 'Authorize delivery' }).click();
   const progress = page.getByRole('region', { name: 'Serial Delivery' });
   await expect(progress).toContainText('Rook: 32/80 — Sending');
+  expect(await page.getByLabel('Serial Input').boundingBox()).toEqual(place);
   await expect(progress).toBeHidden({ timeout: 15_000 });
   expect(itemsOf(pc.game)).toEqual(before.map((count, seat) => count + (seat ? 80 : 0)));
 

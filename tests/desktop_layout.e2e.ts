@@ -108,6 +108,7 @@ function showAllOf(tab: string): void {
 test('every button does something', async ({ page }) => {
   await page.goto(`${DESKTOP}&nosplash=1`);
   await expect(page.locator('#gameStateLine')).toHaveClass(/ok/);
+  await expect(page.locator('#qeltBootSplash')).toHaveCount(0);
   const devtools = await page.context().newCDPSession(page);
   const evaluate = (expression: string) => devtools.send('Runtime.evaluate', { expression });
   // Routes are followed in one place for all, and dialogs stay shut until their feature opens them.

@@ -1,3 +1,4 @@
+import type { GameStatus } from '../../src/bridges/game_contract';
 import type { Faults } from '../faults';
 import { ACTIONS, FAMILIES, MENU } from './actions/all';
 import { quickMenuOf } from './actions/quick_menu';
@@ -65,7 +66,7 @@ export class Game {
     }
   }
 
-  status(): Record<string, unknown> {
+  status(): GameStatus {
     this.settle();
     return gameStatus(this, FAMILIES);
   }

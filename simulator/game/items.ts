@@ -1,4 +1,5 @@
 import { isSerial } from '../../src/shared/serial_text';
+import { itemFacts } from '../cards/item_facts';
 import { describeItem, type ItemDescription } from '../sample_data/item_codes';
 import { JUDGED_ITEMS } from '../sample_data/judged_items';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
@@ -84,7 +85,7 @@ export function itemEntry({ serial, native }: Item): Record<string, unknown> {
     item_type: type,
     summary: [`Level ${level}`, native && rarity, manufacturer, type].filter(Boolean).join(' '),
     level,
-    ...(native && { display_name: name, rarity }),
+    ...(native && { display_name: name, rarity, damage_type: itemFacts(item).element }),
     ...(manufacturer && { manufacturer }),
     ...(characterClass && { character_class: characterClass }),
   };

@@ -1,3 +1,4 @@
+import type { GameStatus } from '../../src/bridges/game_contract';
 import type { Family } from './actions/table';
 import type { Game } from './game';
 import { CAPS } from './players';
@@ -6,10 +7,10 @@ import { CAPS } from './players';
 export const MOD_VERSION = '1.4.0';
 
 /** The record that the pages read every few seconds. */
-export function gameStatus(game: Game, families: readonly Family[]): Record<string, unknown> {
+export function gameStatus(game: Game, families: readonly Family[]): GameStatus {
   const { party, selected, host, faults } = game;
   const oldMod = faults.active.has('game.old-mod');
-  const status: Record<string, unknown> = {
+  const status: GameStatus = {
     ok: true,
     started: true,
     name: 'Borderlands 4',
@@ -50,7 +51,7 @@ export function gameStatus(game: Game, families: readonly Family[]): Record<stri
 }
 
 /** So many vehicles that their list takes about so many bytes. */
-function manyVehicles(bytes: number): unknown[] {
+function manyVehicles(bytes: number): GameStatus['vehicle_catalog'] {
   return Array.from({ length: Math.ceil(bytes / 100) }, (_, at) => ({
     id: `Vehicle_${String(at).padStart(6, '0')}`,
     label: `Scrap runner ${at}`,

@@ -1,5 +1,6 @@
 import { textOf } from '../shared/text';
 import { withTimeLimit } from '../shared/time';
+import type { ActionRequest } from './game_contract';
 import type {
   CacheInfo,
   Catalog,
@@ -30,7 +31,7 @@ export type * from './host_records';
 export interface BridgeRequest {
   method?: 'GET' | 'POST';
   path: '/status' | '/quick_menu' | '/action';
-  payload?: { action: string; payload: Record<string, unknown>; timeout: number };
+  payload?: ActionRequest;
   timeoutMs?: number;
   /** Hashes of the status texts that a phone holds already. */
   mobileStatusHashes?: string[];

@@ -9,12 +9,14 @@ import { wireGiveItems } from './items/delivery/give_items';
 import { wireEditorTab } from './items/editor_tab/editor_tab';
 import { restoreInventorySnapshot } from './items/inventory/inventory_reader';
 import { wireDebugCamera } from './live/debug_camera';
+import { wireGameButtons } from './live/game_buttons';
 import { wireLiveToggles } from './live/live_toggles';
 import { wirePlayersPanel } from './players/players_panel';
 import { wireSpawnAnchor } from './players/players_panel_anchor';
 import { wireScopes } from './players/scopes';
 import { wireBridgeLog } from './shell/actions';
 import { wireActivity } from './shell/activity';
+import { checkCommands } from './shell/commands';
 import { wireElements } from './shell/els';
 import { loadVersions, wireHeader } from './shell/header';
 import { wireLevelCaps } from './shell/level_caps';
@@ -32,7 +34,7 @@ import {
 } from './status/status_loop';
 import { STATUS_CONSUMERS } from './status_followers';
 import { wirePanelShortcuts } from './workspace/panel_shortcuts';
-import { openMissionsReview, wireWorkspace } from './workspace/workspace';
+import { openMissionsReview, wireWorkspace, workspace } from './workspace/workspace';
 import { wireTargetPickers } from './workspace/workspace_targets';
 
 /**
@@ -46,11 +48,11 @@ const WIRING: readonly Step[] = [
   ['element registry', wireElements],
   ['app finder', wireAppFinder],
   ['tabs', wireTabs],
-  ['header', wireHeader],
+  ['header', () => wireHeader(workspace)],
   ['links', wireLinks],
   ['panel shortcuts', wirePanelShortcuts],
   ['window opacity', wireOpacity],
-  ['activity log', wireActivity],
+  ['activity log', () => wireActivity(workspace)],
   ['game log', wireBridgeLog],
   ['status followers', () => followStatus(STATUS_CONSUMERS)],
   ['status buttons', wireStatusButtons],
@@ -59,10 +61,12 @@ const WIRING: readonly Step[] = [
   ['spawn anchor', wireSpawnAnchor],
   ['level caps', wireLevelCaps],
   ['boost buttons', wireBoostButtons],
+  ['game buttons', wireGameButtons],
   ['live toggles', wireLiveToggles],
   ['debug camera', wireDebugCamera],
   ['give items', wireGiveItems],
   ['editor tab', wireEditorTab],
+  ['command check', checkCommands],
   ['target pickers', wireTargetPickers],
   ['missions review', openMissionsReview],
   ['boot splash', runBootSplash],

@@ -7,7 +7,7 @@ import { forgetPlayers, renderPlayers } from './players/players_panel';
 import { applySpawnAnchorFromStatus } from './players/players_panel_anchor';
 import { renderPlayerReadback } from './players/players_panel_readback';
 import { syncGameParameterControls } from './shell/level_caps';
-import { state } from './shell/state';
+import { state } from './state';
 import {
   forgetBulkProgress,
   updateChallengeBulkProgress,

@@ -1,3 +1,4 @@
+import { joinRecords } from '../../../src/shared/records';
 import { afk } from './afk';
 import { boosts } from './boosts';
 import { bulk } from './bulk';
@@ -38,7 +39,8 @@ export const FAMILIES: readonly Family[] = [
   quickMenu,
 ];
 
-export const ACTIONS: Record<string, Action> = Object.assign({}, ...FAMILIES.map(({ actions }) => actions));
+/** Every action by its id. One that two families claim stops the start. */
+export const ACTIONS = joinRecords({} as Record<string, Action>, ...FAMILIES.map(({ actions }) => actions));
 
 /** What the in-game quick menu can hold, with its labels. */
 export const MENU: Record<string, string> = Object.assign({}, ...FAMILIES.map(({ menu }) => menu));

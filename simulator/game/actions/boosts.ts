@@ -2,6 +2,7 @@ import { CAPS, CURRENCIES, type Player } from '../players';
 import {
   type Action,
   addressed,
+  type ByAction,
   done,
   each,
   type Family,
@@ -15,7 +16,7 @@ import {
 
 type Boost = [what: string, boost: (player: Player) => void];
 
-const MAXIMUM: Record<string, Boost> = {
+const MAXIMUM: ByAction<Boost> = {
   max_currency: ['cash', (player) => (player.currencies.Cash = CAPS.money)],
   max_eridium: ['eridium', (player) => (player.currencies.eridium = CAPS.money)],
   max_player_level: ['level', (player) => (player.level = CAPS.level)],
@@ -23,7 +24,7 @@ const MAXIMUM: Record<string, Boost> = {
   max_sdu: ['storage deck upgrades', (player) => Object.assign(player, { backpackSize: 80, bankSize: 500 })],
 };
 
-const GIFTS: Record<string, Boost> = {
+const GIFTS: ByAction<Boost> = {
   devperk_0: ['experience', (player) => (player.level = Math.min(CAPS.level, player.level + 1))],
   devperk_1: ['1,000,000 cash', (player) => earn(player, 'Cash', 1_000_000)],
   devperk_2: ['100,000 eridium', (player) => earn(player, 'eridium', 100_000)],

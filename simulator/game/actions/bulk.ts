@@ -1,3 +1,4 @@
+import type { BulkJob } from '../../../src/bridges/game_contract';
 import type { Game } from '../game';
 import { Job } from '../jobs';
 import {
@@ -48,7 +49,7 @@ const stateOf = remembered(() => ({
 }));
 
 /** How a run goes, as the pages read it from the status and from replies. */
-function progress(run: Run | undefined): Record<string, unknown> {
+function progress(run: Run | undefined): BulkJob {
   if (!run) return { active: false };
   const { job, what, players } = run;
   job.settle();

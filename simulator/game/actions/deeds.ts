@@ -3,6 +3,7 @@ import { Job } from '../jobs';
 import {
   type Action,
   addressed,
+  type ByAction,
   done,
   each,
   type Family,
@@ -14,7 +15,7 @@ import {
 } from './table';
 
 /** Commands that happen at once and leave nothing to read back, by what the game says about them. */
-const DEEDS: Record<string, string> = {
+const DEEDS: ByAction<string> = {
   open_golden_chest: 'The golden chest is open.',
   close_golden_chest: 'The golden chest is closed.',
   spawn_golden_chest: 'A golden chest appeared.',
@@ -33,7 +34,7 @@ const DEEDS: Record<string, string> = {
 };
 
 /** Pranks on one player. */
-const PRANKS: Record<string, string> = {
+const PRANKS: ByAction<string> = {
   chaos_launch: 'was launched',
   chaos_kill: 'is dead',
   chaos_ffyl: 'is down',

@@ -1,3 +1,4 @@
+import type { SerialDelivery } from '../../../src/bridges/game_contract';
 import { updateSerialLevel } from '../../../src/desktop/editor/serial/level';
 import type { Game } from '../game';
 import { serialsOfDelivery } from '../items';
@@ -71,7 +72,7 @@ function serialsOf(payload: Payload): string[] {
   return serials.map((serial) => updateSerialLevel(serial, level));
 }
 
-function progress({ job, players, serials }: Delivery): Record<string, unknown> {
+function progress({ job, players, serials }: Delivery): SerialDelivery {
   const total = serials.length;
   const submitted = Math.min(total, job.done * BATCH);
   const message = job.active

@@ -2,6 +2,7 @@ import type { Game } from '../game';
 import type { Player } from '../players';
 import {
   type Action,
+  type ByAction,
   done,
   each,
   type Family,
@@ -54,7 +55,7 @@ const allOff: Action = (game) => {
 };
 
 /** What the quick menu can do with each feature. */
-const SWITCHES: Record<string, { feature: string; enabled: boolean }> = Object.fromEntries(
+const SWITCHES: ByAction<{ feature: string; enabled: boolean }> = Object.fromEntries(
   Object.keys(FEATURES).flatMap((feature) => [
     [`farming_${feature}_on`, { feature, enabled: true }],
     [`farming_${feature}_off`, { feature, enabled: false }],

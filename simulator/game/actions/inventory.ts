@@ -1,3 +1,4 @@
+import type { GameStatus } from '../../../src/bridges/game_contract';
 import type { Game } from '../game';
 import { type Item, itemEntry } from '../items';
 import type { Player } from '../players';
@@ -57,7 +58,7 @@ function guarded(game: Game, payload: Payload): Player {
   return player;
 }
 
-function emptiedReport(game: Game): { deleted_backpack: Record<string, unknown> } {
+function emptiedReport(game: Game): Pick<GameStatus, 'deleted_backpack'> {
   const players = [...emptiedOf(game)].map(([{ name, index }, items]) => ({
     name,
     index,

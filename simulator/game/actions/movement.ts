@@ -3,6 +3,7 @@ import type { Player } from '../players';
 import {
   type Action,
   addressed,
+  type ByAction,
   done,
   each,
   type Family,
@@ -17,7 +18,7 @@ import {
   whole,
 } from './table';
 
-const PRESETS: Record<string, string> = {
+const PRESETS: ByAction<string> = {
   movement_preset_fast: 'Fast',
   movement_preset_veryfast: 'Very fast',
   movement_preset_moon: 'Moon',
@@ -25,7 +26,7 @@ const PRESETS: Record<string, string> = {
   movement_preset_fastglide: 'Fast glide',
 };
 
-const SWITCHES: Record<string, string> = {
+const SWITCHES: ByAction<string> = {
   movement_players_only: 'Players only',
   movement_toggle_no_target: 'No target',
   movement_toggle_noclip: 'Noclip',
@@ -34,7 +35,7 @@ const SWITCHES: Record<string, string> = {
   movement_kestu_super_dash_toggle: 'Long dash hotkey',
 };
 
-const DEEDS: Record<string, string> = {
+const DEEDS: ByAction<string> = {
   movement_zero_vault: 'Vault power costs nothing.',
   movement_super_dash: 'Dashed.',
   movement_kestu_super_dash: 'Dashed far.',

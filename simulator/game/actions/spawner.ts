@@ -1,6 +1,7 @@
 import type { Game } from '../game';
 import {
   type Action,
+  type ByAction,
   done,
   each,
   type Family,
@@ -62,7 +63,7 @@ const spawn =
   };
 
 /** Commands that look something up and report it in the log. */
-const LOOKUPS: Record<string, [line: string, outcome: string]> = {
+const LOOKUPS: ByAction<[line: string, outcome: string]> = {
   dev_spawner_targets: ['TLH_targets', 'Target scan returned 6/20 matches.'],
   dev_spawner_probeai: ['TLH_probeai', 'Probe: 1 live template.'],
   dev_spawner_cache: ['TLH_cache', 'Cached 1 template.'],

@@ -1,7 +1,11 @@
+import type { ActionId, GameStatus, Payload } from '../../../src/bridges/game_contract';
 import type { Game } from '../game';
 import type { Player } from '../players';
 
-export type Payload = Record<string, unknown>;
+export type { Payload };
+
+/** A table by the ids under which the pages send actions. */
+export type ByAction<T> = Partial<Record<ActionId, T>>;
 
 /** What the game answers; each action adds what its callers read. */
 export interface Reply {
@@ -15,12 +19,11 @@ export type Action = (game: Game, payload: Payload) => Reply | Promise<Reply>;
 
 /** Actions that belong together, with what the game reports about them. */
 export interface Family {
-  /** By the id under which the pages send them. */
-  actions: Record<string, Action>;
+  actions: ByAction<Action>;
   /** This family's part of the record that the pages read every few seconds. */
-  status?: (game: Game) => Record<string, unknown>;
+  status?: (game: Game) => GameStatus;
   /** Which of the actions the in-game quick menu can hold, with their labels there. */
-  menu?: Record<string, string>;
+  menu?: ByAction<string>;
   /** An old game-side mod doesn't report this family. */
   recent?: boolean;
 }
@@ -49,7 +52,7 @@ export function remembered<T>(create: () => T): (game: Game) => T {
 }
 
 /** Actions that differ in one value only, from a table of id and value. */
-export function each<T>(table: Record<string, T>, action: (value: T) => Action): Record<string, Action> {
+export function each<T>(table: ByAction<T>, action: (value: T) => Action): ByAction<Action> {
   return Object.fromEntries(Object.entries(table).map(([id, value]) => [id, action(value)]));
 }
 

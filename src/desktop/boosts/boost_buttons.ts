@@ -1,21 +1,20 @@
-import { all, byId, maybeById } from '../../shared/dom/elements';
+import type { ActionId } from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
-import { applyDebugCamFromStatus } from '../live/debug_camera';
-import { noteGameToggle } from '../live/live_toggles';
-import { namedBoostTargetProblem } from '../players/targets';
 import { runAction } from '../shell/actions';
+import { addCommands, commandsFor, runPlainly } from '../shell/commands';
 import { getInt, getValue } from '../shell/form';
-import type { ActionReply } from '../shell/game_status';
 import { getExperienceLevel } from '../shell/level_caps';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { applyDeletedBackpackFromStatus } from './deleted_backpacks';
 import { runEmptyBackpackWithCapture, runUndoEmptyBackpack } from './empty_backpack';
 import { runMaxAllScoped } from './max_all';
-import { aimAtOne, refuse, runScopedPlayerAction } from './scoped_run';
+import { type RunReply, runForNamedOrHost, runScopedPlayerAction } from './scoped_run';
 
 /** Commands that go to each player of the boost scope. */
-const PUBLIC_SCOPED_BOOST_ACTIONS = [
+const PUBLIC_SCOPED_BOOST_ACTIONS: readonly ActionId[] = [
   'max_currency',
   'max_eridium',
   'max_player_level',
@@ -25,7 +24,7 @@ const PUBLIC_SCOPED_BOOST_ACTIONS = [
 ];
 
 /** Commands that go to each player of the party-action scope. */
-const DEV_SCOPED_BOOST_ACTIONS = [
+const DEV_SCOPED_BOOST_ACTIONS: readonly ActionId[] = [
   'chaos_launch',
   'chaos_drop_backpack_targeted',
   'chaos_kill',
@@ -37,52 +36,42 @@ const DEV_SCOPED_BOOST_ACTIONS = [
   'chaos_unlock',
 ];
 
-/** Commands with a way of their own. */
-const OWN_WAYS: Record<string, () => Promise<ActionReply>> = {
-  max_all: runMaxAllScoped,
-  chaos_empty_backpack: runEmptyBackpackWithCapture,
-  chaos_undo_empty_backpack: runUndoEmptyBackpack,
-  load_character_late_join: () => runLateJoin('load_character_late_join'),
-  select_character_late_join: () => runLateJoin('select_character_late_join'),
-};
+/** The game's own commands for one player, which pay no heed to a scope. */
+const GAME_SHORTCUTS: readonly ActionId[] = ['devperk_0', 'devperk_1', 'devperk_2', 'devperk_4', 'devperk_7'];
 
-function run(action: string): Promise<ActionReply> {
-  if (Object.hasOwn(OWN_WAYS, action)) return OWN_WAYS[action]!();
-  if (PUBLIC_SCOPED_BOOST_ACTIONS.includes(action)) return runScopedPlayerAction(action);
-  if (DEV_SCOPED_BOOST_ACTIONS.includes(action)) return runScopedPlayerAction(action, { kind: 'dev' });
-  return runAction(action);
-}
+const LATE_JOIN_CHARACTER_ACTIONS: readonly ActionId[] = [
+  'load_character_late_join',
+  'select_character_late_join',
+];
 
-/** Runs the command of a button for whom it is meant, and shows what the reply tells of the game. */
-async function runBoostActionButton(button: HTMLElement): Promise<void> {
-  const reply = await run(button.dataset.action!);
-  const data = unwrapActionData(reply);
-  applyDebugCamFromStatus(data);
-  applyDeletedBackpackFromStatus(data);
-  if (actionSucceeded(reply)) noteGameToggle(button, resultMessage(reply));
-}
+const UVH_TIERS = ([1, 2, 3, 4, 5, 6, 7] as const).map((tier) => `uvh_boost_tier_${tier}` as const);
+const UVH_RUN: readonly ActionId[] = [
+  'uvh_boost_all',
+  'uvh_boost_status',
+  'uvh_boost_resume',
+  'uvh_boost_cancel',
+];
+
+/** Runs a command after which the game may keep other deleted items than before. */
+const onBackpacks = (run: (action: ActionId) => Promise<RunReply>) => async (action: ActionId) =>
+  applyDeletedBackpackFromStatus(unwrapActionData(await run(action)));
+
+const namedPayload = () => (state.selectedTarget ? { target_player: state.selectedTarget } : {});
 
 /** Opens the game's character screens for the named player, or for the host when nobody is named. */
-async function runLateJoin(action: string): Promise<ActionReply> {
-  const output = maybeById('boostOutput');
-  const hint = maybeById('lateJoinHint');
-  const wanted = state.selectedTarget || state.unconfirmedTargetValue;
-  if (wanted && (await aimAtOne('selected', output))) {
-    const message = 'Could not apply the named party player.';
-    setLine(hint, message, 'warning');
-    return refuse(message, output);
-  }
-  const reply = await runAction(action, wanted ? { target_player: state.selectedTarget } : {}, output);
-  setLine(hint, resultMessage(reply), actionSucceeded(reply) ? 'ok' : 'warning');
-  return reply;
+async function runLateJoin(action: ActionId): Promise<void> {
+  const reply = await runForNamedOrHost(action, { payload: namedPayload() });
+  const message = state.unconfirmedTargetValue
+    ? 'Could not apply the named party player.'
+    : resultMessage(reply);
+  setLine(byId('lateJoinHint'), message, actionSucceeded(reply) ? 'ok' : 'warning');
 }
 
 /** Gives shiny items to the players in the boost scope. The game reaches several players by itself. */
-async function deliverShiniesToBoostScope(): Promise<void> {
+function deliverShiniesToBoostScope() {
   const scope = state.publicBoostScope;
-  const one = scope === 'local' || scope === 'selected';
-  if (one && (await aimAtOne(scope, maybeById('boostOutput')))) return;
-  await runAction(one ? 'shiny_selected' : `shiny_${scope}`);
+  const several = scope === 'all' || scope === 'nonhost';
+  return several ? runAction(`shiny_${scope}`) : runScopedPlayerAction('shiny_selected');
 }
 
 function setLevel() {
@@ -99,29 +88,32 @@ function giveCurrency() {
 }
 
 /** Raises the Mayhem rank of the named player, or of the host when nobody is named. */
-async function unlockMayhem(): Promise<void> {
-  // Without this the game would take whomever it has named instead.
-  if (state.unconfirmedTargetValue) {
-    refuse(namedBoostTargetProblem(), maybeById('boostOutput'));
-    return;
-  }
-  const target = state.selectedTarget;
-  await runAction('mayhem_boost', {
-    mayhem_rank: getInt('mayhemBoostRank', 1, 20, 20),
-    ...(target && { target_player: target }),
-  });
+function unlockMayhem() {
+  const payload = { mayhem_rank: getInt('mayhemBoostRank', 1, 20, 20), ...namedPayload() };
+  return runForNamedOrHost('mayhem_boost', { payload });
 }
 
 /** Runs UVH from rank 1 up to the chosen one; the game takes the ranks below by itself. */
-const runUvhUpTo = () => runAction(`uvh_boost_tier_${getInt('uvhBoostUpToRank', 1, 7, 7)}`);
+const runUvhUpTo = () => runAction(UVH_TIERS[getInt('uvhBoostUpToRank', 1, 7, 7) - 1]!);
 
-/** Binds every button that carries a command, and those whose command needs a choice of the user. */
+/** Binds the boosts and the party actions. */
 export function wireBoostButtons(): void {
-  for (const button of all('[data-action]'))
-    button.addEventListener('click', () => runBoostActionButton(button));
-  byId('shinyDeliverBtn').addEventListener('click', deliverShiniesToBoostScope);
-  byId('setLevelBtn').addEventListener('click', setLevel);
-  byId('giveCurrencyBtn').addEventListener('click', giveCurrency);
-  byId('mayhemBoostBtn').addEventListener('click', unlockMayhem);
-  byId('uvhBoostUpToBtn').addEventListener('click', runUvhUpTo);
+  addCommands(
+    commandsFor(PUBLIC_SCOPED_BOOST_ACTIONS, (action) => runScopedPlayerAction(action)),
+    commandsFor(DEV_SCOPED_BOOST_ACTIONS, (action) => runScopedPlayerAction(action, { kind: 'dev' })),
+    commandsFor(GAME_SHORTCUTS, (action) => runForNamedOrHost(action)),
+    commandsFor(LATE_JOIN_CHARACTER_ACTIONS, runLateJoin),
+    commandsFor([...UVH_TIERS, ...UVH_RUN], runPlainly),
+    {
+      max_all: runMaxAllScoped,
+      chaos_empty_backpack: onBackpacks(runEmptyBackpackWithCapture),
+      chaos_undo_empty_backpack: onBackpacks(runUndoEmptyBackpack),
+      chaos_clear_empty_backpack_memory: onBackpacks(runAction),
+    },
+  );
+  onPress(byId('shinyDeliverBtn'), deliverShiniesToBoostScope);
+  onPress(byId('setLevelBtn'), setLevel);
+  onPress(byId('giveCurrencyBtn'), giveCurrency);
+  onPress(byId('mayhemBoostBtn'), unlockMayhem);
+  onPress(byId('uvhBoostUpToBtn'), runUvhUpTo);
 }

@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, vi } from 'vitest';
+import { showDesktopPage } from '../../../tests/desktop_page';
 import type { BridgeRequest } from '../../bridges/desktop_contract';
 import type { Player } from '../../shared/players';
 import { setTarget } from '../players/targets';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { runEmptyBackpackWithCapture } from './empty_backpack';
 import { runMaxAllScoped } from './max_all';
-import { runScopedPlayerAction } from './scoped_run';
+import { runForNamedOrHost, runForNamedPlayer, runScopedPlayerAction } from './scoped_run';
 
 type Data = Record<string, unknown>;
 
@@ -20,6 +22,7 @@ let sent: { action: string; payload: Data; at: number }[];
 let meanwhile: (action: string) => unknown;
 /** Players whom the game does not name. */
 let unreachable: string[];
+let truncated: boolean;
 let start: number;
 
 function answer({ path, payload: body }: BridgeRequest): Data {
@@ -27,7 +30,8 @@ function answer({ path, payload: body }: BridgeRequest): Data {
   const { action, payload } = body;
   sent.push({ action, payload, at: Date.now() - start });
   meanwhile(action);
-  if (action === 'read_inventory') return { ok: true, inventory: { backpack: [{ serial: '@Ua' }] } };
+  if (action === 'read_inventory')
+    return { ok: true, inventory: { backpack: [{ serial: '@Ua' }], truncated } };
   if (action !== 'set_target_player') return { ok: true, message: 'Done.' };
   const [index, name = ''] = String(payload.target_player).split('|');
   if (unreachable.includes(name)) return { ok: false, message: `${name} is loading.` };
@@ -37,11 +41,13 @@ function answer({ path, payload: body }: BridgeRequest): Data {
 beforeEach(() => {
   vi.useFakeTimers();
   [sent, unreachable, start] = [[], [], Date.now()];
+  truncated = false;
   meanwhile = () => {};
-  document.body.innerHTML = '<pre id="boostOutput"></pre>';
+  showDesktopPage();
   window.qelt = { bridgeRequest: async (request) => ({ ok: true, status: 200, data: answer(request) }) };
   Object.assign(state, { bridgeOnline: true, hostPlayerIndex: 0, players: [AMY, BOB, CAT] });
   Object.assign(state, { publicBoostScope: 'all', boostTargetScope: 'selected', selectedTarget: '0|Amy' });
+  state.unconfirmedTargetValue = '';
   return () => {
     vi.useRealTimers();
     window.qelt = undefined;
@@ -81,10 +87,40 @@ it.each(['all', 'selected'] as const)(
   },
 );
 
-it('empties a backpack once, however often it is clicked meanwhile', async () => {
-  void runEmptyBackpackWithCapture();
+it('deletes nothing of a backpack that the game read only in part', async () => {
+  truncated = true;
   await finish(runEmptyBackpackWithCapture());
-  expect(sent.filter(({ action }) => action === 'chaos_empty_backpack')).toHaveLength(1);
+  expect(sent.map(({ action }) => action)).not.toContain('chaos_empty_backpack');
+  expect(shown()).toMatch(/^Nothing was deleted/);
+});
+
+it('sends nothing for the own character when a guest is picked before the game has confirmed the host', async () => {
+  state.publicBoostScope = 'local';
+  const boost = runScopedPlayerAction('max_currency');
+  void setTarget('2|Cat');
+  expect(await finish(boost)).toMatchObject({ ok: false });
+  expect(sent.map(({ action }) => action)).not.toContain('max_currency');
+});
+
+it('lets two quick commands for one player share the confirmation', async () => {
+  await finish(Promise.all([runForNamedPlayer('max_currency'), runForNamedPlayer('max_eridium')]));
+  expect(sent.map(({ action }) => action)).toEqual(['set_target_player', 'max_currency', 'max_eridium']);
+});
+
+it('refuses a game shortcut while a pick is pending, and after it was refused', async () => {
+  unreachable = ['Bob'];
+  const pick = setTarget('1|Bob');
+  await finish(Promise.all([runForNamedOrHost('devperk_1'), pick]));
+  await finish(runForNamedOrHost('devperk_1'));
+  expect(sent.map(({ action }) => action)).toEqual(['set_target_player']);
+});
+
+it('keeps in sight who was skipped when another boost cancels a run', async () => {
+  meanwhile = (action) => action === 'max_currency' && setTimeout(() => runForNamedPlayer('max_sdu'), 100);
+  await finish(runScopedPlayerAction('max_currency'));
+  expect(document.querySelector('#keptNotice:not([hidden]) span')?.textContent).toBe(
+    'Max Cash cancelled for All players after 1 ok, 0 failed. Skipped: 1 | Bob, 2 | Cat.',
+  );
 });
 
 it.each<[players: Player[], indices: number[] | undefined]>([

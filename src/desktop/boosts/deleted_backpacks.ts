@@ -1,6 +1,6 @@
-import { maybeById } from '../../shared/dom/elements';
+import type { ActionData, GameStatus } from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
-import type { ActionData, GameStatus } from '../shell/game_status';
 
 type DeletedBackpacks = NonNullable<GameStatus['deleted_backpack']>;
 
@@ -24,6 +24,6 @@ export function applyDeletedBackpackFromStatus(status: GameStatus | ActionData):
   const memory = status.deleted_backpack as DeletedBackpacks | null | undefined;
   if (!memory) return;
   const kept = describeDeletedBackpacks(memory);
-  const line = maybeById('deletedBackpackStatus');
+  const line = byId('deletedBackpackStatus');
   setLine(line, kept || 'Deleted backpack memory empty.', kept ? 'warning' : 'ok');
 }

@@ -1,13 +1,14 @@
-import { all, maybeById } from '../../shared/dom/elements';
+import { TIME_LIMITS } from '../../bridges/game_contract';
+import { all, byId } from '../../shared/dom/elements';
 import type { Player } from '../../shared/players';
 import { playersForBoostScope } from '../players/scopes';
 import { scopeLabel, slotOf } from '../players/scopes_model';
 import { namedBoostTargetProblem } from '../players/targets';
 import { runAction } from '../shell/actions';
-import { appendActivity } from '../shell/activity';
+import { appendActivity, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
 import { type RunReply, refuse, refuseEmptyScope } from './scoped_run';
 
@@ -18,14 +19,14 @@ function partyIndices(players: readonly Player[]): number[] {
 }
 
 /** How long the game may take for so many players, in milliseconds. */
-const maxAllTimeout = (players: number) => Math.min(180_000, 45_000 + 20_000 * players);
+const maxAllTimeout = (players: number) => Math.min(TIME_LIMITS.maxAll, 45_000 + 20_000 * players);
 
 let running = false;
 
 /** Brings everything of the players in the boost scope to its maximum, in one command. */
 export async function runMaxAllScoped(): Promise<RunReply> {
   if (running) return { ok: false, message: 'Max All is already running.' };
-  const output = maybeById('boostOutput');
+  const output = byId('boostOutput');
   const scope = state.publicBoostScope;
   const problem = scope === 'selected' ? namedBoostTargetProblem() : '';
   if (problem) return refuse(problem, output);
@@ -64,7 +65,9 @@ async function runBatch(who: string, indices: number[], output: Element | null):
   const ok = actionSucceeded(reply);
   if (typeof okCount !== 'number' || typeof failCount !== 'number')
     return { ...reply, ok, message: resultMessage(reply) };
-  const message = `max_all finished for ${who}: ${okCount} ok, ${failCount} failed.`;
+  const ending = `finished for ${who}: ${okCount} ok, ${failCount} failed.`;
+  const message = `max_all ${ending}`;
   appendActivity(message);
+  showResult(`Max All ${ending}`, ok && !failCount ? 'ok' : 'bad');
   return { ...reply, ok, message, okCount, failCount, cancelled: false };
 }

@@ -1,43 +1,57 @@
-import { maybeById } from '../../shared/dom/elements';
-import { playerLabel, playerValue } from '../../shared/players';
+import {
+  type ActionId,
+  type ActionReply,
+  type BoostScope,
+  type Payload,
+  TIME_LIMITS,
+} from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
+import { setLine } from '../../shared/dom/status_text';
+import { type Player, playerLabel, playerValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
-import { ensureLocalHostTarget, playersForBoostScope } from '../players/scopes';
-import { type BoostScope, scopeLabel } from '../players/scopes_model';
-import { ensureSelectedTarget, GAME_OFF, namedBoostTargetProblem, setTarget } from '../players/targets';
-import { runAction } from '../shell/actions';
-import { appendActivity } from '../shell/activity';
+import { playersForBoostScope } from '../players/scopes';
+import { scopeLabel } from '../players/scopes_model';
+import { confirmPlayer, GAME_OFF, namedBoostTargetProblem } from '../players/targets';
+import { humanActionLabel, runAction } from '../shell/actions';
+import { appendActivity, keepInSight, report, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
-import type { ActionReply } from '../shell/game_status';
-import { actionSucceeded, resolveActionPayload, resultMessage } from '../shell/replies';
-import { state } from '../shell/state';
+import { actionSucceeded, outcomeOf, resolveActionPayload, resultMessage } from '../shell/replies';
+import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
-
-type Payload = Record<string, unknown>;
 
 /** How a run ended; the counts are there when it went over several players. */
 export interface RunReply extends ActionReply {
   okCount?: number;
   failCount?: number;
-  cancelled?: boolean;
 }
 
-interface PlayerAction {
-  action: string;
+interface RunOptions {
   /** What is sent. A function is called for each player, once that player is the named one; it may throw. */
-  payload: Payload | (() => Payload | Promise<Payload>);
-  output: Element | null;
-  timeoutMs: number;
+  payload?: Payload | (() => Payload | Promise<Payload>);
+  output?: Element | null;
+  timeoutMs?: number;
+}
+
+interface Order extends Required<RunOptions> {
+  action: ActionId;
+}
+
+function orderOf(action: ActionId, options: RunOptions): Order {
+  const { payload = {}, output = byId('boostOutput'), timeoutMs = TIME_LIMITS.usual } = options;
+  return { action, payload, output, timeoutMs };
 }
 
 /** The game needs a moment between two players, in milliseconds. */
 const PAUSE = 350;
 
+const CHANGED = 'The named player changed meanwhile. Nothing was sent.';
+
 /** Says why nothing was sent. With the game off, that comes first. */
 export function refuse(problem: string, output: Element | null) {
   const message = state.bridgeOnline || problem === GAME_OFF ? problem : `${GAME_OFF} ${problem}`;
   setOutput(output, message);
-  appendActivity(message);
+  report(message, 'bad');
   return { ok: false, message };
 }
 
@@ -51,111 +65,156 @@ const NOBODY: Record<BoostScope, string> = {
 /** Says that a scope reaches nobody now. */
 export const refuseEmptyScope = (scope: BoostScope, output: Element | null) => refuse(NOBODY[scope], output);
 
-/**
- * Makes the player of the scope "Local" or "Named player" the one whom the game's commands address.
- * Answers a refusal when the game did not confirm that: nothing may be sent then.
- */
-export async function aimAtOne(
-  scope: 'local' | 'selected',
-  output: Element | null,
-): Promise<RunReply | undefined> {
-  if (scope === 'local' && !state.players.length)
-    return refuse('No party players found. Refresh Status while in a session.', output);
-  const aimed = scope === 'local' ? ensureLocalHostTarget() : ensureSelectedTarget(output);
-  if (await aimed) return undefined;
-  return refuse(namedBoostTargetProblem() || 'No party player selected.', output);
+/** Has the game confirm the named player whom the page shows. Answers a refusal when it did not. */
+async function ensureSelectedTarget(output: Element | null): Promise<RunReply | undefined> {
+  const problem = namedBoostTargetProblem() || (await confirmPlayer(state.selectedTarget));
+  if (!problem) return undefined;
+  setLine(byId('devTargetSummary'), problem, 'warning');
+  return refuse(problem, output);
+}
+
+async function ensureLocalHostTarget(output: Element | null): Promise<RunReply | undefined> {
+  const [host] = playersForBoostScope('local');
+  if (!host) return refuse('No party players found. Refresh Status while in a session.', output);
+  const problem = await confirmPlayer(playerValue(host));
+  return problem ? refuse(`Could not resolve local host player. ${problem}`, output) : undefined;
+}
+
+/** Runs a command for the named player who is shown at this moment, and for nobody else. */
+export function runForNamedPlayer(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
+  return runForOne('selected', orderOf(action, options));
+}
+
+/** Runs a command for the named player, or for the host when the user has named nobody. */
+export async function runForNamedOrHost(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
+  const order = orderOf(action, options);
+  if (state.selectedTarget || state.unconfirmedTargetValue) return runForOne('selected', order);
+  if (state.players.length) return runForOne('local', order);
+  return runAction(action, await resolveActionPayload(order.payload), order.output, order.timeoutMs);
 }
 
 /**
  * Runs a command for whom the boosting controls ("public") or the party actions ("dev") reach now,
  * one player after another.
  */
-export async function runScopedPlayerAction(
-  action: string,
-  {
-    payload = {},
-    output = maybeById('boostOutput'),
-    timeoutMs = 30_000,
-    kind = 'public',
-  }: Partial<Omit<PlayerAction, 'action'>> & { kind?: 'public' | 'dev' } = {},
+export function runScopedPlayerAction(
+  action: ActionId,
+  { kind = 'public', ...options }: RunOptions & { kind?: 'public' | 'dev' } = {},
 ): Promise<RunReply> {
   const scope = kind === 'dev' ? state.boostTargetScope : state.publicBoostScope;
-  const order = { action, payload, output, timeoutMs };
-  if (scope === 'all' || scope === 'nonhost') return runForPlayers(scope, order);
-  const problem = await aimAtOne(scope, output);
-  if (problem) return problem;
-  const named = state.selectedTarget;
-  return act(order, () => state.selectedTarget === named && !state.pendingTargetValue);
+  const order = orderOf(action, options);
+  return scope === 'all' || scope === 'nonhost' ? runForPlayers(scope, order) : runForOne(scope, order);
 }
 
-/** Runs the command for the player whom the game names, unless that changes while the payload is prepared. */
-async function act(order: PlayerAction, stillMeant: () => boolean): Promise<ActionReply> {
-  const { action, output, timeoutMs } = order;
+async function runForOne(scope: 'local' | 'selected', order: Order): Promise<RunReply> {
+  const refusal = await (scope === 'local' ? ensureLocalHostTarget : ensureSelectedTarget)(order.output);
+  if (refusal) return refusal;
+  const player = state.selectedTarget;
+  return act(order, async () => (state.selectedTarget === player ? confirmPlayer(player) : CHANGED));
+}
+
+/**
+ * Runs the command for the player whom the game has just confirmed. After every further wait, for the payload
+ * or a password, `recheck` has that player confirmed again.
+ */
+async function act(order: Order, recheck: () => Promise<string>): Promise<ActionReply> {
+  const { action, payload, output, timeoutMs } = order;
+  if (typeof payload !== 'function') return runAction(action, payload, output, timeoutMs, recheck);
   try {
-    const payload = await resolveActionPayload(order.payload);
-    if (!stillMeant()) return refuse('The named player changed meanwhile. Nothing was sent.', output);
-    return await runAction(action, payload, output, timeoutMs);
+    const prepared = await payload();
+    const problem = await recheck();
+    return problem ? refuse(problem, output) : await act({ ...order, payload: prepared }, recheck);
   } catch (error) {
     return refuse(errorText(error), output);
   }
 }
 
-async function runForPlayers(scope: 'all' | 'nonhost', order: PlayerAction): Promise<RunReply> {
-  const { action, output } = order;
+/** What became of each player of a run, so far. */
+interface Tally {
+  log: string[];
+  served: string[];
+  failed: string[];
+  /** Whether some command is queued or got no answer. */
+  unsure: boolean;
+  /** The user cancelled the question for the password. */
+  declined: boolean;
+}
+
+async function runForPlayers(scope: 'all' | 'nonhost', order: Order): Promise<RunReply> {
   const players = playersForBoostScope(scope);
-  if (!players.length) return refuseEmptyScope(scope, output);
+  if (!players.length) return refuseEmptyScope(scope, order.output);
   const run = ++state.scopedRunId;
   // Whoever names another player takes the game's commands away from this run.
   const current = () => state.scopedRunId === run;
   state.scopedRunActive = true;
 
-  const who = scopeLabel(scope);
-  const log = [`Running ${action} for ${who} (${players.length})...`];
-  const show = () => setOutput(output, log.join('\n'));
-  let [okCount, failCount] = [0, 0];
-  const fail = (problem: string) => {
-    failCount++;
-    log.push(problem);
-    // Not every page that starts a run shows the output.
-    appendActivity(problem);
-  };
-  show();
+  const log = [`Running ${order.action} for ${scopeLabel(scope)} (${players.length})...`];
+  const tally: Tally = { log, served: [], failed: [], unsure: false, declined: false };
+  const show = () => setOutput(order.output, log.join('\n'));
   appendActivity(log[0]!);
   for (const [at, player] of players.entries()) {
-    if (!current()) break;
-    const label = playerLabel(player);
-    log.push(`(${at + 1}/${players.length}) ${label}...`);
+    if (!current() || tally.declined) break;
+    log.push(`(${at + 1}/${players.length}) ${playerLabel(player)}...`);
     show();
-    const named = await setTarget(playerValue(player), {
-      keepBoostScope: true,
-      skipStatus: true,
-      fromScopedRun: true,
-    });
-    if (!current()) break;
-    if (named?.data?.ok !== true) {
-      fail(`${label}: could not set target — ${named ? resultMessage(named) : 'no name and no slot'}`);
-      continue;
-    }
-    const reply = await act(order, current);
-    if (!current()) break;
-    if (actionSucceeded(reply)) {
-      okCount++;
-      log.push(`${label}: ${resultMessage(reply)}`);
-    } else fail(`${label}: FAILED — ${resultMessage(reply)}`);
+    const sent = await serve(player, order, tally, current);
     show();
-    if (at < players.length - 1) await delay(PAUSE);
+    if (sent && current() && at < players.length - 1) await delay(PAUSE);
   }
 
-  const cancelled = !current();
-  if (cancelled) log.push('Cancelled — named player changed while scoped boost was running.');
-  else state.scopedRunActive = false;
-  const counts = `${okCount} ok, ${failCount} failed.`;
-  const message = cancelled
-    ? `${action} cancelled for ${who} after ${counts}`
-    : `${action} finished for ${who}: ${counts}`;
-  log.push(message);
+  const skipped = players.slice(tally.served.length + tally.failed.length).map(playerLabel);
+  if (current()) state.scopedRunActive = false;
+  else if (skipped.length) log.push('Cancelled — named player changed while scoped boost was running.');
+  const reply = summarize(order.action, scopeLabel(scope), tally, skipped);
   show();
-  appendActivity(message);
-  if (!cancelled) await bridgeStatus({ quiet: true });
-  return { ok: !cancelled && failCount === 0 && okCount > 0, message, okCount, failCount, cancelled };
+  if (current()) await bridgeStatus({ quiet: true });
+  return reply;
+}
+
+/** Runs the command for one player of a run and notes what came of it. Answers whether the game got it. */
+async function serve(player: Player, order: Order, tally: Tally, current: () => boolean): Promise<boolean> {
+  const label = playerLabel(player);
+  const confirm = async () =>
+    current() ? confirmPlayer(playerValue(player), { fromScopedRun: true }) : CHANGED;
+  const fail = (problem: string) => {
+    tally.failed.push(label);
+    tally.log.push(`${label}: ${problem}`);
+    appendActivity(`${label}: ${problem}`);
+  };
+  const problem = await confirm();
+  if (!current()) return false;
+  if (problem) {
+    fail(`could not set target — ${problem}`);
+    return false;
+  }
+  const reply = await act(order, confirm);
+  if (reply.cancelled) {
+    tally.declined = true;
+    return false;
+  }
+  tally.unsure ||= outcomeOf(reply) === 'warning';
+  if (actionSucceeded(reply)) {
+    tally.served.push(label);
+    tally.log.push(`${label}: ${resultMessage(reply)}`);
+  } else fail(`FAILED — ${resultMessage(reply)}`);
+  return true;
+}
+
+/** Ends the log of a run, and says in the status bar whom it did not reach. */
+function summarize(action: ActionId, who: string, tally: Tally, skipped: string[]): RunReply {
+  const { log, served, failed, unsure } = tally;
+  const cancelled = skipped.length > 0;
+  const counts = `${served.length} ok, ${failed.length} failed.`;
+  const ending = cancelled ? `cancelled for ${who} after ${counts}` : `finished for ${who}: ${counts}`;
+  const missed = Object.entries({ Failed: failed, Skipped: skipped })
+    .filter(([, players]) => players.length)
+    .map(([how, players]) => `${how}: ${players.join(', ')}.`);
+  const message = `${action} ${ending}`;
+  log.push(message, ...missed);
+  appendActivity([message, ...missed].join(' '));
+  const result = [humanActionLabel(action), ending, ...missed].join(' ');
+  showResult(result, cancelled || unsure ? 'warning' : failed.length ? 'bad' : 'ok');
+  // The command that cancelled this run is about to show a result of its own.
+  if (cancelled && !tally.declined) keepInSight(result);
+  const ok = !cancelled && !failed.length;
+  return { ok, message, okCount: served.length, failCount: failed.length, cancelled };
 }

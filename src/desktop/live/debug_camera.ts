@@ -1,9 +1,13 @@
+import type { ActionData, GameStatus } from '../../bridges/game_contract';
+import { type ActionId, type ActionReply, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { copyToClipboard } from '../../shared/dom/clipboard';
-import { byId, maybeById } from '../../shared/dom/elements';
+import { byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { textOf } from '../../shared/text';
+import { runForNamedOrHost } from '../boosts/scoped_run';
 import { runAction } from '../shell/actions';
+import { addCommands, commandsFor } from '../shell/commands';
 import { getFloat } from '../shell/form';
-import type { ActionData, GameStatus } from '../shell/game_status';
 import { actionSucceeded, unwrapActionData } from '../shell/replies';
 
 const FIELDS = { speed: 'debugCamSpeed', distance: 'debugCamDistance' } as const;
@@ -18,13 +22,13 @@ export function applyDebugCamFromStatus(status: GameStatus | ActionData): void {
     const value = camera?.[key];
     if (!Number.isFinite(value) || value === told[key]) continue;
     told[key] = value;
-    const field = maybeById<HTMLInputElement>(FIELDS[key]);
-    if (field && field !== document.activeElement) field.value = String(value);
+    const field = byId<HTMLInputElement>(FIELDS[key]);
+    if (field !== document.activeElement) field.value = String(value);
   }
 }
 
-async function runDebugCamAction(action: string, payload: Record<string, unknown> = {}): Promise<void> {
-  const reply = await runAction(action, payload, maybeById('boostOutput'), 20_000);
+async function runDebugCamAction(action: ActionId, payload: Payload = {}): Promise<void> {
+  const reply = await runAction(action, payload, byId('boostOutput'), TIME_LIMITS.toggle);
   const data = unwrapActionData(reply);
   applyDebugCamFromStatus(data);
   const location = action === 'debug_cam_copy_location' && actionSucceeded(reply) ? textOf(data.text) : '';
@@ -39,13 +43,21 @@ const setDistance = () =>
     debug_cam_distance: getFloat(FIELDS.distance, 0, 20_000, 0),
   });
 
-/** Binds the camera's own controls; its plain commands are bound with the other boost buttons. */
+const showReply = (reply: ActionReply) => applyDebugCamFromStatus(unwrapActionData(reply));
+
+/** Binds the camera's controls. */
 export function wireDebugCamera(): void {
-  byId('debugCamCopyLocBtn').addEventListener('click', () => runDebugCamAction('debug_cam_copy_location'));
-  byId('debugCamSpeedApplyBtn').addEventListener('click', setSpeed);
-  byId('debugCamDistanceApplyBtn').addEventListener('click', setDistance);
+  addCommands(
+    commandsFor(['toggle_debug_cam', 'disable_debug_cam', 'teleport_debug_cam'], (action) =>
+      runAction(action).then(showReply),
+    ),
+    { debug_cam_to_target: (action) => runForNamedOrHost(action).then(showReply) },
+  );
+  onPress(byId('debugCamCopyLocBtn'), () => runDebugCamAction('debug_cam_copy_location'));
+  onPress(byId('debugCamSpeedApplyBtn'), setSpeed);
+  onPress(byId('debugCamDistanceApplyBtn'), setDistance);
   for (const speed of [1, 5, 10])
-    byId(`debugCamSpeed${speed}xBtn`).addEventListener('click', () => {
+    onPress(byId(`debugCamSpeed${speed}xBtn`), () => {
       byId<HTMLInputElement>(FIELDS.speed).value = String(speed);
       return setSpeed();
     });

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import type { BulkJob, SerialDelivery } from '../../bridges/game_contract';
 import { describeDeletedBackpacks } from '../boosts/deleted_backpacks';
-import type { BulkJob, SerialDelivery } from '../shell/game_status';
 import {
   type BulkProgressView,
   describeCountedBulk,

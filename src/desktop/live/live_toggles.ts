@@ -1,8 +1,12 @@
-import { all, byId, maybeById } from '../../shared/dom/elements';
+import type { GameStatus } from '../../bridges/game_contract';
+import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { all, byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { setLine, setText } from '../../shared/dom/status_text';
+import { runForNamedOrHost } from '../boosts/scoped_run';
 import { humanActionLabel, runAction } from '../shell/actions';
+import { addCommands, commandsFor } from '../shell/commands';
 import { getFloat } from '../shell/form';
-import type { GameStatus } from '../shell/game_status';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
 import {
   describeLiveToggles,
@@ -28,26 +32,26 @@ export function syncLiveModsFromStatus(status: GameStatus): void {
 
 function show(toggles: LiveToggles): void {
   const multiplier = toggles.cxp?.multiplier;
-  const field = maybeById<HTMLInputElement>('cxpMultiplier');
+  const field = byId<HTMLInputElement>('cxpMultiplier');
   // What the user typed stays until the game has another one.
   const news = typeof multiplier === 'number' && multiplier !== shown.cxp?.multiplier;
-  if (news && field && field !== document.activeElement) field.value = String(Math.round(multiplier));
+  if (news && field !== document.activeElement) field.value = String(Math.round(multiplier));
   shown = toggles;
-  for (const { id, name, key } of BUTTONS) markToggle(maybeById(id), name, shown[key]?.enabled === true);
-  setLine(maybeById('liveModsStatus'), describeLiveToggles(shown), 'ok');
+  for (const { id, name, key } of BUTTONS) markToggle(byId(id), name, shown[key]?.enabled === true);
+  setLine(byId('liveModsStatus'), describeLiveToggles(shown), 'ok');
 }
 
-function markToggle(button: HTMLElement | null, name: string, on: boolean): void {
+function markToggle(button: HTMLElement, name: string, on: boolean): void {
   setText(button, `${name}: ${on ? 'On' : 'Off'}`);
-  button?.classList.toggle('is-on', on);
-  button?.classList.toggle('danger', on);
+  button.classList.toggle('is-on', on);
+  button.classList.toggle('danger', on);
 }
 
 /** Switches one effect over. */
-async function runLiveModAction(action: string, payload: Record<string, unknown>): Promise<void> {
-  const line = maybeById('liveModsStatus');
+async function runLiveModAction(action: ActionId, payload: Payload): Promise<void> {
+  const line = byId('liveModsStatus');
   setLine(line, `Sending ${humanActionLabel(action)}...`, 'warning');
-  const reply = await runAction(action, payload, maybeById('boostOutput'), 20_000);
+  const reply = await runAction(action, payload, byId('boostOutput'), TIME_LIMITS.toggle);
   // A reply tells of its own effect alone; the others are as they were.
   show({ ...shown, ...liveTogglesOf(unwrapActionData(reply)) });
   setLine(line, resultMessage(reply), actionSucceeded(reply) ? 'ok' : 'warning');
@@ -58,11 +62,15 @@ const combatXp = () => ({ multiplier: getFloat('cxpMultiplier', 1, 1_000_000, 10
 /** Whether the game's own toggles are on, by their number, as far as replies told. */
 const gameToggles = new Map<string, boolean>();
 
-/** Takes over what a reply says about the game's own toggle of this button, if it has one. */
-export function noteGameToggle(button: HTMLElement, message: string): void {
-  const toggle = button.dataset.devperkToggle;
-  if (!toggle) return;
-  gameToggles.set(toggle, inferToggleStateFromMessage(message, gameToggles.get(toggle) === true));
+/** Switches one of the game's own toggles, and takes over what the reply says about it. */
+async function runGameToggle(action: ActionId, button: HTMLElement): Promise<void> {
+  const reply = await runForNamedOrHost(action);
+  if (!actionSucceeded(reply)) return;
+  const toggle = button.dataset.devperkToggle ?? '';
+  gameToggles.set(
+    toggle,
+    inferToggleStateFromMessage(resultMessage(reply), gameToggles.get(toggle) === true),
+  );
   updateDevperkToggleButtons();
 }
 
@@ -78,9 +86,8 @@ function updateDevperkToggleButtons(): void {
 
 /** Binds the toggles. */
 export function wireLiveToggles(): void {
+  addCommands(commandsFor(['devperk_5', 'devperk_6'], runGameToggle));
   for (const { id, key } of BUTTONS)
-    byId(id).addEventListener('click', () =>
-      runLiveModAction(`${key}_toggle`, key === 'cxp' ? combatXp() : {}),
-    );
+    onPress(byId(id), () => runLiveModAction(`${key}_toggle`, key === 'cxp' ? combatXp() : {}));
   updateDevperkToggleButtons();
 }

@@ -1,4 +1,4 @@
-import type { GameStatus } from '../shell/game_status';
+import type { GameStatus } from '../../bridges/game_contract';
 
 /** The records of the status that tell of effects which stay on until they are switched off. */
 const RECORDS = ['cxp', 'instant_drops', 'instant_holds', 'third_person', 'fog_of_war'] as const;

@@ -1,6 +1,6 @@
-import { maybeById } from '../../shared/dom/elements';
+import type { GameStatus } from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
-import type { GameStatus } from '../shell/game_status';
 
 function describeCleanup(timer: GameStatus['mvr_autoclear']): [text: string, kind: LineKind] {
   if (!timer?.armed) return ['Automatic cleanup: idle. Spawn tracking stays on.', 'ok'];
@@ -12,5 +12,5 @@ function describeCleanup(timer: GameStatus['mvr_autoclear']): [text: string, kin
 
 /** Shows when the game will clear spawned actors away by itself. */
 export function updateMvrAutoclearTimer({ mvr_autoclear: timer }: GameStatus): void {
-  setLine(maybeById('devSpawnerTimer'), ...describeCleanup(timer));
+  setLine(byId('devSpawnerTimer'), ...describeCleanup(timer));
 }

@@ -1,14 +1,15 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, describe, expect, it } from 'vitest';
-import { assemble } from '../../../vite_partials';
+import { showDesktopPage } from '../../../tests/desktop_page';
+import type { GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
-import type { GameStatus } from '../shell/game_status';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { renderPlayers, wirePlayersPanel } from './players_panel';
 import { isCurrentReading } from './players_panel_readback';
 import { setPublicBoostScope } from './scopes';
 import { playersOfScope, resolveTargetValue } from './scopes_model';
-import { ensureSelectedTarget, setTarget } from './targets';
+import { namedBoostTargetProblem, setTarget } from './targets';
 
 const party = (...values: string[]) =>
   values.map((value) => {
@@ -77,7 +78,7 @@ describe('the named player', () => {
   const settle = () => new Promise((resolve) => setTimeout(resolve));
 
   beforeEach(() => {
-    document.body.innerHTML = /<body>(.*)<\/body>/s.exec(assemble('desktop/renderer.html'))![1]!;
+    showDesktopPage();
     commands = [];
     status = { ...named(0, 'Amy'), players: party('0|Amy', '1|Sam', '2|Sam'), host_player_index: 0 };
     window.qelt = {
@@ -113,8 +114,7 @@ describe('the named player', () => {
     void setTarget('2|Sam');
     await commands[0]!.answer(named(1, 'Sam'));
     expect(state.selectedTarget).toBe('');
-    expect(await ensureSelectedTarget(byId('boostOutput'))).toBe(false);
-    expect(byId('boostOutput').textContent).toMatch(/has not confirmed/);
+    expect(namedBoostTargetProblem()).toMatch(/has not confirmed/);
     // Whoever refreshes the players then goes on with the one whom the game has named.
     renderPlayers(status);
     expect(state.selectedTarget).toBe('');
@@ -127,7 +127,7 @@ describe('the named player', () => {
     expect(state.selectedTarget).toBe('');
     renderPlayers({ ...status, ...named(2, 'Sam') });
     expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
-    expect(await ensureSelectedTarget(null)).toBe(true);
+    expect(namedBoostTargetProblem()).toBe('');
   });
 
   it('is kicked only when the game means the same one', async () => {
@@ -151,6 +151,16 @@ describe('the named player', () => {
     list().blur();
     renderPlayers(status);
     expect([list().value, state.playerSelectSyncPending]).toEqual(['0|Amy', false]);
+  });
+
+  it('is followed by a list that merely has the focus, and is still news after a run', () => {
+    list().focus();
+    renderPlayers({ ...status, ...named(2, 'Sam') });
+    expect(list().value).toBe('2|Sam');
+    state.scopedRunActive = true;
+    renderPlayers(status);
+    state.scopedRunActive = false;
+    expect([list().value, state.playerSelectSyncPending]).toEqual(['2|Sam', true]);
   });
 
   it('is shown with whom the controls reach', () => {

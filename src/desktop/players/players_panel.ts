@@ -1,12 +1,12 @@
+import type { GameStatus } from '../../bridges/game_contract';
+import { TIME_LIMITS } from '../../bridges/game_contract';
 import { all, byId, maybeById } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { type Choice, fillSelect } from '../../shared/dom/select';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { playerLabel, playerValue, targetName } from '../../shared/players';
-import { aimAtOne, refuse } from '../boosts/scoped_run';
-import { runAction } from '../shell/actions';
-import type { GameStatus } from '../shell/game_status';
-import { resultMessage } from '../shell/replies';
-import { state } from '../shell/state';
+import { refuse, runForNamedPlayer } from '../boosts/scoped_run';
+import { state } from '../state';
 import type { Reading } from '../status/status_loop';
 import { renderPlayerReadback } from './players_panel_readback';
 import { setBoostTargetScope, setPublicBoostScope } from './scopes';
@@ -56,7 +56,9 @@ export function renderPlayers(status: GameStatus, { quiet }: Reading = { quiet: 
 function followNamedPlayer(named: string, before: readonly object[]): void {
   const { players } = state;
   const hold = state.pendingTargetValue !== '' || state.scopedRunActive;
-  if (!hold) {
+  // Whom the game names meanwhile is still news when the hold ends.
+  if (hold) state.playerSelectSyncPending = true;
+  else {
     const unconfirmed = state.unconfirmedTargetValue;
     if (named && resolveTargetValue(unconfirmed, players, before) === named)
       state.unconfirmedTargetValue = '';
@@ -70,12 +72,23 @@ function followNamedPlayer(named: string, before: readonly object[]): void {
 
 const chosenIn = (id: string) => maybeById<HTMLSelectElement>(id)?.value ?? '';
 
+/** What each list was last set to, by the page or by a finished choice. */
+const settled = new WeakMap<HTMLSelectElement, string>();
+
 function fillPlayers(id: string, wanted: string, follow: (value: string) => string): void {
   const list = maybeById<HTMLSelectElement>(id);
   if (!list) return;
-  const inUse = list === document.activeElement ? follow(list.value) : '';
+  // The focus alone keeps no name: it stays on a list long after the choice was made.
+  const choosing = list === document.activeElement && list.value !== settled.get(list);
+  const inUse = choosing && list.value !== wanted ? follow(list.value) : '';
   if (inUse && inUse !== wanted) state.playerSelectSyncPending = true;
-  fillSelect(list, playerChoices(), inUse || wanted);
+  const shown = fillSelect(list, playerChoices(), inUse || wanted);
+  if (!inUse) settled.set(list, shown);
+}
+
+function showNamedPlayer(): void {
+  const follow = (value: string) => resolveTargetValue(value, state.players);
+  for (const id of NAMED_LISTS) fillPlayers(id, follow(state.selectedTarget), follow);
 }
 
 /** What a list of players offers; the first entry means nobody. */
@@ -101,7 +114,7 @@ function firstPlayerTarget(): void {
   const [first] = state.players;
   if (!first) {
     const problem = 'Refresh status first; no players are loaded.';
-    const { message } = refuse(problem, maybeById('boostOutput'));
+    const { message } = refuse(problem, byId('boostOutput'));
     for (const id of ['targetSummary', 'devTargetSummary']) setLine(maybeById(id), message, 'warning');
     return;
   }
@@ -110,18 +123,6 @@ function firstPlayerTarget(): void {
   const value = playerValue(first);
   for (const id of ['targetSelect', 'devTargetSelect']) byId<HTMLSelectElement>(id).value = value;
   setTarget(value);
-}
-
-/**
- * The game kicks whomever it has named, and a phone may have named somebody else since the last reading.
- * So it has to confirm the player shown here first.
- */
-async function kickNamedPlayer(): Promise<void> {
-  const output = maybeById('boostOutput');
-  if (await aimAtOne('selected', output)) return;
-  const named = await setTarget(state.selectedTarget, { keepBoostScope: true, skipStatus: true });
-  if (named?.data?.ok === true) await runAction('kick_player', {}, output, 15_000);
-  else if (named) refuse(resultMessage(named), output);
 }
 
 /** Binds the controls that choose the named player. */
@@ -135,7 +136,14 @@ export function wirePlayersPanel(): void {
   for (const button of all('#firstTargetBtn, #devFirstTargetBtn'))
     button.addEventListener('click', firstPlayerTarget);
   for (const button of all('#kickTargetBtn, #devKickTargetBtn'))
-    button.addEventListener('click', kickNamedPlayer);
+    onPress(button, () => runForNamedPlayer('kick_player', { timeoutMs: TIME_LIMITS.quick }));
+  // A command names its player too, and the lists must not wait for the next reading to show it.
+  window.addEventListener('qelt-targets-changed', showNamedPlayer);
+  for (const id of NAMED_LISTS) {
+    const list = maybeById<HTMLSelectElement>(id);
+    list?.addEventListener('change', () => settled.set(list, list.value), { capture: true });
+    list?.addEventListener('blur', showNamedPlayer);
+  }
 }
 
 function onPick(id: string, pick: (value: string) => void): void {

@@ -1,8 +1,9 @@
-import { byId, maybeById } from '../../shared/dom/elements';
+import type { GameStatus } from '../../bridges/game_contract';
+import { TIME_LIMITS } from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
 import { runAction } from '../shell/actions';
-import type { GameStatus } from '../shell/game_status';
 import { actionSucceeded, unwrapActionData } from '../shell/replies';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { spawnAnchorFrom } from './scopes_model';
 import { updateBoostTargetSummary } from './scopes_summary';
 
@@ -13,8 +14,8 @@ function showSpawnAnchor(anchor: unknown, { alsoInUse = false } = {}): void {
   const before = state.spawnAnchor;
   state.spawnAnchor = spawnAnchorFrom(anchor);
   for (const id of LISTS) {
-    const list = maybeById<HTMLSelectElement>(id);
-    if (list && (alsoInUse || list !== document.activeElement)) list.value = state.spawnAnchor;
+    const list = byId<HTMLSelectElement>(id);
+    if (alsoInUse || list !== document.activeElement) list.value = state.spawnAnchor;
   }
   if (state.spawnAnchor !== before) updateBoostTargetSummary();
 }
@@ -25,7 +26,7 @@ async function setSpawnAnchor(anchor: string): Promise<void> {
   showSpawnAnchor(anchor);
   const sent = state.spawnAnchor;
   const payload = { spawn_anchor: sent, anchor: sent };
-  const reply = await runAction('dev_spawner_set_anchor', payload, maybeById('boostOutput'), 15_000);
+  const reply = await runAction('dev_spawner_set_anchor', payload, byId('boostOutput'), TIME_LIMITS.quick);
   const { spawn_anchor: confirmed } = unwrapActionData(reply);
   if (confirmed) showSpawnAnchor(confirmed);
   // What the game refused must not stand there as if it held.

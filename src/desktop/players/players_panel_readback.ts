@@ -1,8 +1,8 @@
-import { make, maybeById } from '../../shared/dom/elements';
+import type { GameStatus, PlayerReadback } from '../../bridges/game_contract';
+import { byId, make, maybeById } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
-import type { GameStatus, PlayerReadback } from '../shell/game_status';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { selectedTargetFromStatus } from './targets';
 
 /** A reading of the named player is shown while it is younger than this. */
@@ -24,11 +24,11 @@ export function isCurrentReading(status: GameStatus, pending: string, now: numbe
 export function renderPlayerReadback(status: GameStatus = {}): void {
   const current = isCurrentReading(status, state.pendingTargetValue, Date.now());
   const reading = current ? status.player_readback! : undefined;
-  const name = maybeById('playerReadbackName');
+  const name = byId('playerReadbackName');
   name?.toggleAttribute('data-i18n-skip', current);
   setText(name, reading ? `Live stats · ${reading.name}` : 'Live player stats');
   setText(
-    maybeById('playerReadbackStatus'),
+    byId('playerReadbackStatus'),
     reading
       ? `Read from game · ${new Date(reading.sampled_at! * 1000).toLocaleTimeString()}`
       : 'Waiting for a current reading from the selected player.',

@@ -1,15 +1,8 @@
-import { all, maybeById } from '../../shared/dom/elements';
-import { playerValue } from '../../shared/players';
+import type { BoostScope } from '../../bridges/game_contract';
+import { all, byId } from '../../shared/dom/elements';
 import { appendActivity } from '../shell/activity';
-import { state } from '../shell/state';
-import {
-  type BoostScope,
-  boostScopeFrom,
-  hostPlayerFromList,
-  partyScopeFrom,
-  playersOfScope,
-  scopeLabel,
-} from './scopes_model';
+import { state } from '../state';
+import { boostScopeFrom, partyScopeFrom, playersOfScope, scopeLabel } from './scopes_model';
 import { currentParty, updateBoostTargetSummary } from './scopes_summary';
 import { setTarget } from './targets';
 
@@ -42,13 +35,6 @@ export function chooseNamedBoostTarget(value: string, mode: string) {
   return setTarget(value, { keepBoostScope: true });
 }
 
-/** Makes the host the named player before an action on the own character; false when the game did not confirm. */
-export async function ensureLocalHostTarget(): Promise<boolean> {
-  const host = hostPlayerFromList(currentParty());
-  const reply = host && (await setTarget(playerValue(host), { keepBoostScope: true }));
-  return reply?.data?.ok === true;
-}
-
 const DELIVERY_WORDS: Partial<Record<BoostScope, string>> = {
   local: 'local',
   all: 'all players',
@@ -71,8 +57,8 @@ export function wireScopes(): void {
     button.addEventListener('click', () => setBoostTargetScope(button.dataset.devScope));
   for (const button of all('[data-boost-scope]'))
     button.addEventListener('click', () => {
+      const chosen = byId<HTMLSelectElement>('targetSelect').value;
       setPublicBoostScope(button.dataset.boostScope);
-      const chosen = maybeById<HTMLSelectElement>('targetSelect')?.value;
       if (state.publicBoostScope === 'selected' && chosen) setTarget(chosen);
     });
   updateBoostTargetSummary();

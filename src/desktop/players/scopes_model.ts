@@ -1,8 +1,6 @@
+import type { BoostScope, SpawnAnchor } from '../../bridges/game_contract';
 import { type Player, playerLabel, playerValue, targetIndex, targetName } from '../../shared/players';
 import { textOf } from '../../shared/text';
-
-/** Whom the boosting controls reach. */
-export type BoostScope = 'local' | 'all' | 'nonhost' | 'selected';
 
 /** Whom the party and chaos actions reach. */
 export type PartyScope = Exclude<BoostScope, 'local'>;
@@ -25,9 +23,6 @@ export function partyScopeFrom(value: unknown): PartyScope {
   const scope = textOf(value).toLowerCase();
   return scope === 'all' || scope === 'nonhost' ? scope : 'selected';
 }
-
-/** Near whom item pools and the Dev Spawner put things. */
-export type SpawnAnchor = 'local' | 'selected' | 'party' | 'npc_nearest';
 
 const ANCHORS: Record<SpawnAnchor, string> = {
   local: 'me',

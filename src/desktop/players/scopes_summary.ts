@@ -1,9 +1,9 @@
-import { all, maybeById } from '../../shared/dom/elements';
+import type { BoostScope } from '../../bridges/game_contract';
+import { all, byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
 import { playerLabel, playerValue } from '../../shared/players';
-import { state } from '../shell/state';
+import { state } from '../state';
 import {
-  type BoostScope,
   hostPlayerFromList,
   labelOf,
   type Party,
@@ -25,7 +25,7 @@ export function updateBoostTargetSummary(): void {
   const reach =
     scope === 'local' ? ` | ${host ? playerLabel(host) : 'local host pawn'}` : reachOf(scope, party);
   setLine(
-    maybeById('targetSummary'),
+    byId('targetSummary'),
     `Boost scope: ${scopeLabel(scope)}${reach}${fallbackNote(scope)} | spawn near: ${spawnAnchorLabel(state.spawnAnchor)}`,
     scope === 'local' || reachesAnyone(scope, party) ? 'ok' : 'warning',
   );
@@ -40,7 +40,7 @@ function updateDevTargetSummary(): void {
   const named = party.players.some((player) => playerValue(player) === party.named);
   const dropdown = scope !== 'selected' && named ? ` | dropdown: ${labelOf(party.named, party.players)}` : '';
   setLine(
-    maybeById('devTargetSummary'),
+    byId('devTargetSummary'),
     `Party action target: ${scopeLabel(scope)}${reachOf(scope, party)}${dropdown}${fallbackNote(scope)}`,
     reachesAnyone(scope, party) ? 'ok' : 'warning',
   );

@@ -1,13 +1,14 @@
-import { maybeById } from '../../shared/dom/elements';
+import type { ActionData, ActionReply, GameStatus } from '../../bridges/game_contract';
+import { TIME_LIMITS } from '../../bridges/game_contract';
+import { byId, maybeById } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { type Player, playerValue, targetName } from '../../shared/players';
 import { textOf } from '../../shared/text';
 import { bridgeAction } from '../shell/actions';
-import { appendActivity } from '../shell/activity';
+import { appendActivity, report } from '../shell/activity';
 import { setOutput } from '../shell/form';
-import type { ActionData, ActionReply, GameStatus } from '../shell/game_status';
 import { resultMessage, unwrapActionData } from '../shell/replies';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
 import { resolveTargetValue, slotOf } from './scopes_model';
 import { updateBoostTargetSummary } from './scopes_summary';
@@ -62,10 +63,9 @@ export async function setTarget(
   }
   if (!skipStatus) sayTarget(`Setting target ${target}...`, 'warning', 'devTargetSummary', 'invStatus');
 
-  // A busy game may take long; the controls of the named player must not wait for it.
-  const answer = await bridgeAction('set_target_player', { target_player: target }, 10_000);
+  const answer = await bridgeAction('set_target_player', { target_player: target }, TIME_LIMITS.naming);
   if (generation !== state.targetSetGeneration) return refusal('Named player selection changed.');
-  setOutput(maybeById('statusOutput'), answer);
+  setOutput(byId('statusOutput'), answer);
   const reply = confirmation(target, answer);
   state.pendingTargetValue = '';
   if (reply.data?.ok === true)
@@ -74,7 +74,7 @@ export async function setTarget(
     const reason = resultMessage(reply);
     loseTarget(target, reason);
     // A run reports its players itself.
-    if (!fromScopedRun) appendActivity(`${target} is not the named player: ${reason}`);
+    if (!fromScopedRun) report(`${target} is not the named player: ${reason}`, 'bad');
   }
   return reply;
 }
@@ -122,26 +122,40 @@ function cancelScopedRun(): void {
 
 export const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
 
+/** The confirmation that is under way for a command. Commands for the same player share it. */
+let confirming: { target: string; generation: number; problem: Promise<string> } | undefined;
+
+const underWay = (target: string) =>
+  confirming?.target === target && confirming.generation === state.targetSetGeneration
+    ? confirming
+    : undefined;
+
+/**
+ * Has the game name this player, just before a command for it: a phone or the game's own menu may have named
+ * another one since the last reading. Answers why nothing may be sent; empty when it may.
+ */
+export function confirmPlayer(target: string, { fromScopedRun = false } = {}): Promise<string> {
+  const shared = underWay(target);
+  if (shared) return shared.problem;
+  const problem: Promise<string> = setTarget(target, {
+    keepBoostScope: true,
+    skipStatus: true,
+    fromScopedRun,
+  }).then((reply) => {
+    if (confirming?.problem === problem) confirming = undefined;
+    if (!reply) return 'No party player selected.';
+    return reply.data?.ok === true ? '' : resultMessage(reply);
+  });
+  confirming = { target, generation: state.targetSetGeneration, problem };
+  return problem;
+}
+
 /** Why nothing may be done to the named player now; empty when it may. */
 export function namedBoostTargetProblem(): string {
   if (!state.bridgeOnline) return GAME_OFF;
-  if (state.pendingTargetValue)
+  if (state.pendingTargetValue && !underWay(state.pendingTargetValue))
     return 'Waiting for the game to confirm the named player. Try the action again once confirmed.';
   if (state.unconfirmedTargetValue)
     return 'The game has not confirmed the named player. Refresh players or choose a player again.';
   return state.selectedTarget ? '' : 'Choose a named player before sending to Named Player.';
-}
-
-/** Whether the game's commands address the page's named player now. Says in the output box why not. */
-export async function ensureSelectedTarget(output: Element | null): Promise<boolean> {
-  const problem = namedBoostTargetProblem();
-  if (problem) {
-    setOutput(output, problem);
-    setLine(maybeById('devTargetSummary'), problem, 'warning');
-    return false;
-  }
-  const { selectedTarget, scopedRunActive, players } = state;
-  if (!scopedRunActive && resolveTargetValue(selectedTarget, players) === selectedTarget) return true;
-  const reply = await setTarget(selectedTarget, { keepBoostScope: true, skipStatus: true });
-  return reply?.data?.ok === true;
 }

@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { make } from '../../shared/dom/elements';
+import { showDesktopPage } from '../../../tests/desktop_page';
+import type { ActionReply } from '../../bridges/game_contract';
+import { byId, make } from '../../shared/dom/elements';
 import { bridgeAction, humanActionLabel, runAction } from './actions';
 import { appendActivity } from './activity';
-import { annotateDeliveryFailureMessage, SDK_INSTALL_RESTART_HINT } from './delivery_check';
-import type { ActionReply } from './game_status';
+import { addCommands, checkCommands, runPlainly } from './commands';
 import { actionSucceeded, resultMessage } from './replies';
-import { state } from './state';
+import { shellState } from './state';
 import { compareSemver } from './versions';
 
 const bridgeRequest = vi.fn();
@@ -15,8 +17,8 @@ const output = () => document.getElementById('boostOutput')!.textContent;
 beforeEach(() => {
   bridgeRequest.mockReset();
   window.qelt = { bridgeRequest };
-  document.body.replaceChildren(make('pre', { id: 'boostOutput' }));
-  state.activity.length = 0;
+  showDesktopPage();
+  shellState.activity.length = 0;
 });
 
 /** What was sent to the game, in order. */
@@ -36,7 +38,7 @@ describe('a command', () => {
       { action: 'kick_player', payload: {}, timeout: 1, timeoutMs: 400 },
     ]);
     expect(output()).toBe('Done.\n\n{\n  "ok_count": 2\n}');
-    expect(state.activity.map((line) => line.replace(/^\[.*?\] /, ''))).toEqual([
+    expect(shellState.activity.map((line) => line.replace(/^\[.*?\] /, ''))).toEqual([
       'Sending Max All...',
       'max_all: Done.',
     ]);
@@ -50,23 +52,44 @@ describe('a command', () => {
     expect(bridgeRequest).toHaveBeenCalledTimes(1);
   });
 
+  it.each([
+    [{ ok: true, message: 'Ana is down.' }, 'ok', /^Kill: Ana is down\.$/],
+    [{ ok: false, message: 'No.' }, 'bad', /^Kill: No\.$/],
+    [{ ok: true, queued: true, message: 'Later.' }, 'warning', /^Kill: Later\.$/],
+    ['<html>Welcome to the hotel</html>', 'warning', /^Kill: Not confirmed/],
+    [{ service: 'printer' }, 'warning', /^Kill: Not confirmed/],
+  ])('answered with %j stands in the status bar as %s', async (data, kind, text) => {
+    bridgeRequest.mockResolvedValue({ ok: true, status: 200, data });
+    await runAction('chaos_kill');
+    expect(byId('latestActivity').textContent).toMatch(text);
+    expect(byId('latestActivity').className).toBe(`link ${kind}`);
+  });
+
+  it('belongs to one feature, and no button goes without one', () => {
+    addCommands({ chaos_kill: runPlainly });
+    expect(() => addCommands({ chaos_kill: runPlainly })).toThrow('chaos_kill');
+    expect(checkCommands).toThrow('chaos_launch');
+  });
+
   const guarded = { ok: false, password_required: true, backpack_target: '1|Ana' };
   it.each([
     ['chaos_empty_backpack', {}, { backpack_password: 'pw', backpack_expected_target: '1|Ana' }],
     ['give_serial_all', { password_kind: 'bulk_loot' }, { bulk_loot_password: 'pw' }],
     ['kick_player', {}, undefined],
-  ])('%s asks for the password where one helps, once', async (action, kind, unlocked) => {
+  ] as const)('%s asks for the password where one helps, once', async (action, kind, unlocked) => {
     bridgeRequest.mockResolvedValue({ ok: true, status: 200, data: { ...guarded, ...kind } });
     const running = runAction(action, { amount: 1 });
     await vi.waitFor(() => expect(bridgeRequest).toHaveBeenCalled());
     if (unlocked) {
-      const dialog = await vi.waitUntil(() => document.querySelector('dialog'));
+      const dialog = await vi.waitUntil(() =>
+        document.querySelector<HTMLDialogElement>('#backpackPasswordDialog'),
+      );
       dialog.querySelector('input')!.value = 'pw';
       dialog.querySelector('form')!.dispatchEvent(new Event('submit'));
       dialog.close();
     }
     await running;
-    expect(document.querySelector('dialog')).toBeNull();
+    expect(document.querySelector('#backpackPasswordDialog')).toBeNull();
     expect(sent().map(({ payload }) => payload)).toEqual([
       { amount: 1 },
       ...(unlocked ? [{ amount: 1, ...unlocked }] : []),
@@ -79,14 +102,16 @@ describe('a command', () => {
       button({ movementAction: 'fly' }, 'Fly [ON]'),
       button({ action: 'drops' }, 'Instant Drops: Off'),
     );
-    state.quickMenuSnapshot = { catalog: { drops: { basic: '' }, max_all: { basic: 'Max Everything' } } };
+    shellState.quickMenuSnapshot = {
+      catalog: { drops: { basic: '' }, max_all: { basic: 'Max Everything' } },
+    };
     expect(['max_all', 'fly', 'drops', 'clear__external_log'].map(humanActionLabel)).toEqual([
       'Max Everything',
       'Fly',
       'Instant Drops',
       'Clear External Log',
     ]);
-    state.quickMenuSnapshot = undefined;
+    shellState.quickMenuSnapshot = undefined;
   });
 });
 
@@ -103,11 +128,11 @@ it('tells success from failure', () => {
 
 it('keeps the last 250 lines of the log', () => {
   for (let line = 0; line <= 250; line++) appendActivity(`line ${line}`);
-  expect(state.activity).toHaveLength(250);
-  expect(state.activity[0]).toMatch(/line 1$/);
+  expect(shellState.activity).toHaveLength(250);
+  expect(shellState.activity[0]).toMatch(/line 1$/);
 });
 
-it('says when an old mod is to blame', () => {
+it('compares versions', () => {
   const versions = [
     ['1.1.5', '1.1.10'],
     ['1.2.3-beta', '1.2.3'],
@@ -115,8 +140,4 @@ it('says when an old mod is to blame', () => {
     ['', '0.0.0'],
   ].map(([a, b]) => compareSemver(a, b));
   expect(versions).toEqual([-1, 0, 1, 0]);
-  const failure = annotateDeliveryFailureMessage('Serial resolve failed');
-  expect(failure).toBe(`Serial resolve failed ${SDK_INSTALL_RESTART_HINT}`);
-  expect(annotateDeliveryFailureMessage(failure)).toBe(failure);
-  expect(annotateDeliveryFailureMessage('Party is full')).toBe('Party is full');
 });

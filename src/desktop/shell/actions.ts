@@ -1,23 +1,32 @@
-import { callHost } from '../../bridges/desktop_contract';
-import { byId, maybeById } from '../../shared/dom/elements';
+import { callHost, type HostReply } from '../../bridges/desktop_contract';
+import {
+  type ActionData,
+  type ActionId,
+  type ActionReply,
+  gaveUpWaiting,
+  isGameReply,
+  type Payload,
+  TIME_LIMITS,
+  unansweredMessage,
+} from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { textOf } from '../../shared/text';
 import { requestBackpackPassword } from './action_dialogs';
-import { appendActivity } from './activity';
+import { appendActivity, showResult } from './activity';
 import { setOutput } from './form';
-import type { ActionData, ActionReply } from './game_status';
-import { describeReply, resultMessage, unwrapActionData } from './replies';
-import { state } from './state';
-
-type Payload = Record<string, unknown>;
-
-/** Answers of the host that leave open what became of a command: it gave up waiting for the game. */
-const TIMED_OUT = [408, 504];
+import { describeReply, outcomeOf, resultMessage, unwrapActionData } from './replies';
+import { shellState } from './state';
 
 /**
  * Sends a command to the game and answers how it ended. Never rejects, and never sends twice.
  * The time limit is in milliseconds.
  */
-export async function bridgeAction(action: string, payload: Payload = {}, timeoutMs = 15_000) {
+export async function bridgeAction(
+  action: ActionId,
+  payload: Payload = {},
+  timeoutMs: number = TIME_LIMITS.quick,
+): Promise<ActionReply> {
   const timeout = Math.max(1, Math.ceil(timeoutMs / 1000));
   const reply = await callHost('bridgeRequest', {
     method: 'POST',
@@ -28,58 +37,67 @@ export async function bridgeAction(action: string, payload: Payload = {}, timeou
   return readReply(reply);
 }
 
-function readReply(reply: Awaited<ReturnType<typeof callHost<'bridgeRequest'>>>): ActionReply {
+function readReply(reply: HostReply<'bridgeRequest'>): ActionReply {
   const { ok, message, status, data } = reply as ActionReply;
   const silent = !reply.ok && (reply.failure === 'late' || reply.failure === 'thrown');
-  if (!silent && !TIMED_OUT.includes(status ?? 0)) return { ok, message, status, data };
-  const reason = textOf(message) || 'The game did not answer.';
-  return {
-    ok: false,
-    unanswered: true,
-    message: `${reason} The command may still arrive: check the game before you send it again.`,
-  };
+  if (silent || gaveUpWaiting(status)) return unanswered(message);
+  if (ok && !isGameReply(data)) return unanswered('Not confirmed: the answer is not the game’s.');
+  return { ok, message, status, data };
 }
 
+const unanswered = (reason: unknown) => ({ ok: false, unanswered: true, message: unansweredMessage(reason) });
+
 /** Actions on a guest's backpack, which may ask for the password. */
-const BACKPACK_ACTIONS = ['chaos_empty_backpack', 'chaos_drop_backpack', 'chaos_drop_backpack_targeted'];
+const BACKPACK_ACTIONS: readonly ActionId[] = [
+  'chaos_empty_backpack',
+  'chaos_drop_backpack',
+  'chaos_drop_backpack_targeted',
+];
 
 /**
- * Runs a command for the user: says in the output box and the activity log what is sent and what came of it,
- * and asks for the password when the game wants one.
+ * Runs a command for the user: says in the status bar, the output box and the activity log what is sent and what
+ * came of it, and asks for the password when the game wants one. Typing that takes a while, so `recheck` may
+ * then tell why the command must not go out any more.
  */
 export async function runAction(
-  action: string,
+  action: ActionId,
   payload: Payload = {},
-  output: Element | null = maybeById('boostOutput'),
-  timeoutMs = 30_000,
+  output: Element | null = byId('boostOutput'),
+  timeoutMs: number = TIME_LIMITS.usual,
+  recheck?: () => Promise<string>,
 ): Promise<ActionReply> {
-  const sending = `Sending ${humanActionLabel(action)}...`;
+  const label = humanActionLabel(action);
+  const sending = `Sending ${label}...`;
   appendActivity(sending);
+  showResult(sending);
   setOutput(output, sending);
-  const first = await bridgeAction(action, payload, timeoutMs);
+  const send = (more?: Payload) => bridgeAction(action, { ...payload, ...more }, timeoutMs);
+  const first = await send();
   const wants = unwrapActionData(first);
   const asks =
     wants.password_required === true &&
     (wants.password_kind === 'bulk_loot' || BACKPACK_ACTIONS.includes(action));
-  const reply = asks ? await repeatWithPassword(action, payload, wants, timeoutMs) : first;
+  const reply = asks ? await repeatWithPassword(wants, send, recheck) : first;
   setOutput(output, describeReply(reply));
   appendActivity(`${action}: ${resultMessage(reply)}`);
+  showResult(`${label}: ${resultMessage(reply)}`, outcomeOf(reply));
   return reply;
 }
 
 async function repeatWithPassword(
-  action: string,
-  payload: Payload,
   { password_kind: kind, backpack_target }: ActionData,
-  timeoutMs: number,
+  send: (unlocked: Payload) => Promise<ActionReply>,
+  recheck?: () => Promise<string>,
 ): Promise<ActionReply> {
   const password = await requestBackpackPassword(kind);
-  if (password === null) return { ok: false, message: 'Backpack action cancelled.' };
-  const unlocked =
+  if (password === null) return { ok: false, cancelled: true, message: 'Backpack action cancelled.' };
+  const problem = await recheck?.();
+  if (problem) return { ok: false, message: problem };
+  return send(
     kind === 'bulk_loot'
       ? { bulk_loot_password: password }
-      : { backpack_password: password, backpack_expected_target: backpack_target };
-  return bridgeAction(action, { ...payload, ...unlocked }, timeoutMs);
+      : { backpack_password: password, backpack_expected_target: backpack_target },
+  );
 }
 
 const ACTION_MARKS = ['action', 'movement-action', 'dev-spawner-action', 'rarity-action'];
@@ -96,12 +114,12 @@ export function humanActionLabel(action: string): string {
     .filter(Boolean)
     .map((word) => word[0]!.toUpperCase() + word.slice(1))
     .join(' ');
-  return textOf(state.quickMenuSnapshot?.catalog?.[action]?.basic) || onButton || fromId;
+  return textOf(shellState.quickMenuSnapshot?.catalog?.[action]?.basic) || onButton || fromId;
 }
 
 /** Binds the button that clears the game's own log. */
 export function wireBridgeLog(): void {
-  byId('clearBridgeLogBtn').addEventListener('click', () =>
-    runAction('clear_external_log', {}, maybeById('activityOutput'), 10_000),
+  onPress(byId('clearBridgeLogBtn'), () =>
+    runAction('clear_external_log', {}, byId('activityOutput'), 10_000),
   );
 }

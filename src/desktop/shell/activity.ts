@@ -1,40 +1,57 @@
-import { byId, maybeById } from '../../shared/dom/elements';
-import { workspace } from '../workspace/workspace';
-import { state } from './state';
+import { byId } from '../../shared/dom/elements';
+import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import { shellState } from './state';
 
 const KEPT_LINES = 250;
 /** While items are delivered, lines come in bursts; drawing each would make typing elsewhere stutter. */
 const BURST = 200;
 const EMPTY = 'Activity starts here.';
 
+let activityFlushTimer: ReturnType<typeof setTimeout> | undefined;
+
 /** Adds a line to the activity log. */
 export function appendActivity(message: string): void {
-  state.activity.push(`[${new Date().toLocaleTimeString()}] ${message}`);
-  if (state.activity.length > KEPT_LINES) state.activity.shift();
-  state.activityFlushTimer ??= setTimeout(drawActivity, state.serialDeliveryWatch ? BURST : 0);
+  const { activity, serialDeliveryWatch } = shellState;
+  activity.push(`[${new Date().toLocaleTimeString()}] ${message}`);
+  if (activity.length > KEPT_LINES) activity.shift();
+  activityFlushTimer ??= setTimeout(drawActivity, serialDeliveryWatch ? BURST : 0);
+}
+
+/** Shows what came of the user's last press in the status bar, which is in sight on every page. */
+export function showResult(text: string, kind?: LineKind): void {
+  setLine(byId('latestActivity'), text, kind);
+}
+
+/** Shows a result in the status bar and logs it. */
+export function report(text: string, kind: LineKind): void {
+  showResult(text, kind);
+  appendActivity(text);
+}
+
+/** Shows a warning that later results must not replace. It stays until it is dismissed; the empty text does that. */
+export function keepInSight(text: string): void {
+  setText(byId('keptNoticeText'), text);
+  byId('keptNotice').hidden = !text;
 }
 
 /** Empties the log on the page; the game keeps its own. */
 function clearActivity(): void {
-  state.activity.length = 0;
+  shellState.activity.length = 0;
   drawActivity();
 }
 
 function drawActivity(): void {
-  clearTimeout(state.activityFlushTimer);
-  state.activityFlushTimer = undefined;
-  // In sight on every page: a command may show its result elsewhere.
-  const latest = maybeById('latestActivity');
-  if (latest) latest.textContent = state.activity.at(-1) ?? '';
-  const box = maybeById('activityOutput');
-  if (!box) return;
+  clearTimeout(activityFlushTimer);
+  activityFlushTimer = undefined;
+  const box = byId('activityOutput');
   const following = box.scrollTop + box.clientHeight >= box.scrollHeight - 4;
-  box.textContent = state.activity.join('\n') || EMPTY;
+  box.textContent = shellState.activity.join('\n') || EMPTY;
   if (following) box.scrollTop = box.scrollHeight;
 }
 
-/** Binds what concerns the log alone. */
-export function wireActivity(): void {
-  byId('latestActivity').addEventListener('click', () => workspace.open('activity'));
+/** Binds the log and the status bar, which leads to it. */
+export function wireActivity(layout: { open(tab: string): void }): void {
+  byId('latestActivity').addEventListener('click', () => layout.open('activity'));
+  byId('keptNoticeDismissBtn').addEventListener('click', () => keepInSight(''));
   byId('clearActivityBtn').addEventListener('click', clearActivity);
 }

@@ -1,7 +1,18 @@
-import { all } from '../../shared/dom/elements';
+import { byId } from '../../shared/dom/elements';
 
-/** Further names of some elements: other parts of the page know the progress bar by them. */
-const SECOND_NAMES: Readonly<Record<string, string>> = {
+/** The elements that views read from the registry, by id, each with its tag. A feature adds its own lines. */
+const TAGS = {
+  qeltBulkTitle: 'h2',
+  qeltBulkLabel: 'span',
+  qeltBulkBar: 'div',
+  qeltBulkMessage: 'p',
+  qeltBulkMeta: 'p',
+  qeltBulkProgress: 'section',
+  serialDeliveryPlayers: 'div',
+} as const satisfies Record<string, keyof HTMLElementTagNameMap>;
+
+/** Further names of some elements, with where to look for them. The page may lack these. */
+const SECOND_NAMES = {
   qeltBulkPanel: '#qeltBulkProgress',
   serialDeliveryPanel: '#qeltBulkProgress',
   serialDeliveryBar: '#qeltBulkBar',
@@ -12,16 +23,20 @@ const SECOND_NAMES: Readonly<Record<string, string>> = {
   devResultFold: '#tab-dev-spawner .dev-result-fold',
 };
 
-/**
- * The page's fixed controls by their ids, found once. A control that this page lacks is undefined; the functions
- * that write lines, outputs and fields pass it over.
- */
-export const els: Record<string, HTMLElement | undefined> = {};
+type Elements = { readonly [Id in keyof typeof TAGS]: HTMLElementTagNameMap[(typeof TAGS)[Id]] } & {
+  readonly [Name in keyof typeof SECOND_NAMES]: HTMLElement | null;
+};
+
+/** The page's fixed controls, found once. */
+export const els = {} as Elements;
 
 /** Fills the registry. Comes after the task layout, which takes some elements off the page. */
 export function wireElements(): void {
-  for (const element of all('[id]')) els[element.id] = element;
-  for (const [name, selector] of Object.entries(SECOND_NAMES)) {
-    els[name] = document.querySelector<HTMLElement>(selector) ?? undefined;
+  for (const [id, tag] of Object.entries(TAGS)) {
+    const element = byId(id);
+    if (element.localName !== tag) throw new Error(`The element "${id}" is no <${tag}>.`);
+    Object.assign(els, { [id]: element });
   }
+  for (const [name, selector] of Object.entries(SECOND_NAMES))
+    Object.assign(els, { [name]: document.querySelector(selector) });
 }

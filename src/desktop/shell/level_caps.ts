@@ -1,32 +1,30 @@
+import type { GameStatus, LevelCap } from '../../bridges/game_contract';
 import { byId, maybeById } from '../../shared/dom/elements';
 import { getInt, getValue } from './form';
-import type { GameStatus, LevelCap } from './game_status';
-import { state } from './state';
+import { shellState } from './state';
 
 const ITEM_LEVELS = ['boostSerialLevel', 'bl4DeliveryLevel', 'invSerialLevel', 'itempoolLevel'];
 
 /** Takes over the game's highest levels, where it tells them, and bounds the level fields. */
 export function syncGameParameterControls(caps: GameStatus['game_parameters'] = {}): void {
-  for (const key of Object.keys(state.gameParameters) as LevelCap[]) {
+  for (const key of Object.keys(shellState.gameParameters) as LevelCap[]) {
     const cap = Number(caps[key]);
-    if (Number.isSafeInteger(cap) && cap > 0) state.gameParameters[key] = cap;
+    if (Number.isSafeInteger(cap) && cap > 0) shellState.gameParameters[key] = cap;
   }
-  const level = maybeById<HTMLInputElement>('xpLevel');
-  if (level) {
-    const cap = experienceLevelCap();
-    level.max = String(cap);
-    if (Number(level.value) > cap) level.value = String(cap);
-  }
+  const level = byId<HTMLInputElement>('xpLevel');
+  const cap = experienceLevelCap();
+  level.max = String(cap);
+  if (Number(level.value) > cap) level.value = String(cap);
   for (const id of ITEM_LEVELS) {
     const field = maybeById<HTMLInputElement>(id);
-    if (field) field.max = String(state.gameParameters.item_level_cap);
+    if (field) field.max = String(shellState.gameParameters.item_level_cap);
   }
 }
 
 /** The highest level on the chosen XP track. */
 function experienceLevelCap(): number {
   const track = getValue('xpTrack');
-  const caps = state.gameParameters;
+  const caps = shellState.gameParameters;
   if (track === 'specialization') return caps.specialization_level_cap;
   return /^vaultcard_xp_\d+$/.test(track) ? caps.vault_card_level_cap : caps.player_level_cap;
 }

@@ -2,9 +2,10 @@ import { callHost } from '../../bridges/desktop_contract';
 import { byId } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { clamp } from '../../shared/text';
-import { state } from './state';
 
 const SAVE_DELAY = 250;
+let opacitySaveTimer: ReturnType<typeof setTimeout> | undefined;
+
 const slider = () => byId<HTMLInputElement>('appOpacity');
 
 /** A percentage between barely readable and solid; solid for anything that is no number. */
@@ -28,7 +29,7 @@ export async function loadWindowSettings(): Promise<void> {
 }
 
 async function saveWindowOpacity(): Promise<void> {
-  clearTimeout(state.opacitySaveTimer);
+  clearTimeout(opacitySaveTimer);
   await callHost('setWindowOpacity', setOpacityControl(slider().value) / 100);
 }
 
@@ -36,8 +37,8 @@ async function saveWindowOpacity(): Promise<void> {
 export function wireOpacity(): void {
   slider().addEventListener('input', () => {
     setOpacityControl(slider().value);
-    clearTimeout(state.opacitySaveTimer);
-    state.opacitySaveTimer = setTimeout(saveWindowOpacity, SAVE_DELAY);
+    clearTimeout(opacitySaveTimer);
+    opacitySaveTimer = setTimeout(saveWindowOpacity, SAVE_DELAY);
   });
   slider().addEventListener('change', saveWindowOpacity);
 }

@@ -1,5 +1,6 @@
+import type { ActionData, ActionReply } from '../../bridges/game_contract';
+import type { LineKind } from '../../shared/dom/status_text';
 import { pretty, textOf } from '../../shared/text';
-import type { ActionData, ActionReply } from './game_status';
 
 /** The game's own record in a reply, or the reply itself when the host answered alone. */
 export function unwrapActionData(reply: ActionReply): ActionData {
@@ -10,6 +11,12 @@ export function unwrapActionData(reply: ActionReply): ActionData {
 export function actionSucceeded(reply: ActionReply): boolean {
   const { queued, ok } = unwrapActionData(reply);
   return queued === true || (typeof ok === 'boolean' ? ok : reply.ok);
+}
+
+/** The colour of a reply. One that is queued or lost is neither done nor failed. */
+export function outcomeOf(reply: ActionReply): LineKind {
+  if (reply.unanswered || reply.cancelled || unwrapActionData(reply).queued === true) return 'warning';
+  return actionSucceeded(reply) ? 'ok' : 'bad';
 }
 
 /** What a reply says to the user. */

@@ -1,7 +1,8 @@
-import { make, maybeById } from '../../shared/dom/elements';
+import type { BulkJob, SerialDelivery } from '../../bridges/game_contract';
+import { make } from '../../shared/dom/elements';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { appendActivity } from '../shell/activity';
-import type { BulkJob, SerialDelivery } from '../shell/game_status';
+import { els } from '../shell/els';
 import {
   type BulkProgressView,
   describeCountedBulk,
@@ -64,22 +65,19 @@ function runningView(): BulkProgressView | undefined {
 }
 
 function renderSharedBulkProgress(): void {
-  const section = maybeById('qeltBulkProgress');
-  if (!section) return;
   const running = runningView();
   const { title, percent, label, message, kind, meta } = running ?? IDLE;
-  section.classList.toggle('hidden', !running);
-  setText(maybeById('qeltBulkTitle'), title);
-  setText(maybeById('qeltBulkLabel'), label);
-  setLine(maybeById('qeltBulkMessage'), message, running && kind);
-  setText(maybeById('qeltBulkMeta'), meta);
-  const bar = maybeById('qeltBulkBar');
-  if (bar) bar.style.width = `${Math.round(percent)}%`;
+  els.qeltBulkProgress.classList.toggle('hidden', !running);
+  setText(els.qeltBulkTitle, title);
+  setText(els.qeltBulkLabel, label);
+  setLine(els.qeltBulkMessage, message, running && kind);
+  setText(els.qeltBulkMeta, meta);
+  els.qeltBulkBar.style.width = `${Math.round(percent)}%`;
   drawPlayers(jobs.serial.active === true ? playerProgress(jobs.serial) : []);
 }
 
 function drawPlayers(players: readonly PlayerProgress[]): void {
-  maybeById('serialDeliveryPlayers')?.replaceChildren(
+  els.serialDeliveryPlayers.replaceChildren(
     ...players.map(({ name, sent, total, stage }) =>
       make(
         'div',

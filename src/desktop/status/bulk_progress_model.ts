@@ -1,6 +1,6 @@
+import type { BulkJob, SerialDelivery } from '../../bridges/game_contract';
 import type { LineKind } from '../../shared/dom/status_text';
 import { clamp, textOf } from '../../shared/text';
-import type { BulkJob, SerialDelivery } from '../shell/game_status';
 
 /** What the progress bar shows of a job. */
 export interface BulkProgressView {

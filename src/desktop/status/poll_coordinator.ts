@@ -1,4 +1,4 @@
-import type { SerialDelivery } from '../shell/game_status';
+import type { SerialDelivery } from '../../bridges/game_contract';
 
 /** How long the page waits between two readings of the game's status, in milliseconds. */
 const DEFAULT_DELAYS = Object.freeze({ active: 1250, idle: 4000, hidden: 8000 });

@@ -1,4 +1,4 @@
-import { state } from '../shell/state';
+import { state } from '../state';
 import { scheduleNextBridgeStatusPoll } from './status_loop';
 
 /** Follows items that were just sent. They are on their way, so the next usual reading is soon enough. */

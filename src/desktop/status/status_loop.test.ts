@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { GameStatus } from '../shell/game_status';
-import { state } from '../shell/state';
+import { showDesktopPage } from '../../../tests/desktop_page';
+import type { GameStatus } from '../../bridges/game_contract';
+import { state } from '../state';
 import { pollDelay, serialDeliveryFingerprint, stableFingerprint } from './poll_coordinator';
 import { startSerialDeliveryProgressWatch } from './progress_watches';
 import { bridgeStatus, followStatus, startBridgeStatusPolling } from './status_loop';
@@ -11,6 +13,7 @@ let readings: number;
 let hidden = false;
 
 beforeEach(() => {
+  showDesktopPage();
   vi.useFakeTimers();
   Object.defineProperty(document, 'hidden', { configurable: true, get: () => hidden });
   game = { ok: true, players: [{ index: 0, name: 'Amy' }] };

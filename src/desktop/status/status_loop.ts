@@ -1,13 +1,15 @@
-import { callHost } from '../../bridges/desktop_contract';
-import { all, maybeById } from '../../shared/dom/elements';
+import { callHost, type HostReply } from '../../bridges/desktop_contract';
+import type { GameStatus } from '../../bridges/game_contract';
+import { all, byId, maybeById } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
-import { appendActivity } from '../shell/activity';
+import { report } from '../shell/activity';
 import { setOutput } from '../shell/form';
-import type { BridgeReply, GameStatus } from '../shell/game_status';
-import { state } from '../shell/state';
 import { whenTabShown } from '../shell/tabs';
+import { state } from '../state';
 import { pollDelay, sameData } from './poll_coordinator';
+
+type BridgeReply = HostReply<'bridgeRequest'>;
 
 /** How a status was read: quietly by the page itself, or because the user asked for it. */
 export interface Reading {
@@ -41,6 +43,7 @@ let subscribers: readonly ProgressSubscriber[] = [];
 let shown = new Map<StatusConsumer, unknown>();
 /** Why the game is off, as the page was last told; empty while it is on. */
 let offlineReason = '';
+let bridgeStatusPollTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Sets who follows the game, in the order in which they are told. */
 export function followStatus(
@@ -57,7 +60,7 @@ export function followStatus(
 export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Promise<BridgeReply> {
   if (!quiet) setSummary('Checking game connection...', 'warning');
   const reply = await callHost('bridgeRequest', { method: 'GET', path: '/status' });
-  if (!quiet) setOutput(maybeById('statusOutput'), reply);
+  if (!quiet) setOutput(byId('statusOutput'), reply);
   await applyBridgeStatusResult(reply, { quiet });
   return reply;
 }
@@ -79,7 +82,7 @@ async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Pr
   const selected = textOf(status.selected_player) || 'none';
   const summary = `Game connected | Players: ${count} | Selected: ${selected} | Waiting: ${status.queue || 0}`;
   setSummary(summary, 'ok');
-  if (!reading.quiet) appendActivity(summary);
+  if (!reading.quiet) report(summary, 'ok');
   await Promise.all(work);
 }
 
@@ -101,7 +104,7 @@ function goOffline(message: string, { quiet }: Reading): void {
   state.snapshotReady = false;
   state.bridgeDiagnostics = {};
   setSummary(message, 'bad');
-  if (!quiet) appendActivity(message);
+  if (!quiet) report(message, 'bad');
   if (offlineReason === message) return;
   offlineReason = message;
   // Everybody has to be told everything again when the game is back.
@@ -135,9 +138,9 @@ function bridgeProgressIsActive(): boolean {
 
 /** Plans the next reading, in place of one that is planned already. Without a delay it suits what goes on. */
 export function scheduleNextBridgeStatusPoll(delay?: number): void {
-  clearTimeout(state.bridgeStatusPollTimer);
+  clearTimeout(bridgeStatusPollTimer);
   const usual = pollDelay({ hidden: document.hidden, active: bridgeProgressIsActive() });
-  state.bridgeStatusPollTimer = setTimeout(runBridgeStatusPoll, delay ?? usual);
+  bridgeStatusPollTimer = setTimeout(runBridgeStatusPoll, delay ?? usual);
 }
 
 /** Starts reading the status again and again, for as long as the page is open. */
@@ -149,7 +152,6 @@ export function startBridgeStatusPolling(): void {
 }
 
 async function runBridgeStatusPoll(): Promise<void> {
-  state.bridgeStatusPollTimer = undefined;
   if (state.bridgeStatusPollInFlight) return scheduleNextBridgeStatusPoll();
   state.bridgeStatusPollInFlight = true;
   try {

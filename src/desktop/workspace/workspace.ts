@@ -2,6 +2,7 @@ import { all, byId, make, maybeById } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { readStoredText, writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
+import { closeEditor } from '../items/editor_tab/editor_tab';
 import { switchTab, tabOf, uncover, whenTabShown } from '../shell/tabs';
 import { arrangeControls, fold, makePages, relabelAndFold, routeButton } from './workspace_arrange';
 import {
@@ -77,7 +78,8 @@ function makeLayoutButton(): HTMLButtonElement {
     text: workspace.enabled ? 'Classic layout' : 'New layout',
     title: 'Switch layout and reload the panel. Your saved classic layouts are retained.',
   });
-  button.addEventListener('click', () => {
+  button.addEventListener('click', async () => {
+    if (!(await closeEditor())) return;
     writeStoredText(MODE_KEY, workspace.enabled ? 'classic' : 'workspace');
     location.reload();
   });

@@ -1,4 +1,4 @@
-import { all, make, maybeById } from '../../shared/dom/elements';
+import { all, byId, make, maybeById } from '../../shared/dom/elements';
 import { groups, type Route, SHARED_PANELS } from './workspace_routes';
 
 /**
@@ -8,8 +8,8 @@ import { groups, type Route, SHARED_PANELS } from './workspace_routes';
 export function arrangeControls(layoutButton: HTMLElement): void {
   splitCharacterPanels();
   arrangeHeader(layoutButton);
-  append(maybeById('tab-mobile-gateway'), [maybeById('boostMobileNotice')]);
-  append(find('.updates-page'), [maybeById('boostUpdateNotice')]);
+  append(byId('tab-mobile-gateway'), [byId('boostMobileNotice')]);
+  append(find('.updates-page'), [byId('boostUpdateNotice')]);
   arrangeEnemyActions();
   arrangeDrops();
   arrangeMovement();
@@ -68,8 +68,8 @@ function splitCharacterPanels(): void {
   const levels = addPanel('boost-levels', 'Levels & XP');
   const currency = addPanel('boost-currency', 'Currency');
   const unlocks = addPanel('boost-unlocks', 'Unlocks');
-  append(levels, [maybeById('xpTrack')?.closest('.knob-group') ?? null]);
-  append(currency, [maybeById('currencyKind')?.closest('.knob-group') ?? null]);
+  append(levels, [byId('xpTrack').closest('.knob-group') ?? null]);
+  append(currency, [byId('currencyKind').closest('.knob-group') ?? null]);
   moveActions(levels, ['devperk_0', 'max_player_level', 'max_spec_level']);
   moveActions(currency, ['devperk_1', 'devperk_2', 'max_currency', 'max_eridium']);
   moveActions(unlocks, ['max_sdu']);
@@ -102,14 +102,14 @@ function arrangeHeader(layoutButton: HTMLElement): void {
   const body = make('div', { class: 'workspace-app-menu-body' });
   append(body, [
     find('.app-header .language'),
-    maybeById('walkthroughHeaderBtn'),
-    maybeById('developerPortalHeaderBtn'),
-    maybeById('updateBtn'),
+    byId('walkthroughHeaderBtn'),
+    byId('developerPortalHeaderBtn'),
+    byId('updateBtn'),
     layoutButton,
   ]);
   find('.header-main-actions')?.append(fold('App', 'workspace-app-menu', body));
-  append(find('.support-links'), [maybeById('developmentSupportBtn')]);
-  const text = find('p', maybeById('boostMobileNotice') ?? undefined);
+  append(find('.support-links'), [byId('developmentSupportBtn')]);
+  const text = find('p', byId('boostMobileNotice') ?? undefined);
   if (text) {
     text.textContent =
       'Install the phone app with Install QR, then use the pairing controls on this page to connect it.';
@@ -139,7 +139,7 @@ function arrangeDrops(): void {
   append(gridIn(panel), [
     actionButton('chaos_drop_backpack'),
     actionButton('drop_all_shinies'),
-    maybeById('shinyDeliverBtn'),
+    byId('shinyDeliverBtn'),
     actionButton('devperk_7'),
   ]);
 }
@@ -147,19 +147,19 @@ function arrangeDrops(): void {
 function arrangeMovement(): void {
   const camera = panelOf('boost-debug');
   append(camera, [
-    maybeById('thirdPersonToggleBtn'),
+    byId('thirdPersonToggleBtn'),
     note(
       'Third Person is client-local. Disable the standalone Third Person zip while using this toggle. Its hotkey is set in rez2’s Mods keybind UI.',
     ),
   ]);
   const tab = 'player-movement';
   const interaction = addPanel('move-interaction', 'Instant Interactions', { tab });
-  append(gridIn(interaction), [maybeById('instantDropsToggleBtn'), maybeById('instantHoldsToggleBtn')]);
+  append(gridIn(interaction), [byId('instantDropsToggleBtn'), byId('instantHoldsToggleBtn')]);
   append(interaction, [
     note(
       'Set Instant Drops and Instant Holds hotkeys in rez2’s Mods keybind UI. Use + QM to pin them to F7.',
     ),
-    maybeById('liveModsStatus'),
+    byId('liveModsStatus'),
   ]);
   append(addPanel('move-target', 'Movement Target', { tab }), [fieldOf('movementScope')]);
   append(panelOf('move-result'), [maybeById('movementStatus')]);
@@ -225,7 +225,7 @@ function arrangeTravel(): void {
 }
 
 function arrangeQuickMenu(): void {
-  const tab = maybeById('tab-quick-menu');
+  const tab = byId('tab-quick-menu');
   append(tab, ['qm-slots', 'qm-slot-editor', 'qm-pin', 'qm-modules'].map(panelOf));
   const text = tab && find('.section-heading p', tab);
   if (text)
@@ -245,7 +245,7 @@ function addShortcuts(): void {
     fold(
       'Related character tools',
       'panel-fold card',
-      maybeById('invCharacterToolsBtn'),
+      byId('invCharacterToolsBtn'),
       routeButton('Backpack & bank capacity', 'boosting', 'capacity'),
       routeButton('Drop my backpack / shinies', 'boosting', 'loot'),
     ),
@@ -311,9 +311,9 @@ export function relabelAndFold(): void {
     const node = find(selector);
     if (node) node.textContent = text;
   }
-  maybeById('appFinderInput')?.setAttribute('placeholder', 'Find a feature… (Ctrl+K)');
+  byId('appFinderInput').setAttribute('placeholder', 'Find a feature… (Ctrl+K)');
 
-  foldAway(maybeById('challengeOutput'), 'Challenge details & log', 'workspace-output-fold');
+  foldAway(byId('challengeOutput'), 'Challenge details & log', 'workspace-output-fold');
   const categories = maybeById('devActorCategoryButtons')?.closest<HTMLElement>('section') ?? null;
   foldAway(categories, 'Browse categories', 'workspace-category-fold');
   foldTargets('boost-target', 'Player details, spawn location & kick', 'targetSummary');

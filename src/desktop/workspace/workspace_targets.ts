@@ -2,7 +2,7 @@ import { all, make, maybeById } from '../../shared/dom/elements';
 import { type Choice, fillSelect } from '../../shared/dom/select';
 import { playerChoices } from '../players/players_panel';
 import { chooseNamedBoostTarget, setBoostTargetScope, setPublicBoostScope } from '../players/scopes';
-import { state } from '../shell/state';
+import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
 import { workspace } from './workspace';
 import { fold } from './workspace_arrange';
@@ -89,8 +89,8 @@ export function wireTargetPickers(): void {
   for (const link of all(links.join())) link.hidden = true;
 
   window.addEventListener('qelt-targets-changed', syncTargets);
-  // The controls that were changed or left have to do their own work first.
-  for (const event of ['change', 'focusout']) document.addEventListener(event, () => setTimeout(syncTargets));
+  // The control that was changed has to do its own work first.
+  document.addEventListener('change', () => setTimeout(syncTargets));
   syncTargets();
 }
 
@@ -133,17 +133,17 @@ async function choose({ select, source }: Picker): Promise<void> {
     select.disabled = false;
     // Disabling it took the focus away.
     if (inUse && document.activeElement === document.body) select.focus();
-    show({ select, source }, true);
+    show({ select, source });
   }
 }
 
-/** Brings every picker in line with whom the page's controls reach now. */
+/** Brings every picker in line with whom the page's controls reach now, also one that has the focus. */
 function syncTargets(): void {
-  for (const picker of pickers) show(picker, picker.select !== document.activeElement);
+  for (const picker of pickers) show(picker);
 }
 
-function show({ select, source }: Picker, free: boolean): void {
-  fillSelect(select, choicesOf(source), free ? chosenIn(source) : select.value);
+function show({ select, source }: Picker): void {
+  fillSelect(select, choicesOf(source), chosenIn(source));
 }
 
 function choicesOf(source: Source): Choice[] {

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import type { ActionReply } from '../../shell/game_status';
+import type { ActionReply } from '../../../bridges/game_contract';
 import { deliveryOutcome } from './delivery';
+import { annotateDeliveryFailureMessage, SDK_INSTALL_RESTART_HINT } from './delivery_check';
 import { expandSerialTextCopies, serialValidationMessage } from './delivery_text';
 
 const LINE = '7, 0, 1, 70| 2, 5|| {1} {2}|';
@@ -45,4 +46,11 @@ it.each<[reply: ActionReply, text: string, kind: string]>([
   [{ ok: false, unanswered: true, message: 'It may arrive.' }, 'Delivery not confirmed: It may', 'warning'],
 ])('tells what became of a delivery: %o', (reply, text, kind) => {
   expect(deliveryOutcome(reply)).toMatchObject({ text: expect.stringContaining(text), kind });
+});
+
+it('says when an old mod is to blame', () => {
+  const failure = annotateDeliveryFailureMessage('Serial resolve failed');
+  expect(failure).toBe(`Serial resolve failed ${SDK_INSTALL_RESTART_HINT}`);
+  expect(annotateDeliveryFailureMessage(failure)).toBe(failure);
+  expect(annotateDeliveryFailureMessage('Party is full')).toBe('Party is full');
 });

@@ -1,12 +1,14 @@
+import type { ActionReply } from '../../../bridges/game_contract';
+import { TIME_LIMITS } from '../../../bridges/game_contract';
 import type { LineKind } from '../../../shared/dom/status_text';
-import { aimAtOne } from '../../boosts/scoped_run';
+import { refuse, runForNamedPlayer } from '../../boosts/scoped_run';
 import { serialActionByMode } from '../../players/scopes';
 import { runAction } from '../../shell/actions';
 import { appendActivity } from '../../shell/activity';
-import { annotateDeliveryFailureMessage, ensureLiveSdkReady } from '../../shell/delivery_check';
-import type { ActionReply } from '../../shell/game_status';
 import { actionSucceeded, resultMessage } from '../../shell/replies';
+import { state } from '../../state';
 import { startSerialDeliveryProgressWatch } from '../../status/progress_watches';
+import { annotateDeliveryFailureMessage, ensureLiveSdkReady } from './delivery_check';
 import { expandSerialTextCopies } from './delivery_text';
 
 interface DeliveryOrder {
@@ -23,27 +25,28 @@ interface DeliveryOrder {
   label?: string;
 }
 
-/** The game takes the order and works on it later, so its answer comes soon; in milliseconds. */
-const PATIENCE = 2500;
-
 /** Sends items to players, after a look whether the game is there and has named the right one. */
 export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionReply> {
   const { mode, overrideLevel, level, output, label = 'Serial delivery' } = order;
   const { text, copies, totalCount } = expandSerialTextCopies(order.text, order.copies ?? 1);
   if (copies > 1 && totalCount)
     appendActivity(`${label}: ${totalCount / copies} serial(s) × ${copies} = ${totalCount} total.`);
+  const shown = state.selectedTarget;
   const ready = await ensureLiveSdkReady(output);
   if (!ready.ok) return ready;
   const action = serialActionByMode(mode);
-  if (action === 'give_serial_selected' && (await aimAtOne('selected', output)))
-    return { ok: false, message: 'No party player selected.' };
+  const named = action === 'give_serial_selected';
+  if (named && state.selectedTarget !== shown) return refuse('No party player selected.', output);
   const payload = {
     serial_text: text,
     serial_override_level: overrideLevel,
     serial_level: level,
     code_delivery_level: level,
   };
-  const reply = await runAction(action, payload, output, PATIENCE);
+  const timeoutMs = TIME_LIMITS.delivery;
+  const reply = await (named
+    ? runForNamedPlayer(action, { payload, output, timeoutMs })
+    : runAction(action, payload, output, timeoutMs));
   // Also when no answer came: the items may be on their way all the same.
   startSerialDeliveryProgressWatch();
   return reply;

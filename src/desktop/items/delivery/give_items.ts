@@ -1,15 +1,17 @@
-import { all, byId, maybeById } from '../../../shared/dom/elements';
-import { appendActivity } from '../../shell/activity';
+import { all, byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import type { LineKind } from '../../../shared/dom/status_text';
+import { appendActivity, showResult } from '../../shell/activity';
 import { boolFromSelect, getInt, getValue, setOutput, setTextValue } from '../../shell/form';
-import { state } from '../../shell/state';
+import { state } from '../../state';
 import { deliveryOutcome, sendSerialPayload } from './delivery';
 import { MOST_COPIES } from './delivery_text';
 
 /** Sends the pasted items to the players of a mode. */
 async function sendBoostSerial(mode: string): Promise<void> {
-  const output = maybeById('boostOutput');
+  const output = byId('boostOutput');
   const text = getValue('boostSerialText');
-  if (!text) return setOutput(output, 'Paste at least one serial before sending.');
+  if (!text) return show('Paste at least one serial before sending.', 'warning');
   const cap = state.gameParameters.item_level_cap;
   const reply = await sendSerialPayload({
     mode,
@@ -20,18 +22,24 @@ async function sendBoostSerial(mode: string): Promise<void> {
     output,
     label: 'Serial Rewards',
   });
-  if (reply.data) setOutput(output, deliveryOutcome(reply).text);
+  const outcome = deliveryOutcome(reply);
+  if (reply.data || reply.unanswered) show(outcome.text, outcome.kind);
+}
+
+function show(text: string, kind: LineKind): void {
+  setOutput(byId('boostOutput'), text);
+  showResult(text, kind);
 }
 
 function clearSerials(): void {
-  setTextValue(maybeById<HTMLTextAreaElement>('boostSerialText'), '');
-  setOutput(maybeById('boostOutput'), 'Cleared local serial input.');
+  setTextValue(byId<HTMLTextAreaElement>('boostSerialText'), '');
+  setOutput(byId('boostOutput'), 'Cleared local serial input.');
   appendActivity('Cleared Boosting serial input.');
 }
 
 /** Binds the panel "Give Items by Serial". */
 export function wireGiveItems(): void {
   for (const button of all('[data-boost-serial-mode]'))
-    button.addEventListener('click', () => sendBoostSerial(button.dataset.boostSerialMode!));
+    onPress(button, () => sendBoostSerial(button.dataset.boostSerialMode!));
   byId('boostClearSerialsBtn').addEventListener('click', clearSerials);
 }

@@ -1,4 +1,5 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
+import { hasOrigin, originOf, targetOrigin } from '../../../bridges/editor_origins';
 import type { EditorFileKind, EditorPrefs } from '../../../bridges/host_records';
 import { byId } from '../../../shared/dom/elements';
 import { errorText, textOf } from '../../../shared/text';
@@ -21,6 +22,7 @@ const REQUESTS: Record<string, (payload: Payload) => Promise<Answer>> = {
       suggestedName: textOf(payload.suggestedName),
       overwritePath: textOf(payload.overwritePath),
       overwrite: payload.overwrite === true,
+      kind: kindOf(payload),
     }),
 };
 
@@ -33,20 +35,26 @@ async function answer(type: string, payload: Payload): Promise<Answer & { result
 }
 
 let installed = false;
+let unwritten = false;
+
+/** Whether the editor has said that it holds edits which no file has yet. */
+export const editorHasUnwrittenEdits = () => unwritten;
 
 /** Answers what the editor in the frame asks for, each request on its own; nobody else gets an answer. */
 export function installDorvEditorPrefsBridge(): void {
   if (installed) return;
   installed = true;
   window.addEventListener('message', async ({ source, origin, data }) => {
-    const { qeltEditorRequest: type, id, payload } = Object(data);
-    const editor = byId<HTMLIFrameElement>('editorFrame').contentWindow;
-    if (!type || !id || !editor || source !== editor) return;
+    const { src, contentWindow: editor } = byId<HTMLIFrameElement>('editorFrame');
+    // A link or a redirection may have put another site into the frame.
+    if (!src || !editor || source !== editor || !hasOrigin(origin, originOf(src))) return;
+    const { qeltEditorRequest: type, id, payload, qeltEditorUnwritten } = Object(data);
+    if (typeof qeltEditorUnwritten === 'boolean') unwritten = qeltEditorUnwritten;
+    if (!type || !id) return;
     const record = payload !== null && typeof payload === 'object' && !Array.isArray(payload) ? payload : {};
     const reply = await answer(String(type), record);
     try {
-      // Replies hold saves: they go to the page that asked, even if the frame shows another one by now.
-      editor.postMessage({ qeltEditorReply: id, ...reply }, origin === 'null' ? '*' : origin);
+      editor.postMessage({ qeltEditorReply: id, ...reply }, targetOrigin(originOf(src)));
     } catch (error) {
       console.warn('[QELT] editor prefs reply failed:', errorText(error));
     }

@@ -1,9 +1,10 @@
 import { callHost } from '../../../bridges/desktop_contract';
+import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { whenTabShown } from '../../shell/tabs';
-import { installDorvEditorPrefsBridge } from './editor_requests';
+import { editorHasUnwrittenEdits, installDorvEditorPrefsBridge } from './editor_requests';
 
 let loading = false;
 
@@ -33,12 +34,22 @@ async function loadEditor(): Promise<void> {
   }
 }
 
-function reloadEditor(): void {
+/** Closes the editor before a reload; false when the user would rather keep its unwritten edits. */
+export async function closeEditor(): Promise<boolean> {
+  const message = '⚠ Your changes in the editor are not written yet. Reloading discards them.';
+  const question = { message, action: 'Discard changes', danger: true, careful: true };
+  if (editorHasUnwrittenEdits() && !(await confirmAction(question))) return false;
+  // A page that is taken out with its frame cannot have the browser ask a second time.
+  const empty = frame().cloneNode() as HTMLIFrameElement;
+  empty.removeAttribute('src');
+  frame().replaceWith(empty);
+  return true;
+}
+
+async function reloadEditor(): Promise<void> {
   const address = frame().getAttribute('src');
-  if (!address) {
-    void loadEditor();
-    return;
-  }
+  if (!address) return loadEditor();
+  if (!(await closeEditor())) return;
   setEditorTabStatus('Reloading Dorv editor…', 'warning');
   frame().addEventListener('load', () => setEditorTabStatus('Editor loaded.', 'ok'), { once: true });
   frame().src = address;

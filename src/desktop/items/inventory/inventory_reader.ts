@@ -5,7 +5,7 @@ import { labelOf } from '../../players/scopes_model';
 import { bridgeAction } from '../../shell/actions';
 import { appendActivity } from '../../shell/activity';
 import { getValue } from '../../shell/form';
-import { state } from '../../shell/state';
+import { state } from '../../state';
 import { type InventoryReading, mergeOlderReads, needsOlderReads, readingOf } from './inventory_reading';
 
 /** The game may be busy for long, in milliseconds. */

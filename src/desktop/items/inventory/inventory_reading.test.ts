@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { ActionReply } from '../../shell/game_status';
+import type { ActionReply } from '../../../bridges/game_contract';
 import { backpackSerialsFromRows, mergeOlderReads, needsOlderReads, readingOf } from './inventory_reading';
 
 const reply = (data: object): ActionReply => ({ ok: true, data: { ok: true, ...data } });

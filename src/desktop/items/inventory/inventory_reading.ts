@@ -1,6 +1,6 @@
 import type { InventoryEntry } from '../../../bridges/desktop_contract';
+import type { ActionData, ActionReply } from '../../../bridges/game_contract';
 import { textOf } from '../../../shared/text';
-import type { ActionData, ActionReply } from '../../shell/game_status';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../../shell/replies';
 
 /** What a player wears and carries. */

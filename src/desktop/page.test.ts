@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
+
 import { beforeAll, describe, expect, it } from 'vitest';
-import { assemble } from '../../../vite_partials';
-import { all } from '../../shared/dom/elements';
-import { groups, RouteHistory, sectionOf, sections } from '../workspace/workspace_routes';
-import { els, wireElements } from './els';
+import { showDesktopPage } from '../../tests/desktop_page';
+import { all } from '../shared/dom/elements';
+import { els } from './shell/els';
+import { groups, RouteHistory, sectionOf, sections } from './workspace/workspace_routes';
 
 beforeAll(() => {
-  document.body.innerHTML = /<body>(.*)<\/body>/s.exec(assemble('desktop/renderer.html'))![1]!;
+  showDesktopPage();
 });
 
 describe('the page', () => {
@@ -50,9 +51,7 @@ describe('the page', () => {
   });
 
   it('knows the progress bar by both of its names', () => {
-    wireElements();
     expect(els.serialDeliveryMessage).toBe(document.getElementById('qeltBulkMessage'));
-    expect(els.serialSummary).toBeUndefined();
   });
 });
 

@@ -1,10 +1,10 @@
-import { callHost, type VersionInfo } from '../../bridges/desktop_contract';
-import { textOf } from '../../shared/text';
-import { bridgeStatus } from '../status/status_loop';
-import { appendActivity } from './activity';
-import { setOutput } from './form';
-import { state } from './state';
-import { compareSemver, sdkModNeedsAttention } from './versions';
+import { callHost, type VersionInfo } from '../../../bridges/desktop_contract';
+import { textOf } from '../../../shared/text';
+import { appendActivity, report } from '../../shell/activity';
+import { setOutput } from '../../shell/form';
+import { compareSemver, sdkModNeedsAttention } from '../../shell/versions';
+import { state } from '../../state';
+import { bridgeStatus } from '../../status/status_loop';
 
 export const SDK_INSTALL_RESTART_HINT =
   'Open Updates → Install/Update SDK Mod, then fully restart Borderlands 4 so the bridge loads the new .sdkmod.';
@@ -19,7 +19,7 @@ export async function ensureLiveSdkReady(output: Element | null): Promise<{ ok: 
   if (!state.bridgeOnline) await bridgeStatus({ quiet: true });
   if (!state.bridgeOnline) {
     setOutput(output, OFFLINE);
-    appendActivity(OFFLINE);
+    report(OFFLINE, 'bad');
     return { ok: false, message: OFFLINE };
   }
   void logVersionNotes();

@@ -1,19 +1,78 @@
-import type { HostReply } from '../../bridges/desktop_contract';
-import type { Player } from '../../shared/players';
+import type { Player } from '../shared/players';
+import { textOf } from '../shared/text';
+import type { ActionId } from './game_actions';
+
+export type { ActionId, FarmingFeature, StepJobKind, StepJobVerb, UvhTier } from './game_actions';
+
+/** What goes with a command; each has fields of its own. */
+export type Payload = Record<string, unknown>;
+
+/** Whom a command reaches: the host, the named player, everybody, or everybody but the host. */
+export type BoostScope = 'local' | 'selected' | 'all' | 'nonhost';
+
+/** Near whom item pools and the Dev Spawner put things. */
+export type SpawnAnchor = 'local' | 'selected' | 'party' | 'npc_nearest';
+
+/** How long the pages wait for the game, in milliseconds. */
+export const TIME_LIMITS = {
+  /** The game only takes the order for a delivery and works on it later. */
+  delivery: 2500,
+  /** A busy game may take long; the controls of the named player must not wait for it. */
+  naming: 10_000,
+  quick: 15_000,
+  toggle: 20_000,
+  usual: 30_000,
+  /** A phone's command may have to cross the relay. */
+  phone: 45_000,
+  /** Reading or deleting hundreds of items. */
+  inventory: 60_000,
+  maxAll: 180_000,
+} as const;
+
+/** The body of `POST /action`. */
+export interface ActionRequest {
+  action: ActionId;
+  payload: Payload;
+  /** How long the game may take, in whole seconds. */
+  timeout: number;
+}
+
+/** Whether an HTTP status says that somebody on the way gave up waiting for the game. */
+export const gaveUpWaiting = (status: number | undefined) => status === 408 || status === 504;
+
+/**
+ * Whether the body of a reply is the game's own word on a command. A hotel's portal or another program on the
+ * port also answers with status 200.
+ */
+export function isGameReply(body: unknown): body is ActionData {
+  const { ok, queued } = (body ?? {}) as ActionData;
+  return typeof ok === 'boolean' || queued === true;
+}
+
+/** What users read when nobody knows what became of a command. Such a command is never sent again unasked. */
+export function unansweredMessage(reason: unknown): string {
+  const known = textOf(reason) || 'The game did not answer.';
+  return `${known} The command may still arrive: check the game before you send it again.`;
+}
 
 /** What the running game reports of itself every few seconds. It may leave out any field, and send more. */
 export interface GameStatus {
   ok?: boolean;
   message?: string;
+  started?: unknown;
+  name?: string;
+  map?: string;
+  /** The game takes commands that come by way of the relay. */
+  remote_commands_supported?: boolean;
   /** Only `false` counts: the game is still loading. */
   snapshot_ready?: boolean;
-  game_parameters?: Partial<Record<LevelCap, number>>;
+  game_parameters?: GameParameters;
   diagnostics?: { qelt_mod_version?: string };
   players?: Player[];
   host_player_index?: number | string | null;
   /** The named player: the one whom the game's own commands address. */
   selected_player?: string;
-  selected_player_index?: number | null;
+  selected_player_index?: number | string | null;
   /** Commands that wait for the game's next tick. */
   queue?: number;
   player_readback?: PlayerReadback;
@@ -51,11 +110,14 @@ export interface GameStatus {
   vehicle_presets?: string[];
   last_command?: PastCommand;
   last_drop?: PastCommand;
-  drop_player_lock?: { enabled?: boolean; name?: string; index?: number };
+  drop_player_lock?: { enabled?: boolean; name?: string; index?: number | null };
 }
 
 export type LevelCap =
   'player_level_cap' | 'item_level_cap' | 'specialization_level_cap' | 'vault_card_level_cap';
+
+/** The highest levels in the running game. */
+export type GameParameters = Partial<Record<LevelCap, number>>;
 
 /** What the game last read of the named player. */
 export interface PlayerReadback {
@@ -112,10 +174,11 @@ export interface BulkJob {
   players?: number;
 }
 
-interface PastCommand {
+/** A command as the game remembers it, to be repeated or pinned. */
+export interface PastCommand {
   action?: string;
   label?: string;
-  payload?: Record<string, unknown>;
+  payload?: Payload;
 }
 
 /** What the game answers to a command; each command adds fields of its own. */
@@ -138,6 +201,6 @@ export interface ActionReply {
   data?: ActionData;
   /** Nobody answered. The command may have been carried out, or may still be. */
   unanswered?: boolean;
+  /** The user stopped it. */
+  cancelled?: boolean;
 }
-
-export type BridgeReply = HostReply<'bridgeRequest'>;

@@ -1,0 +1,36 @@
+import type { ActionId } from '../../bridges/game_contract';
+import { all } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
+import { joinRecords } from '../../shared/records';
+import { runAction } from './actions';
+
+/** What a button does that carries an action's id in `data-action`. Further presses are ignored until it is done. */
+export type Command = (action: ActionId, button: HTMLElement) => unknown;
+
+type Commands = Partial<Record<ActionId, Command>>;
+
+const registered: Commands = {};
+
+/** Binds the buttons of these actions. Throws when another feature has taken one of them. */
+export function addCommands(...tables: Commands[]): void {
+  for (const table of tables) {
+    joinRecords(registered, table);
+    for (const [action, command] of Object.entries(table) as [ActionId, Command][])
+      for (const button of all(`[data-action="${action}"]`)) onPress(button, () => command(action, button));
+  }
+}
+
+/** One command for several actions. */
+export function commandsFor(actions: readonly ActionId[], command: Command): Commands {
+  return Object.fromEntries(actions.map((action) => [action, command]));
+}
+
+/** Sends an action that has no payload and is meant for no particular player. */
+export const runPlainly: Command = (action) => runAction(action);
+
+/** Throws when a button carries an action that no feature has taken, such as a misspelt one. */
+export function checkCommands(): void {
+  const actions = all('[data-action]').map(({ dataset }) => dataset.action!);
+  const idle = actions.filter((action) => !Object.hasOwn(registered, action));
+  if (idle.length) throw new Error(`No command for the buttons ${idle.join(', ')}.`);
+}

@@ -1,0 +1,19 @@
+import { joinRecords } from '../shared/records';
+import { boostsState } from './boosts/boosts_state';
+import { inventoryState } from './items/inventory/inventory_state';
+import { playersState } from './players/players_state';
+import { shellState } from './shell/state';
+import { statusState } from './status/status_state';
+
+/**
+ * Everything that changes on the page, in one record that is made once and never replaced. Each feature brings
+ * the first values of its slice and alone writes to it, here; everybody may read. Nothing of it is stored.
+ */
+export const state = joinRecords(
+  shellState,
+  // One slice a line.
+  statusState,
+  playersState,
+  boostsState,
+  inventoryState,
+);
