@@ -115,7 +115,7 @@ function firstPlayerTarget(): void {
   if (!first) {
     const problem = 'Refresh status first; no players are loaded.';
     const { message } = refuse(problem, byId('boostOutput'));
-    for (const id of ['targetSummary', 'devTargetSummary']) setLine(maybeById(id), message, 'warning');
+    for (const id of ['targetSummary', 'devTargetSummary']) setLine(byId(id), message, 'warning');
     return;
   }
   setBoostTargetScope('selected');

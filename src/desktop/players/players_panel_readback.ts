@@ -1,5 +1,5 @@
 import type { GameStatus, PlayerReadback } from '../../bridges/game_contract';
-import { byId, make, maybeById } from '../../shared/dom/elements';
+import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
 import { state } from '../state';
@@ -25,7 +25,7 @@ export function renderPlayerReadback(status: GameStatus = {}): void {
   const current = isCurrentReading(status, state.pendingTargetValue, Date.now());
   const reading = current ? status.player_readback! : undefined;
   const name = byId('playerReadbackName');
-  name?.toggleAttribute('data-i18n-skip', current);
+  name.toggleAttribute('data-i18n-skip', current);
   setText(name, reading ? `Live stats · ${reading.name}` : 'Live player stats');
   setText(
     byId('playerReadbackStatus'),
@@ -44,10 +44,8 @@ type Row = [name: string, text: string];
 
 /** Draws what changed: a reading comes every few seconds, mostly the same. */
 function drawRows(id: string, rows: Row[], create: (row: Row) => HTMLElement): void {
-  const container = maybeById(id);
-  if (!container) return;
   const update = (node: HTMLElement, [, text]: Row) => setText(node.lastElementChild, text);
-  reconcile(container, rows, { key: ([name]) => name, create, update });
+  reconcile(byId(id), rows, { key: ([name]) => name, create, update });
 }
 
 const CARDS = [1, 2, 3, 4, 5];

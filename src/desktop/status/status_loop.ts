@@ -1,6 +1,6 @@
 import { callHost, type HostReply } from '../../bridges/desktop_contract';
 import type { GameStatus } from '../../bridges/game_contract';
-import { all, byId, maybeById } from '../../shared/dom/elements';
+import { all, byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
 import { report } from '../shell/activity';
@@ -122,7 +122,7 @@ async function guarded(name: string, work: () => unknown): Promise<void> {
 }
 
 function setSummary(text: string, kind: LineKind): void {
-  for (const id of ['gameStateLine', 'bridgeSummary', 'devBridgeSummary']) setLine(maybeById(id), text, kind);
+  for (const id of ['gameStateLine', 'bridgeSummary', 'devBridgeSummary']) setLine(byId(id), text, kind);
 }
 
 /** Whether the game works on something that the user follows. */

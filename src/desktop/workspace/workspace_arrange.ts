@@ -52,7 +52,7 @@ const newPanels: HTMLElement[] = [];
 function addPanel(id: string, title: string, { tab = 'boosting', text = '' } = {}): HTMLElement {
   const data = { qeltPanel: id, qeltTitle: title };
   const panel = make('section', { class: 'panel', data }, make('h3', { text: title }), text && note(text));
-  maybeById(`tab-${tab}`)?.append(panel);
+  byId(`tab-${tab}`).append(panel);
   newPanels.push(panel);
   return panel;
 }
