@@ -1,3 +1,4 @@
+import { qrImage } from '../src/shared/qr_code';
 import type { Fault } from './faults';
 import type { Route } from './http';
 import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
@@ -48,7 +49,7 @@ function obey(pc: Pc, { faults = {}, clear, restart, speed, skip }: Order): void
 /** How things are on the PC. */
 export type Situation = ReturnType<typeof situation>;
 
-function situation({ faults, game, pairing, host }: Pc) {
+function situation({ faults, game, pairing, host, url }: Pc) {
   return {
     ok: true,
     faults: Object.fromEntries(faults.active),
@@ -59,6 +60,11 @@ function situation({ faults, game, pairing, host }: Pc) {
     gatewayPort: GATEWAY_PORT,
     pairingCode: pairing.code,
     enrollNonce: pairing.nonce,
+    qrCodes: {
+      'The game': qrImage(pairing.gameCode(host)),
+      'Desktop gateway': qrImage(pairing.gatewayCode(host)),
+      'Remote link': qrImage(pairing.relayCode(`${url}relay`)),
+    },
     actionPassword: game.password,
     account: SAMPLE_STEAM_ID,
     party: game.party.map(({ index, name, level, backpack }) => ({

@@ -32,9 +32,11 @@ const FAULTS: Record<string, [name: string, label: string, settings?: Fault][]> 
     ['save.status', 'Save service is down', { value: 503 }],
     ['host.refuse', 'PC refuses everything'],
     ['internet.off', 'No internet'],
+    ['relay.status', 'Relay is down'],
   ],
   'PC and its apps': [
     ['update.available', 'App update is out'],
+    ['phone.no-camera', 'Phone app may not use the camera'],
     ['mods.no-loader', 'Mod loader is missing'],
     ['mods.missing', 'Game mod is missing'],
     ['host.nativeItemPreview.absent', 'No cards from the game'],
@@ -79,6 +81,7 @@ function show(situation: Situation): void {
       ['Action password', pc.actionPassword],
     ].flatMap(([name, value]) => [make('dt', name), make('dd', value)]),
   );
+  drawQrCodes();
   fill(
     'party',
     pc.party.map(({ index, name, level, items }) => {
@@ -89,6 +92,18 @@ function show(situation: Situation): void {
   );
   for (const button of document.querySelectorAll<HTMLElement>('[data-fault]'))
     button.setAttribute('aria-pressed', String(button.dataset.fault! in pc.faults));
+}
+
+/** The game's code changes with every phone that it lets in. */
+function drawQrCodes(): void {
+  const figures = Object.entries(pc.qrCodes).map(([name, src]) => {
+    const figure = make('figure');
+    figure.append(make('img', undefined, { src, alt: `QR code: ${name}` }), make('figcaption', name));
+    return figure;
+  });
+  const shown = byId('qrCodes');
+  if (!figures.every((figure, at) => figure.isEqualNode(shown.children.item(at))))
+    shown.replaceChildren(...figures);
 }
 
 function drawFaults() {

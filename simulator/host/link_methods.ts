@@ -1,5 +1,5 @@
-import { encodeQR } from 'qr';
 import type { MobileGatewayInfo } from '../../src/bridges/host_records';
+import { qrImage } from '../../src/shared/qr_code';
 import { GATEWAY_PORT } from '../pairing';
 import type { Host } from './desktop_app';
 import { type HostTable, refused } from './table';
@@ -14,9 +14,6 @@ type LinkMethod =
   | 'remoteAfkStart'
   | 'remoteAfkStop'
   | 'remoteAfkQr';
-
-/** A QR code as the address of an image. */
-const qrImage = (text: string) => `data:image/svg+xml,${encodeURIComponent(encodeQR(text, 'svg'))}`;
 
 /** The PC's two links to phones: its own gateway in the local network, and the relay from anywhere. */
 export function linkMethods({ pc, documents }: Host): Pick<HostTable, LinkMethod> {

@@ -1,5 +1,8 @@
 import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
+import { QeltRyxCodesForm } from '../shared/game/catalogue';
+import { QeltRyxDlcContract } from '../shared/game/content_packs';
+import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
 import { initBookmarks, wireBookmarks } from './codes/bookmarks';
 import { wireBookmarkPull } from './codes/bookmarks_pull';
@@ -7,6 +10,7 @@ import { loadCatalogs } from './codes/catalogue_load';
 import { wireCodes } from './codes/codes';
 import { loadConnection, reconnect, wireConnection } from './connection/connect';
 import { updateConnectionChrome } from './connection/connection_view';
+import { wireRelayLink } from './connection/relay_link';
 import { readSavedConnection } from './connection/saved_connection';
 import { applyStatus } from './connection/status';
 import { wireTargets } from './connection/targets';
@@ -22,17 +26,25 @@ import { wireReadback } from './live/readback';
 import { wireLiveActions } from './live/runner';
 import { wireSerialSender } from './live/serial_sender';
 import { wireFeedback } from './more/feedback';
+import { requestUpdateCheck, wireUpdate } from './more/update';
 import { operations } from './operations';
+import { wirePairing } from './pairing/pairing';
+import { wireSpawnRisk } from './spawn/risk';
+import { wireSubmission } from './submission/submission';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
   ['language', startLanguage],
   ['operations', () => Object.assign(operations, { applyStatus, updateConnectionChrome, showScreen })],
+  ['catalogue rules', () => publish({ QeltRyxDlcContract, QeltRyxCodesForm })],
   ['navigation', wireNavigation],
   ['app finder', wireAppFinder],
   ['connection', wireConnection],
+  ['relay', wireRelayLink],
+  ['pairing', wirePairing],
   ['player targets', wireTargets],
   ['item codes', wireCodes],
+  ['code submission', wireSubmission],
   ['serial bookmarks', wireBookmarks],
   ['bookmark pull', wireBookmarkPull],
   ['movement', wireMovement],
@@ -42,6 +54,8 @@ const STEPS: readonly Step[] = [
   ['serial sender', wireSerialSender],
   ['player readback', wireReadback],
   ['challenges', wireChallenges],
+  ['spawner risk', wireSpawnRisk],
+  ['app update', wireUpdate],
   ['feedback', wireFeedback],
   ['activity log', readActivity],
   ['live controls', setLiveEnabled],
@@ -50,6 +64,7 @@ const STEPS: readonly Step[] = [
   ['saved connection', loadConnection],
   ['activity view', renderActivity],
   ['code catalogue', loadCatalogs],
+  ['update check', requestUpdateCheck],
   ['reconnect', reconnect],
   ['support button', wireSupport],
   ['page translator', startPageTranslator],

@@ -1,4 +1,4 @@
-import type { GameStatusSnapshot } from './connection/gateway';
+import type { GameStatus } from '../bridges/game_contract';
 
 /**
  * What other features join in on or replace. Everybody calls these through this object,
@@ -6,7 +6,11 @@ import type { GameStatusSnapshot } from './connection/gateway';
  */
 export const operations = {
   /** Takes over what the game reports. */
-  applyStatus(_snapshot: GameStatusSnapshot): void {},
+  applyStatus(_snapshot: GameStatus): void {},
+  /** A connect has reached the PC in the local network. */
+  connected(): void {},
+  /** The PC has stopped answering. */
+  connectionLost(): void {},
   /** The game reports its status again after it did not. */
   gameCameOnline(): void {},
   /** Shows the connection everywhere, after every change of it or of the target. */

@@ -1,3 +1,4 @@
+import type { GameParameters } from '../bridges/game_contract';
 import type { CodeCatalogRow } from '../shared/game/catalogue_rows';
 import type { Player } from '../shared/players';
 import type { MobileConnection } from './connection/record';
@@ -16,12 +17,6 @@ export interface SerialBookmark {
 export interface ActivityEntry {
   at: string;
   message: string;
-}
-
-export interface GameParameters {
-  player_level_cap?: unknown;
-  specialization_level_cap?: unknown;
-  vault_card_level_cap?: unknown;
 }
 
 /** The link to the PC. */

@@ -16,6 +16,8 @@ const FIELDS = { name: 'bookmarkName', group: 'bookmarkGroup', serial: 'bookmark
 
 /** The bookmark that the form shows; empty for a new one. */
 let shownId = '';
+/** The form was filled from the list, and not saved since. */
+let tapped = false;
 
 /** Binds the screen of serial bookmarks. */
 export function wireBookmarks(): void {
@@ -34,6 +36,7 @@ export function wireBookmarks(): void {
   });
   byId('bookmarkClearSelection').addEventListener('click', () => {
     state.selectedBookmarks.clear();
+    tapped = false;
     renderBookmarks();
   });
 }
@@ -59,6 +62,7 @@ export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('boo
 /** Shows a bookmark in the form, where a later save changes it. */
 function editBookmark(bookmark: BookmarkForm): void {
   shownId = bookmark.id;
+  tapped = true;
   for (const [name, id] of Object.entries(FIELDS))
     byId<HTMLInputElement>(id).value = bookmark[name as keyof typeof FIELDS];
 }
@@ -97,9 +101,14 @@ function save(): void {
   const serial = fieldText('bookmarkSerial');
   if (!validSerial(serial)) return void showMessage('Bookmark serial must be one valid @U serial.');
   const form = { id: shownId, name: fieldText('bookmarkName'), group: fieldText('bookmarkGroup'), serial };
-  const list = saveBookmark(state.bookmarks, form, new Date());
+  const list = saveBookmark(
+    state.bookmarks,
+    { ...form, picked: tapped || state.selectedBookmarks.has(shownId) },
+    new Date(),
+  );
   const saved = list.at(-1)!;
   shownId = saved.id;
+  tapped = false;
   tell(`Saved serial bookmark: ${saved.name}`);
   keepBookmarks(list);
 }

@@ -20,16 +20,19 @@ export function findBookmarks(list: readonly SerialBookmark[], search: string): 
 }
 
 /**
- * Saves a form: over the bookmark that it shows, which moves to the end, or as a new one. Another serial
- * is another bookmark: who types in one item after the other keeps them all.
+ * Saves a form: over the bookmark that it shows, which moves to the end, or as a new one. Unless the user
+ * `picked` that bookmark in the list, another serial is another bookmark: who types in one item after the
+ * other keeps them all.
  */
 export function saveBookmark(
   list: readonly SerialBookmark[],
-  form: BookmarkForm,
+  form: BookmarkForm & { picked?: boolean },
   now: Date,
 ): SerialBookmark[] {
   const serial = textOf(form.serial);
-  const earlier = list.find((bookmark) => bookmark.id === form.id && bookmark.serial === serial);
+  const earlier = list.find(
+    (bookmark) => bookmark.id === form.id && (form.picked || bookmark.serial === serial),
+  );
   const id = earlier?.id ?? `mobile-${now.getTime()}`;
   const time = now.toISOString();
   const saved: KeptBookmark = {

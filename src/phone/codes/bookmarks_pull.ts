@@ -1,5 +1,6 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
 import { logActivity } from '../frame/activity';
@@ -10,7 +11,7 @@ import { mergeDesktopBookmarks, readDesktopBookmarks } from './bookmarks_model';
 
 /** Brings the PC's Saved Items to the phone: at a tap, and whenever the PC's game comes online. */
 export function wireBookmarkPull(): void {
-  byId('pullDesktopBookmarks').addEventListener('click', () => pullDesktopBookmarks());
+  onPress(byId('pullDesktopBookmarks'), () => pullDesktopBookmarks());
   after('gameCameOnline', () => void pullDesktopBookmarks({ quiet: true }));
 }
 
@@ -29,6 +30,8 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
       timeoutMs: 60_000,
     });
     if (!ok) throw new Error(data.message || `HTTP ${status}`);
+    if (!Array.isArray(data.bookmarks))
+      throw new Error('Not confirmed: the answer holds no list of bookmarks.');
     const pulled = readDesktopBookmarks(data.bookmarks, new Date());
     const message = `Pulled ${pulled.length} serial bookmark(s) from the desktop app.`;
     const list = mergeDesktopBookmarks(state.bookmarks, pulled);

@@ -4,6 +4,7 @@ import { publish } from '../../shared/publish';
 import { errorText } from '../../shared/text';
 import { logActivity } from '../frame/activity';
 import { hostAssets } from '../frame/android_host';
+import { showResult } from '../live/result_line';
 import { loadCatalogs } from './catalogue_load';
 
 interface RefreshResult {
@@ -38,13 +39,18 @@ async function refreshRemoteDataCatalogs(): Promise<void> {
     host.refreshDataCatalogs();
   } catch (error) {
     await loadCatalogs();
-    logActivity(`Catalog refresh failed to start: ${errorText(error)}`);
+    tell(`Catalog refresh failed to start: ${errorText(error)}`, 'bad');
     return;
   }
   const { ok, offline, message } = await refreshed;
   await loadCatalogs();
-  logActivity(message || (ok ? 'Catalogs refreshed.' : 'Catalog refresh soft-failed.'));
+  tell(message || (ok ? 'Catalogs refreshed.' : 'Catalog refresh soft-failed.'), ok ? 'ok' : 'bad');
   if (offline) logActivity('Offline/cached catalog manifest kept; last-good files were not wiped.');
+}
+
+function tell(message: string, kind: 'ok' | 'bad'): void {
+  logActivity(message);
+  showResult(message, kind);
 }
 
 /** What the app reports at the end of its download. */

@@ -1,6 +1,4 @@
-import { copyToClipboard } from '../../shared/dom/clipboard';
 import { make } from '../../shared/dom/elements';
-import { setText } from '../../shared/dom/status_text';
 import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
 
 /** What a code tells of itself, with the next best where it has no listing or type. */
@@ -16,9 +14,8 @@ export function codeFacts({
   return { listing: listing || source, source, type: type || category, manufacturer, rarity, creator };
 }
 
-/** Shows everything about a code, with its serial to copy. */
+/** Shows everything about a code. */
 export function showCodeDetail(row: CodeCatalogRow): void {
-  const copy = make('button', { type: 'button', class: 'primary', text: 'Copy code' });
   const close = make('button', { text: 'Close' });
   const facts = Object.values(codeFacts(row)).filter(Boolean);
   const dialog = make(
@@ -34,13 +31,9 @@ export function showCodeDetail(row: CodeCatalogRow): void {
         make('p', { class: 'dialog-message muted', text: facts.join('\n') }),
         make('code', { text: row.serial }),
       ),
-      make('div', { class: 'dialog-actions' }, close, copy),
+      make('div', { class: 'dialog-actions' }, close),
     ),
   );
-  copy.addEventListener('click', async () => {
-    const copied = await copyToClipboard(row.serial);
-    setText(copy, copied ? 'Copied' : 'Select the code to copy it');
-  });
   dialog.addEventListener('close', () => dialog.remove());
   document.body.append(dialog);
   dialog.showModal();

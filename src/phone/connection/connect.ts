@@ -1,4 +1,5 @@
-import { confirmAction, showMessage } from '../../shared/dom/dialogs';
+import type { GameStatus } from '../../bridges/game_contract';
+import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
@@ -6,7 +7,7 @@ import { operations } from '../operations';
 import { state } from '../state';
 import { placeOf, reachedText } from './connection_texts';
 import { fillFields, readFields, sayConnection } from './connection_view';
-import { type GameStatusSnapshot, gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
+import { gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
 import { goOffline, startStatusPolling } from './polling';
 import {
   connectionCandidates,
@@ -16,7 +17,9 @@ import {
   type MobileConnection,
   readHost,
   readPort,
+  setupProblem,
 } from './record';
+import { connectRelay, suspendRelay } from './relay_link';
 import { ensureDeviceToken, saveConnection } from './saved_connection';
 import { storedTarget } from './targets';
 
@@ -27,13 +30,12 @@ export function wireConnection(): void {
     connectGateway({ hostCandidates: state.connection.hosts }),
   );
   byId('disconnectConnection').addEventListener('click', disconnectGateway);
-  byId('leaveRelay').addEventListener('click', leaveRelay);
   byId('homeConnectBtn').addEventListener('click', () => connectGateway());
 }
 
 /** Shows the saved connection and target. */
 export function loadConnection(): void {
-  ensureDeviceToken();
+  if (!state.connection.remote) ensureDeviceToken();
   state.selectedTarget = storedTarget();
   const { connection } = state;
   fillFields(connection);
@@ -47,19 +49,8 @@ export function reconnect(): void {
   if (hasSavedPairing(state.connection)) void connectGateway({ quiet: true });
 }
 
-/** Takes the connection over from the setup fields; a pairing code may bring what has no field. */
-export function saveConnectionFields(extra: Pick<MobileConnection, 'hosts' | 'enrollNonce'> = {}): void {
-  const fields = readFields();
-  replaceConnection({
-    ...fields,
-    address: readHost(fields.address),
-    port: readPort(fields.port) || GAME_PORT,
-    ...extra,
-  });
-}
-
 /** Puts a new record in place. A connect that started from the old one notices and gives up. */
-function replaceConnection(changes: MobileConnection): void {
+export function replaceConnection(changes: MobileConnection): void {
   const deviceToken = ensureDeviceToken();
   const { enrollNonce, hosts, viaGateway } = state.connection;
   state.connection = {
@@ -82,30 +73,25 @@ function saveSetup(): void {
     );
     return;
   }
-  const { address } = readFields();
-  // A slip of the pen in the address must not cost the saved one.
-  if (address && !readHost(address)) {
-    sayConnection(INCOMPLETE, 'warning');
+  // A slip of the pen must not cost the setup that works.
+  const fields = readFields();
+  const problem = setupProblem(fields);
+  if (problem) {
+    sayConnection(problem, 'bad');
     return;
   }
-  saveConnectionFields();
+  replaceConnection({
+    ...fields,
+    address: readHost(fields.address),
+    port: readPort(fields.port) || GAME_PORT,
+  });
   operations.updateConnectionChrome();
   const { connection } = state;
   if (connection.address) sayConnection(`Setup saved for ${placeOf(connection)}. Tap Connect / Test.`, 'ok');
-  else sayConnection(INCOMPLETE, 'warning');
+  else sayConnection('Enter a PC address to complete setup.', 'warning');
   logActivity('Saved PC connection setup.');
 }
 
-/** Makes room for a connection in the home network. */
-async function leaveRelay(): Promise<void> {
-  const message = 'Remove the remote pairing from this phone? To use it again, scan its QR code again.';
-  if (!(await confirmAction({ message, action: 'Remove', danger: true }))) return;
-  replaceConnection({ port: GAME_PORT });
-  goOffline();
-  sayConnection(INCOMPLETE, 'warning');
-}
-
-const INCOMPLETE = 'Enter a PC address to complete setup.';
 const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
 const NOT_PAIRED = 'Phone not paired. Open in-game Phone Pairing and scan the Pair QR.';
 
@@ -122,12 +108,13 @@ export async function connectGateway({
   hostCandidates,
 }: ConnectOptions = {}): Promise<boolean> {
   const saved = state.connection;
-  if (saved.remote) return refuse('Remote connections are not ready in this version.', quiet);
+  if (saved.remote) return connectRelay();
   const fields = readFields();
   const address = fields.address || saved.address;
   if (isLostRelay({ address }))
     return refuse('Remote pairing is missing. Scan the Remote AFK QR in the Windows app again.', quiet);
-  if (address && !readHost(address)) return refuse(NO_ADDRESS, quiet);
+  const problem = setupProblem({ address });
+  if (problem) return refuse(problem, quiet);
   replaceConnection({
     name: fields.name || saved.name,
     address: readHost(address),
@@ -151,7 +138,7 @@ export async function connectGateway({
 
 interface Found {
   connection: MobileConnection;
-  status: GameStatusSnapshot;
+  status: GameStatus;
 }
 
 /** The PC answered and did not let the phone in. */
@@ -170,7 +157,7 @@ async function findPc(
       return await tryCandidate({ ...record, ...place });
     } catch (error) {
       // What the PC itself said tells more than the silence of its other ports.
-      if (!(failure instanceof Refused) || error instanceof Refused) failure = error;
+      if (!(failure instanceof Refused)) failure = error;
       if (state.connection === record) sayConnection(`Trying ${placeOf(place)}…`);
     }
   }
@@ -183,15 +170,20 @@ async function tryCandidate(candidate: MobileConnection): Promise<Found> {
   const direct = verifiedMobilePing(ping, candidate.port);
   const connection = { ...candidate, viaGateway: !direct };
   if (direct && connection.enrollNonce) connection.deviceToken = await enroll(connection);
-  const { ok, status, data } = await gatewayFetch<GameStatusSnapshot>('/status', {
+  const { ok, status, data } = await gatewayFetch<GameStatus>('/status', {
     connection,
     requirePairing: !direct,
     timeoutMs: 8000,
   });
-  if (status === 401) throw direct ? new Refused(NOT_PAIRED) : wrongCode(connection);
+  if (status === 401) throw direct ? notPaired(connection) : wrongCode(connection);
   // The desktop gateway answers 502 for a game that does not run.
   if (!ok && status !== 502) throw new Refused(data.message || `HTTP ${status}.`);
   return { connection, status: status === 502 ? { ok: false } : data };
+}
+
+function notPaired({ pairingCode }: MobileConnection): Error {
+  // A phone with a code means the desktop gateway. That the game does not know it is not what went wrong.
+  return pairingCode ? new Error(NOT_PAIRED) : new Refused(NOT_PAIRED);
 }
 
 function wrongCode({ enrollNonce, pairingCode }: MobileConnection): Error {
@@ -230,6 +222,7 @@ function succeed({ connection, status }: Found, quiet: boolean): void {
   sayConnection(message, state.bridgeOnline ? 'ok' : 'warning');
   if (!quiet) logActivity(message);
   startStatusPolling();
+  operations.connected();
 }
 
 function refuse(message: string, quiet: boolean): false {
@@ -241,6 +234,7 @@ function refuse(message: string, quiet: boolean): false {
 
 /** Ends the connection; its setup stays. */
 function disconnectGateway(): void {
+  suspendRelay();
   // A connect that is still looking for the PC sees another record and gives up.
   state.connection = { ...state.connection };
   goOffline();

@@ -6,6 +6,9 @@ type Link = Pick<
   'connection' | 'online' | 'bridgeOnline' | 'remoteCommandsSupported' | 'players'
 >;
 
+/** Why no command can run although the PC answers. */
+export const GAME_AWAY = 'The game is not running, or still loading.';
+
 /** What the page says about the connection, by element id. */
 export function connectionTexts(link: Link) {
   const { connection, online, bridgeOnline } = link;
@@ -19,9 +22,16 @@ export function connectionTexts(link: Link) {
         ? 'Desktop gateway'
         : 'Optional',
     bridgeStatus: bridgeOnline ? 'Online' : online ? 'Waiting for game' : 'Offline',
+    linkNotice: linkNotice(link, saved),
     homeStatusTitle: homeTitle(link, saved),
     homeStatusText: homeText(link),
   };
+}
+
+/** What keeps a paired phone from the game, short enough for the strip above every screen. */
+function linkNotice({ online, bridgeOnline }: Link, saved: boolean): string {
+  if (online) return bridgeOnline ? '' : GAME_AWAY;
+  return saved ? 'No connection to the PC. Tap Connect on Home.' : '';
 }
 
 function homeTitle({ connection, online, bridgeOnline }: Link, saved: boolean): string {
@@ -33,7 +43,8 @@ function homeTitle({ connection, online, bridgeOnline }: Link, saved: boolean): 
 }
 
 function homeText({ connection, online, bridgeOnline, remoteCommandsSupported }: Link): string {
-  if (connection.remote) {
+  // What the desktop app can do is unknown until it has answered.
+  if (connection.remote && (online || remoteCommandsSupported)) {
     return remoteCommandsSupported
       ? 'Remote controls are ready. You can use other commands while AFK runs. Keep the desktop app and Borderlands 4 running.'
       : 'This desktop supports remote AFK only. Update the desktop app to use other phone commands remotely.';
@@ -49,7 +60,13 @@ function homeText({ connection, online, bridgeOnline, remoteCommandsSupported }:
 export const placeOf = ({ address, port }: MobileConnection) => `${address}:${port || GAME_PORT}`;
 
 /** What a connect has reached, and what is left to do. */
-export function reachedText({ connection, bridgeOnline, players }: Link): string {
+export function reachedText({ connection, bridgeOnline, players, remoteCommandsSupported }: Link): string {
+  if (connection.remote) {
+    if (!bridgeOnline) return GAME_AWAY;
+    return remoteCommandsSupported
+      ? 'Remote controls connected. Other commands stay available while AFK runs.'
+      : 'Remote AFK connected. Update the desktop app for other remote commands.';
+  }
   const place = placeOf(connection);
   if (bridgeOnline)
     return `Connected to game at ${place} (${players.length} player(s)). Desktop app optional.`;

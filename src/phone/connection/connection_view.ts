@@ -47,7 +47,6 @@ export function updateConnectionChrome(): void {
   byId('homeConnectBtn').classList.toggle('primary', paired && !state.online);
   for (const name of Object.keys(FIELDS) as (keyof Fields)[])
     field(name).disabled = Boolean(state.connection.remote);
-  byId('leaveRelay').hidden = !state.connection.remote;
   byId('pairingNotKept').hidden = pairingIsKept();
   setText(byId('targetSummary'), targetDisplay(state.selectedTarget, state.players));
   // The names of PCs and players are never translated.

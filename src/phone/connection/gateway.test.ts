@@ -56,6 +56,11 @@ describe('a command', () => {
     }
   });
 
+  it.each(['<html>Welcome, guest</html>', '', '{"hello":1}'])('is not confirmed by %j', async (text) => {
+    pcAnswers({ '/mobile/ping': GAME, '/action': [200, text] });
+    await expect(gatewayAction('max_all')).rejects.toThrow('Not confirmed');
+  });
+
   it('is not sent to a port that somebody else answers on', async () => {
     pcAnswers({ '/mobile/ping': { ok: true, port: 49774 }, '/action': { ok: true } });
     await expect(gatewayAction('max_all')).rejects.toThrow('Could not reach the game on this Wi‑Fi.');
@@ -70,7 +75,11 @@ it.each([
     { ok: false, status: 200, message: 'No.' },
   ],
   ['an error that is no JSON', [500, 'Out of order'], { ok: false, status: 500, message: 'Out of order' }],
-  ['a text that is no JSON', [200, 'Fine'], { ok: true, status: 200, message: 'Fine' }],
+  [
+    'a web page',
+    [200, '<html>'],
+    { ok: false, status: 200, message: expect.stringContaining('Not confirmed') },
+  ],
   ['an empty answer', [200, ''], { ok: true, status: 200, message: undefined }],
 ] as [string, object, object][])('reads %s', async (_, answer, expected) => {
   pcAnswers({ '/status': answer });

@@ -1,42 +1,17 @@
-import type { Player } from '../../shared/players';
+import {
+  type ActionData,
+  type ActionId,
+  type ActionRequest,
+  isGameReply,
+  type Payload,
+  TIME_LIMITS,
+} from '../../bridges/game_contract';
 import { textOf } from '../../shared/text';
-import { type GameParameters, state } from '../state';
+import { state } from '../state';
 import { GAME_PORT, gatewayBase, type MobileConnection, readPort } from './record';
+import { relayRequest } from './relay_request';
+import { type GatewayReply, NotSent } from './replies';
 import { ensureDeviceToken } from './saved_connection';
-
-interface Switch {
-  enabled?: unknown;
-}
-
-/** What the game reports of itself. Every field may be missing. */
-export interface GameStatusSnapshot {
-  ok?: boolean;
-  message?: string;
-  started?: unknown;
-  name?: string;
-  players?: Player[];
-  selected_player?: string;
-  selected_player_index?: number | string | null;
-  host_player_index?: number | null;
-  remote_commands_supported?: boolean;
-  game_parameters?: GameParameters;
-  last_command?: { action?: string; label?: string; payload?: Record<string, unknown> };
-  cxp?: Switch & { multiplier?: number };
-  instant_drops?: Switch;
-  instant_holds?: Switch;
-  third_person?: Switch;
-  afk_lobby?: Record<string, unknown>;
-  location_bookmarks?: unknown[];
-  player_readback?: Record<string, unknown>;
-}
-
-export interface GatewayReply<Body = Record<string, unknown>> {
-  /** The PC accepted the request: neither the HTTP status nor the body says otherwise. */
-  ok: boolean;
-  status: number;
-  /** What the route answers; every route may add what went wrong. */
-  data: Body & { message?: string; error?: string };
-}
 
 interface GatewayOptions {
   method?: 'GET' | 'POST';
@@ -51,8 +26,8 @@ const PING = '/mobile/ping';
 const UNREACHABLE =
   'Could not reach the game on this Wi‑Fi. Check LAN pairing and the port shown by the game or desktop gateway.';
 
-/** The request never left the phone: there is no PC, or it did not answer when it was asked who is there. */
-export class NotSent extends Error {}
+/** A hotel's portal or another program on the port also answers with status 200. */
+const NOT_CONFIRMED = 'Not confirmed: the answer did not come from the game or the desktop app.';
 
 /**
  * Sends a request to the PC. An error status is an answer like any other;
@@ -64,6 +39,7 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
 ): Promise<GatewayReply<Body>> {
   const { method = 'GET', payload, timeoutMs = 15_000, requirePairing = true } = options;
   const connection = options.connection ?? state.connection;
+  if (connection.remote) return relayRequest(connection.remote, route, { payload, timeoutMs });
   const base = gatewayBase(connection);
   if (!base) throw new NotSent('Enter a PC address first.');
   const signal = AbortSignal.timeout(timeoutMs);
@@ -90,13 +66,15 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
 async function readReply<Body>(response: Response): Promise<GatewayReply<Body>> {
   const text = await response.text();
   let data: GatewayReply['data'] = {};
+  let understood = true;
   try {
     if (text) data = JSON.parse(text) ?? {};
   } catch {
-    data = { ok: response.ok, message: text };
+    understood = false;
+    data = { message: response.ok ? NOT_CONFIRMED : text };
   }
   return {
-    ok: response.ok && data.ok !== false,
+    ok: understood && response.ok && data.ok !== false,
     status: response.status,
     data: data as GatewayReply<Body>['data'],
   };
@@ -126,12 +104,14 @@ export function verifiedMobilePing({ ok, data }: GatewayReply, port = state.conn
   throw new Error('This port is not a verified game bridge or desktop gateway.');
 }
 
-/** Sends a command to the game. */
-export function gatewayAction(
-  action: string,
-  payload: Record<string, unknown> = {},
-  timeoutMs = 30_000,
-): Promise<GatewayReply> {
-  const timeout = Math.max(5, Math.floor(timeoutMs / 1000));
-  return gatewayFetch('/action', { method: 'POST', payload: { action, payload, timeout }, timeoutMs });
+/** Sends a command to the game. Rejects when what answers is not the game's word on it. */
+export async function gatewayAction(
+  action: ActionId,
+  payload: Payload = {},
+  timeoutMs: number = TIME_LIMITS.usual,
+): Promise<GatewayReply<ActionData>> {
+  const order: ActionRequest = { action, payload, timeout: Math.max(5, Math.floor(timeoutMs / 1000)) };
+  const reply = await gatewayFetch<ActionData>('/action', { method: 'POST', payload: order, timeoutMs });
+  if (reply.status < 300 && !isGameReply(reply.data)) throw new Error(NOT_CONFIRMED);
+  return reply;
 }

@@ -1,7 +1,8 @@
+import type { GameStatus } from '../../bridges/game_contract';
 import { operations } from '../operations';
 import { state } from '../state';
 import { sayConnection } from './connection_view';
-import { type GameStatusSnapshot, gatewayFetch } from './gateway';
+import { gatewayFetch } from './gateway';
 import { fillPlayerSelects } from './targets';
 
 const PERIOD = 5000;
@@ -10,7 +11,7 @@ let timer: ReturnType<typeof setInterval> | undefined;
 let generation = 0;
 
 /** Ends the reading of the game's status; an answer still on its way is dropped. */
-function stopStatusPolling(): void {
+export function stopStatusPolling(): void {
   generation++;
   clearInterval(timer);
 }
@@ -24,14 +25,13 @@ export function startStatusPolling(): void {
     if (!state.online || state.busy || pending) return;
     pending = true;
     const { targetEpoch } = state;
-    const reply = await gatewayFetch<GameStatusSnapshot>('/status', { timeoutMs: 8000 }).catch(
-      () => undefined,
-    );
+    const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
     pending = false;
     if (mine !== generation) return;
     // A 401 is about this phone, which has to pair again. Any other refusal is about the game: it is off
     // or still loading, and the phone waits for it.
-    if (!reply || reply.status === 401) loseConnection();
+    // A relay pairing waits by connecting again and again.
+    if (!reply || reply.status === 401 || (!reply.ok && state.connection.remote)) loseConnection();
     else if (!reply.ok) operations.applyStatus({ ok: false });
     // The user has picked another target meanwhile, which this answer does not know yet.
     else if (targetEpoch === state.targetEpoch) operations.applyStatus(reply.data);
@@ -40,7 +40,13 @@ export function startStatusPolling(): void {
 
 function loseConnection(): void {
   goOffline();
-  sayConnection('Lost connection. Tap Connect / Test to retry.', 'bad');
+  sayConnection(
+    state.connection.remote
+      ? 'Connection lost — reconnecting automatically.'
+      : 'Lost connection. Tap Connect / Test to retry.',
+    'bad',
+  );
+  operations.connectionLost();
 }
 
 /** Nobody answers any more: no game, no party, and no further questions. */

@@ -1,7 +1,7 @@
 import { lowerText, textOf } from '../../shared/text';
 
 /** How the phone reaches the PC through the relay. */
-interface RelayPairing {
+export interface RelayPairing {
   v: 3;
   relay: string;
   room: string;
@@ -32,8 +32,11 @@ export interface MobileConnection {
 /** The port of the game's own door. */
 export const GAME_PORT = '49774';
 
+/** The port of the desktop app's gateway. */
+export const GATEWAY_PORT = '49775';
+
 /** The ports a PC may answer on, besides the saved one. */
-const KNOWN_PORTS = [GAME_PORT, '49775', '27874', '27875', '27876', '27877', '27878'];
+const KNOWN_PORTS = [GAME_PORT, GATEWAY_PORT, '27874', '27875', '27876', '27877', '27878'];
 
 /**
  * A PC's address in the form that web addresses take, or the empty text when it is no host.
@@ -59,6 +62,16 @@ export function readPort(value: unknown): string {
   const text = textOf(value);
   const port = /^\d{1,5}$/.test(text) ? Number(text) : 0;
   return port >= 1 && port <= 65535 ? String(port) : '';
+}
+
+/** What is wrong with a typed address or port, for the user; empty when nothing is. An empty field is no slip. */
+export function setupProblem({ address, port }: MobileConnection): string {
+  if (address && !readHost(address)) {
+    return readHost(address.replace(/:\d+$/, ''))
+      ? 'Enter the PC address without its port. The port goes into Live port.'
+      : 'That is no PC address. Enter a name or an IP address such as 192.168.1.100.';
+  }
+  return port && !readPort(port) ? 'Live port must be a number from 1 to 65535.' : '';
 }
 
 /** The address that requests of a connection go to; empty without a host. */

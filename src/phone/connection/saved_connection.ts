@@ -34,12 +34,20 @@ export async function readSavedConnection(): Promise<void> {
 /** Saves the connection in use. What can't be saved stays in force until the page is closed. */
 export function saveConnection(): void {
   const { open, secrets } = withoutSecrets(state.connection);
-  const written = writeStored(KEY, open);
+  if (!wouldLoseSecrets(readStored<MobileConnection>(KEY, {}))) writeStored(KEY, open);
   keepSecrets(secrets)
     .then(() => {
-      kept = written;
+      kept = writeStored(KEY, open);
     }, notKept)
     .finally(() => operations.updateConnectionChrome());
+}
+
+/**
+ * Whether a stored record must stay until the secrets are sealed: it holds their only copy, or the room that a
+ * sealed relay key belongs to.
+ */
+function wouldLoseSecrets(stored: MobileConnection): boolean {
+  return Boolean(stored.remote) || Object.keys(withoutSecrets(stored).secrets).length > 0;
 }
 
 function notKept(error: unknown): void {

@@ -1,3 +1,4 @@
+import type { GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import type { Player } from '../../shared/players';
@@ -5,7 +6,6 @@ import { operations } from '../operations';
 import { state } from '../state';
 import { reachedText } from './connection_texts';
 import { sayConnection } from './connection_view';
-import type { GameStatusSnapshot } from './gateway';
 import { fillPlayerSelects, storedTarget, storeTarget } from './targets';
 import { nextTarget, targetOfGame } from './targets_model';
 
@@ -13,9 +13,10 @@ import { nextTarget, targetOfGame } from './targets_model';
 let party: readonly Player[] = [];
 
 /** Takes over what the game reports: whether it runs, the party, the target and its switches. */
-export function applyStatus(status: GameStatusSnapshot): void {
+export function applyStatus(status: GameStatus): void {
   const wasOnline = state.bridgeOnline;
-  state.remoteCommandsSupported = status.remote_commands_supported === true;
+  // A game that is off says nothing about what the desktop app can do.
+  if (status.ok !== false) state.remoteCommandsSupported = status.remote_commands_supported === true;
   if (status.game_parameters) state.gameParameters = status.game_parameters;
   state.bridgeOnline = status.ok !== false && Boolean(status.started || status.players || status.name);
   state.players = Array.isArray(status.players) ? status.players : [];
@@ -29,7 +30,7 @@ export function applyStatus(status: GameStatusSnapshot): void {
   if (state.bridgeOnline && !wasOnline) operations.gameCameOnline();
 }
 
-function followTarget(status: GameStatusSnapshot): void {
+function followTarget(status: GameStatus): void {
   const { players } = state;
   const ofGame = targetOfGame(status, players);
   Object.assign(state, nextTarget(state, { players, earlier: party, ofGame, stored: storedTarget() }));
@@ -45,7 +46,7 @@ const TOGGLES = [
 ] as const;
 
 /** Shows which of the game's live switches are on. */
-function applyLiveModsFromStatus(status: GameStatusSnapshot): void {
+function applyLiveModsFromStatus(status: GameStatus): void {
   const summary: string[] = [];
   for (const { key, button, label, short } of TOGGLES) {
     const on = Boolean(status[key]?.enabled);

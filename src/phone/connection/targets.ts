@@ -1,3 +1,4 @@
+import { TIME_LIMITS } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { all } from '../../shared/dom/elements';
 import { fillSelect } from '../../shared/dom/select';
@@ -74,6 +75,10 @@ export async function pushSelectedTarget({ quiet = true } = {}): Promise<boolean
 
 /** Has the game address a player. Rejects with a sentence for the user when it does not. */
 export async function pinTarget(target: string): Promise<void> {
-  const { ok, data } = await gatewayAction('set_target_player', { target_player: target }, 10_000);
+  const { ok, data } = await gatewayAction(
+    'set_target_player',
+    { target_player: target },
+    TIME_LIMITS.naming,
+  );
   if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
 }

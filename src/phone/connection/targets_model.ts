@@ -1,7 +1,7 @@
+import type { GameStatus } from '../../bridges/game_contract';
 import { followPlayer, type Player, playerLabel, playerValue, resolveTarget } from '../../shared/players';
 import { textOf } from '../../shared/text';
 import type { PhoneState } from '../state';
-import type { GameStatusSnapshot } from './gateway';
 
 type TargetChoice = Pick<PhoneState, 'selectedTarget' | 'pendingTarget' | 'targetInvalidated'>;
 
@@ -16,7 +16,7 @@ interface Report {
 }
 
 /** The player whom the game addresses at present, as a player value; empty when it names none. */
-export function targetOfGame(status: GameStatusSnapshot, players: readonly Player[]): string {
+export function targetOfGame(status: GameStatus, players: readonly Player[]): string {
   const { selected_player: name, selected_player_index: index } = status;
   return name ? resolveTarget(playerValue({ name, index }), players) : '';
 }

@@ -1,4 +1,4 @@
-import { make, maybeById } from '../../shared/dom/elements';
+import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
 import { readStored, writeStored } from '../../shared/platform/storage';
@@ -17,13 +17,12 @@ export function logActivity(message: string): void {
   state.activity = [{ at: new Date().toISOString(), message }, ...state.activity].slice(0, 100);
   writeStored(KEY, state.activity);
   renderActivity();
-  setText(maybeById('recentResult'), message);
+  setText(byId('recentResult'), message);
 }
 
 /** Draws the newest entries into the activity panel. */
 export function renderActivity(): void {
-  const rows = maybeById('activityRows');
-  if (!rows) return;
+  const rows = byId('activityRows');
   if (!state.activity.length) {
     rows.replaceChildren(make('li', { class: 'muted', text: 'No activity yet.' }));
     return;

@@ -1,3 +1,5 @@
+import { textOf } from '../../shared/text';
+
 /** What the Android app offers to the page. Every method may be missing: in a plain browser all are. */
 interface AndroidAssets {
   readText(file: string): unknown;
@@ -19,6 +21,17 @@ interface AndroidAssets {
  */
 export function hostAssets(): Partial<AndroidAssets> {
   return (globalThis as { QELTAssets?: Partial<AndroidAssets> }).QELTAssets ?? {};
+}
+
+const FALLBACK_APP_VERSION = '1.0.0';
+
+/** The installed version of the app, as far as the app can tell. */
+export function appVersionFromNative(): string {
+  try {
+    return textOf(hostAssets().getAppVersion?.()) || FALLBACK_APP_VERSION;
+  } catch {
+    return FALLBACK_APP_VERSION;
+  }
 }
 
 /** Opens a page outside the app; the page learns nothing about this one. */

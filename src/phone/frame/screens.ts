@@ -1,4 +1,5 @@
 import { all, byId, maybeById } from '../../shared/dom/elements';
+import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
 import { operations } from '../operations';
 import { PHONE_SETTINGS } from '../settings';
@@ -7,6 +8,17 @@ import { openOutside } from './android_host';
 interface ShowOptions {
   /** Scroll there; on unless switched off. */
   scroll?: boolean;
+}
+
+const entryHooks: { place: string; act: () => unknown }[] = [];
+
+/** Lets a feature act whenever a screen, by its name, or a panel, by its id, is shown. */
+export function whenShown(place: string, act: () => unknown): void {
+  entryHooks.push({ place, act });
+}
+
+function runEntryHooks(shown: string): void {
+  runSteps(entryHooks.filter(({ place }) => place === shown).map(({ act }) => [`showing ${shown}`, act]));
 }
 
 /** Binds the bottom bar and all buttons that lead to a screen or a panel. */
@@ -19,6 +31,17 @@ export function wireNavigation(): void {
   }
   for (const button of all('[data-open-panel]'))
     button.addEventListener('click', () => togglePanel(button.dataset.openPanel ?? ''));
+  markHiddenEnds(byId('bottomBar'));
+}
+
+/** Keeps a bar that scrolls sideways marked at each end that hides something. */
+function markHiddenEnds(bar: HTMLElement): void {
+  const mark = () => {
+    bar.classList.toggle('more-before', bar.scrollLeft > 1);
+    bar.classList.toggle('more-after', bar.scrollLeft + bar.clientWidth < bar.scrollWidth - 1);
+  };
+  bar.addEventListener('scroll', mark, { passive: true });
+  new ResizeObserver(mark).observe(bar);
 }
 
 /** Binds the button that leads to the makers' support page. */
@@ -34,6 +57,7 @@ export function showScreen(name: string, { scroll = true }: ShowOptions = {}): b
   if (scroll) window.scrollTo(0, 0);
   const button = document.querySelector('[data-nav].active');
   if (button) void bringIntoView(button, { block: 'nearest', inline: 'nearest' });
+  runEntryHooks(name.trim());
   return true;
 }
 
@@ -51,6 +75,7 @@ function activate(screen: HTMLElement): void {
 export function openPanel(id: string, { scroll = true }: ShowOptions = {}): boolean {
   const panel = maybeById(id);
   if (!panel) return false;
+  runEntryHooks(id);
   const screen = panel.closest<HTMLElement>('[data-screen]');
   if (screen) activate(screen);
   panel.hidden = false;

@@ -1,3 +1,4 @@
+import type { ActionId } from '../../bridges/game_contract';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { after } from '../operations';
 import { state } from '../state';
@@ -6,8 +7,8 @@ import { addCommands } from './commands';
 
 /** Binds the fields of the Boost screen to its commands. */
 export function wireBoost(): void {
-  for (const [start, payload] of Object.entries(BOOST_PAYLOADS))
-    addCommands(start, {
+  for (const [action, payload] of Object.entries(BOOST_PAYLOADS))
+    addCommands([action as ActionId], {
       payload: () => {
         syncBoostXpLimit();
         return payload(fieldText);

@@ -1,12 +1,16 @@
+import type { ActionId, GameParameters, Payload } from '../../bridges/game_contract';
 import { clamp, leadingInt, typedInt } from '../../shared/text';
-import type { GameParameters } from '../state';
-import type { Payload } from './commands';
 
 /** Reads what a field of the page holds, by the field's id. */
 type ReadField = (id: string) => string;
 
-/** What the Boost screen's commands take from its fields, by how their ids begin. */
-export const BOOST_PAYLOADS: Record<string, (field: ReadField) => Payload> = {
+const roomPayload = (field: ReadField): Payload => ({
+  backpack_size: typedInt(field('boostBackpack'), 999),
+  bank_size: typedInt(field('boostBank'), 1500),
+});
+
+/** What the Boost screen's commands take from its fields. */
+export const BOOST_PAYLOADS: Partial<Record<ActionId, (field: ReadField) => Payload>> = {
   give_currency: (field) => ({
     currency_kind: field('boostCurrency') || 'cash',
     amount: typedInt(field('boostAmount'), 1_000_000),
@@ -15,10 +19,8 @@ export const BOOST_PAYLOADS: Record<string, (field: ReadField) => Payload> = {
     xp_track: field('boostXpTrack') || 'player',
     level: typedInt(field('boostLevel'), 70),
   }),
-  set_backpack_bank_: (field) => ({
-    backpack_size: typedInt(field('boostBackpack'), 999),
-    bank_size: typedInt(field('boostBank'), 1500),
-  }),
+  set_backpack_bank_selected: roomPayload,
+  set_backpack_bank_all: roomPayload,
   cxp_toggle: (field) => ({ multiplier: typedInt(field('cxpMultiplier'), 1000) }),
 };
 

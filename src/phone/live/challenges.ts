@@ -1,11 +1,12 @@
+import type { ActionId, Payload } from '../../bridges/game_contract';
 import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText, make } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import { errorText, pretty } from '../../shared/text';
 import { state } from '../state';
-import type { Payload } from './commands';
 import { showResult } from './result_line';
-import { messageOf, sendOnce, whileBusy } from './send';
+import { messageOf, QUEUED, sendOnce, whileBusy } from './send';
 
 interface ChallengeList {
   entries?: { id: string; amount?: number }[];
@@ -27,7 +28,7 @@ export function wireChallenges(): void {
     challengeCancel: () => challengeCall('complete_challenges_cancel'),
     challengeStatus: () => challengeCall('complete_challenges_status'),
   };
-  for (const [id, run] of Object.entries(buttons)) byId(id).addEventListener('click', run);
+  for (const [id, run] of Object.entries(buttons)) onPress(byId(id), run);
 }
 
 async function loadChallenges(): Promise<void> {
@@ -35,17 +36,18 @@ async function loadChallenges(): Promise<void> {
     category: fieldText('challengeCategory'),
     search: fieldText('challengeSearch'),
   });
-  if (!found) return;
-  const { entries = [], categories = [] } = found;
+  // A reply without a list says nothing about the challenges.
+  if (!Array.isArray(found?.entries)) return;
+  const { entries, categories = [] } = found;
   byId('challengeList').replaceChildren(
     ...entries.map(({ id, amount }) => make('option', { value: id, text: `${id} (x${amount || 1})` })),
   );
   byId('challengeCategories').replaceChildren(...categories.map((value) => make('option', { value })));
 }
 
-/** Sends a challenge command and answers what the game said; nothing when it was refused or not sent. */
+/** Sends a challenge command and answers what the game said; nothing when it was refused, waits or was not sent. */
 async function challengeCall<Body>(
-  action: string,
+  action: ActionId,
   payload: Payload = {},
   confirmed = false,
 ): Promise<Body | undefined> {
@@ -56,6 +58,10 @@ async function challengeCall<Body>(
   try {
     const reply = await whileBusy(() => sendOnce(action, payload));
     setText(byId('challengeOutput'), pretty(reply.data));
+    if (reply.ok && reply.data.queued) {
+      showResult(messageOf(reply) || QUEUED, 'warning');
+      return undefined;
+    }
     if (reply.ok) {
       showResult(messageOf(reply) || `${action} sent.`, 'ok');
       return reply.data as Body;

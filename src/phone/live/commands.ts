@@ -1,11 +1,9 @@
+import type { ActionData, ActionId, Payload } from '../../bridges/game_contract';
 import { textOf } from '../../shared/text';
-
-/** What goes to the game with a command. */
-export type Payload = Record<string, unknown>;
 
 /** A slot of the quick menu that is fired from the phone: its action and what is stored with it. */
 interface QuickControl {
-  action: string;
+  action: ActionId;
   payload: Payload;
 }
 
@@ -19,9 +17,9 @@ export function buttonHasDataAttr(control: LiveControl, name: string): boolean {
   return !isQuickControl(control) && control.hasAttribute(name);
 }
 
-/** The id of the action that a control stands for. */
-export function actionOf(control: LiveControl): string {
-  return textOf(isQuickControl(control) ? control.action : control.dataset.action);
+/** The id of the action that a control stands for. A test holds the ids in the markup against the game's. */
+export function actionOf(control: LiveControl): ActionId {
+  return textOf(isQuickControl(control) ? control.action : control.dataset.action) as ActionId;
 }
 
 /** How a command ended. */
@@ -31,35 +29,37 @@ export interface Outcome {
   queued: boolean;
   message: string;
   /** What the game answered; nothing when the command got no answer or was not sent. */
-  data?: Payload;
+  data?: ActionData;
 }
 
 /** What a screen adds to its commands. */
 interface CommandFeature {
   /** What is sent along. A sentence thrown here is shown to the user, and nothing is sent. */
-  payload?(action: string, control: LiveControl): Payload;
+  payload?(action: ActionId, control: LiveControl): Payload;
   /** Sends what the game needs first. A failure keeps the command back. */
-  before?(action: string): Promise<void>;
+  before?(action: ActionId): Promise<void>;
   /** Shows on its own screen what came of the command. */
-  after?(action: string, outcome: Outcome): void;
+  after?(action: ActionId, outcome: Outcome): void;
 }
 
-const features = new Map<string, CommandFeature>();
+const features = new Map<ActionId, CommandFeature>();
 
 /**
- * Lets a screen take part in the commands whose ids begin with a text: "hoard_", "travel_to_map".
- * Each screen names its own from its `wire…` function; a command that nobody names is sent without a payload.
+ * Lets a screen take part in commands. Each screen names its own from its `wire…` function, and no command
+ * belongs to two; a command that nobody names is sent without a payload.
  */
-export function addCommands(start: string, feature: CommandFeature): void {
-  features.set(start, feature);
+export function addCommands(actions: readonly ActionId[], feature: CommandFeature): void {
+  for (const action of actions) {
+    if (features.has(action)) throw new Error(`The command "${action}" belongs to another screen already.`);
+    features.set(action, feature);
+  }
 }
 
-export function featureOf(action: string): CommandFeature {
-  return [...features].find(([start]) => action.startsWith(start))?.[1] ?? {};
-}
+/** What the screen of a command adds to it. */
+export const featureOf = (action: ActionId): CommandFeature => features.get(action) ?? {};
 
 /** What is sent with a command. Throws a sentence for the user when a choice is missing. */
-export function buildActionPayload(action: string, control: LiveControl): Payload {
+export function buildActionPayload(action: ActionId, control: LiveControl): Payload {
   if (isQuickControl(control) && Object.keys(control.payload).length) return { ...control.payload };
   return featureOf(action).payload?.(action, control) ?? {};
 }

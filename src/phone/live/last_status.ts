@@ -1,7 +1,7 @@
-import type { GameStatusSnapshot } from '../connection/gateway';
+import type { GameStatus } from '../../bridges/game_contract';
 import { after } from '../operations';
 
-let last: GameStatusSnapshot = {};
+let last: GameStatus = {};
 
 /** What the game reported last; empty before its first report. */
 export const lastStatus = () => last;

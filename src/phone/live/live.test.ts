@@ -1,15 +1,17 @@
 // @vitest-environment happy-dom
-import { beforeEach, describe, expect, it } from 'vitest';
+
+import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { ACTIONS } from '../../../simulator/game/actions/all';
 import { assemble } from '../../../vite_partials';
+import type { ActionId, BoostScope } from '../../bridges/game_contract';
 import { all } from '../../shared/dom/elements';
 import { followPlayer } from '../../shared/players';
 import { state } from '../state';
 import { wireBoost } from './boost';
-import { buildActionPayload } from './commands';
+import { addCommands, buildActionPayload } from './commands';
 import { wireMovement } from './movement';
 import { currentReadback } from './readback_model';
-import { type BoostScope, scopeTargets } from './scope_model';
+import { scopeTargets } from './scope_model';
 import { wireSerialSender } from './serial_sender';
 
 const page = /<body>(.*)<\/body>/s.exec(assemble('index.html'))![1]!;
@@ -21,16 +23,21 @@ const type = (field: string, value: string) => {
 };
 
 describe('what is sent with a command', () => {
-  beforeEach(() => {
+  beforeAll(() => {
     document.body.innerHTML = page;
     wireBoost();
     wireSerialSender();
     wireMovement();
+  });
+
+  beforeEach(() => {
+    for (const field of all<HTMLInputElement>('input, textarea')) field.value = field.defaultValue;
+    for (const select of all<HTMLSelectElement>('select')) select.selectedIndex = 0;
     state.selectedTarget = '2|Ana';
     state.gameParameters = { player_level_cap: 0, specialization_level_cap: 650 };
   });
 
-  it.each<[action: string, typed: Record<string, string>, payload: object]>([
+  it.each<[action: ActionId, typed: Record<string, string>, payload: object]>([
     ['max_all', {}, {}],
     ['give_currency', {}, { currency_kind: 'cash', amount: 1_000_000 }],
     [
@@ -58,6 +65,20 @@ describe('what is sent with a command', () => {
   ])('%s %o', (action, typed, payload) => {
     for (const [field, value] of Object.entries(typed)) type(field, value);
     expect(buildActionPayload(action, button(action))).toEqual(payload);
+  });
+
+  it.each([
+    ['walkSpeed', '1,200', 'movement_walk_speed', 1200],
+    ['walkSpeed', '1.200', 'movement_walk_speed', 1200],
+    ['walkSpeed', '600,5', 'movement_walk_speed', 600.5],
+    ['speedScale', '1,200', 'movement_speed_scale', 1.2],
+  ])('reads %s "%s"', (field, typed, name, sent) => {
+    type(field, typed);
+    expect(buildActionPayload('movement_apply_all', button('movement_apply_all'))[name]).toBe(sent);
+  });
+
+  it('is the business of one screen', () => {
+    expect(() => addCommands(['set_level'], {})).toThrow('set_level');
   });
 
   it('holds all movement settings, where an empty goal follows the height that is set for all', () => {
@@ -172,7 +193,7 @@ describe('the reading of a player', () => {
       name: 'Ana',
       sampled_at: now / 1000 - 9.5,
       level: 34,
-      currencies: { Cash: '5', eridium: 1200 },
+      currencies: { Cash: Number.NaN, eridium: 1200 },
       vault_cards: [{ card: 2, rank: 7, active: true }],
     },
   };

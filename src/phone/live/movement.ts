@@ -6,6 +6,7 @@ import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { addCommands, isQuickControl } from './commands';
 import { completePreset, type MovementPreset, movementPayload, timePayload } from './movement_model';
+import { showResult } from './result_line';
 
 const KEY = 'qelt.mobile.movement.v1';
 
@@ -14,18 +15,24 @@ const fields = () => all<HTMLInputElement>('[data-movement]');
 /** Binds the movement settings and the payloads of the movement commands. */
 export function wireMovement(): void {
   byId('saveMovement').addEventListener('click', saveMovement);
-  addCommands('movement_apply_all', { payload: () => movementPayload(shownPreset(), currentTarget()) });
-  addCommands('movement_set_time', { payload: () => timePayload(shownPreset()) });
-  addCommands('movement_teleport_to_slot', {
+  addCommands(['movement_apply_all'], { payload: () => movementPayload(shownPreset(), currentTarget()) });
+  addCommands(['movement_set_time'], { payload: () => timePayload(shownPreset()) });
+  addCommands(['movement_teleport_to_slot'], {
     payload: (_action, control) => ({
       slot: isQuickControl(control) ? 0 : clamp(leadingInt(control.dataset.slot), 0, 3),
       target_player: currentTarget(),
     }),
   });
-  for (const end of ['selected_on', 'selected_off', 'toggle_selected'])
-    addCommands(`movement_infinite_jump_${end}`, {
+  addCommands(
+    [
+      'movement_infinite_jump_selected_on',
+      'movement_infinite_jump_selected_off',
+      'movement_infinite_jump_toggle_selected',
+    ],
+    {
       payload: () => ({ target_player: currentTarget(), infinite_jump_target: currentTarget() }),
-    });
+    },
+  );
 }
 
 /** Shows the preset that was saved on this phone. */
@@ -49,14 +56,21 @@ function shownPreset(): MovementPreset {
 
 function saveMovement(): void {
   if (writeStored(KEY, shownPreset())) {
-    sayMovement('Preset saved locally. It will remain available offline.', 'ok');
+    tell('Preset saved locally. It will remain available offline.', 'ok');
     logActivity('Saved movement preset locally.');
   } else {
-    sayMovement(
+    tell(
       'The preset could not be saved: this phone has no room for it or keeps nothing for this page.',
       'bad',
     );
   }
 }
 
+/** The screen's own line lies far below "Save Preset". */
+function tell(text: string, kind: 'ok' | 'bad'): void {
+  sayMovement(text, kind);
+  showResult(text, kind);
+}
+
+/** Writes the movement screen's status line. */
 export const sayMovement = (text: string, kind?: 'ok' | 'bad') => setLine(byId('movementStatus'), text, kind);

@@ -1,6 +1,6 @@
+import type { Payload } from '../../bridges/game_contract';
 import { MOVEMENT_FIELDS, MOVEMENT_FLAGS, movementSettings } from '../../shared/game/movement';
 import { textOf } from '../../shared/text';
-import type { Payload } from './commands';
 
 /** The movement settings as they are typed and saved, by the names of their fields. */
 export type MovementPreset = Record<string, string | boolean>;
@@ -16,7 +16,9 @@ export function completePreset(saved: Record<string, unknown>): MovementPreset {
 export function movementPayload(preset: MovementPreset, target: string): Payload {
   const flags = Object.entries(MOVEMENT_FLAGS).map(([key, name]) => [name, preset[key] === true]);
   return {
-    ...movementSettings<number | null>(({ key }, fallback) => typedNumber(preset[key], fallback)),
+    ...movementSettings<number | null>(({ key, max }, fallback) =>
+      typedNumber(max >= 1000 ? withoutGrouping(preset[key]) : preset[key], fallback),
+    ),
     ...Object.fromEntries(flags),
     target_player: target,
     infinite_jump_target: target,
@@ -27,6 +29,10 @@ export function movementPayload(preset: MovementPreset, target: string): Payload
 export const timePayload = ({ timeDilation }: MovementPreset): Payload => ({
   movement_time_dilation: typedNumber(timeDilation, 1),
 });
+
+/** Where values run into the thousands, "1,200" and "1.200" mean 1200. */
+const withoutGrouping = (typed: unknown) =>
+  textOf(typed).replace(/^([1-9]\d{0,2})[,.'’\s](\d{3})(?!\d)/, '$1$2');
 
 /**
  * A typed number; nothing for a text that is none, so that the game keeps to its own.

@@ -1,5 +1,6 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { sayMovement } from './movement';
@@ -27,7 +28,7 @@ export function wireMovementPicks(): void {
     refreshMovementPicks();
     sayMovement(`${state.movementPicks.size} movement action(s) selected. Tap Run Selected Actions.`);
   });
-  byId('runSelectedMovement').addEventListener('click', runSelected);
+  onPress(byId('runSelectedMovement'), runSelected);
   enableOnlyWith('runSelectedMovement', () => state.movementPicks.size > 0);
   refreshMovementPicks();
 }
@@ -75,7 +76,7 @@ async function runSelected(): Promise<void> {
   const picked = pickButtons().filter((button) => state.movementPicks.has(movementPickKey(button)));
   if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.');
   for (const button of picked) {
-    // Without a connection the others could not start either.
+    // What stopped this one would stop the others, each with a message of its own.
     if (!(await runLiveAction(button))) return;
   }
 }

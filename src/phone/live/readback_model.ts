@@ -1,4 +1,4 @@
-import type { GameStatusSnapshot } from '../connection/gateway';
+import type { GameStatus } from '../../bridges/game_contract';
 
 type Texts = [label: string, value: string][];
 
@@ -22,11 +22,7 @@ const amount = (value: unknown) =>
  * The game's reading of the player whom the phone addresses; nothing while the game still reads
  * another player or has fallen silent.
  */
-export function currentReadback(
-  status: GameStatusSnapshot,
-  target: string,
-  now: number,
-): Readback | undefined {
+export function currentReadback(status: GameStatus, target: string, now: number): Readback | undefined {
   const { available, name, sampled_at, ...reading } = record(status.player_readback);
   const sampled = Number(sampled_at ?? Number.NaN) * 1000;
   const ofTarget = name === status.selected_player && target === `${status.selected_player_index}|${name}`;

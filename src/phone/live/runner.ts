@@ -1,7 +1,10 @@
+import type { ActionId } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { all } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { playerValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
+import { GAME_AWAY } from '../connection/connection_texts';
 import { refreshStatus } from '../connection/refresh';
 import { currentTarget, pinTarget, pushSelectedTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
@@ -16,11 +19,11 @@ import {
 } from './commands';
 import { showProgress, showResult, wireResultLine } from './result_line';
 import { PLAYER_SCOPED } from './scope_model';
-import { runParityScopedAction } from './scoped_run';
+import { followsScope, runParityScopedAction } from './scoped_run';
 import { sendCommand, whileBusy } from './send';
 
 /** Commands that concern the chosen player too, and work without one. */
-const TELLS_TARGET = [
+const TELLS_TARGET: readonly ActionId[] = [
   'travel_to_map',
   'travel_to_station',
   'spawn_itempool',
@@ -29,7 +32,7 @@ const TELLS_TARGET = [
 ];
 
 /** Commands after which the page shows at once what has changed in the game. */
-const CHANGES_STATUS = [
+const CHANGES_STATUS: readonly ActionId[] = [
   'refresh_players',
   'cxp_toggle',
   'instant_drops_toggle',
@@ -40,28 +43,30 @@ const CHANGES_STATUS = [
 /** Lets every live button of the page run its command. Buttons added later bind themselves. */
 export function wireLiveActions(): void {
   wireResultLine();
-  for (const button of all('[data-live]')) button.addEventListener('click', () => runLiveAction(button));
+  for (const button of all('[data-live]')) onPress(button, () => runLiveAction(button));
 }
 
 /**
- * Runs the command of a button or a quick-menu slot, says what came of it, and answers false when
- * it could not even start. One command runs at a time; a tap meanwhile is dropped.
+ * Runs the command of a button or a quick-menu slot, says what came of it, and answers whether
+ * the PC took it. One command runs at a time; a tap meanwhile is dropped.
  */
 export async function runLiveAction(control: LiveControl): Promise<boolean> {
   const obstacle = obstacleTo(control);
   if (obstacle) await showMessage(obstacle);
   if (obstacle || state.busy) return false;
   showProgress(control);
-  if (await runParityScopedAction(control)) return true;
-  const outcome = await whileBusy(() => run(control));
+  const outcome = await whileBusy(() =>
+    followsScope(control) ? runParityScopedAction(control) : run(control),
+  );
   showResult(outcome.message, outcome.queued ? 'warning' : outcome.ok ? 'ok' : 'bad');
   if (!outcome.ok) await showMessage(outcome.message);
-  return true;
+  return outcome.ok;
 }
 
 function obstacleTo(control: LiveControl): string {
   if (!actionOf(control)) return 'This control is not wired for live actions yet.';
   if (!state.online) return 'Connect first (More → Connection Settings).';
+  if (!state.bridgeOnline) return GAME_AWAY;
   if (buttonHasDataAttr(control, 'data-dev-risk') && !state.dev.warningAccepted)
     return 'Enable Dev Spawner This Session first (Spawn tab).';
   return '';
@@ -83,7 +88,7 @@ async function run(control: LiveControl): Promise<Outcome> {
   return outcome;
 }
 
-async function send(action: string, control: LiveControl): Promise<Outcome> {
+async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
   const target = currentTarget();
   const scoped = PLAYER_SCOPED.has(action);
   if (scoped && !state.players.some((player) => playerValue(player) === target))

@@ -1,9 +1,18 @@
+import {
+  type ActionData,
+  type ActionId,
+  gaveUpWaiting,
+  type Payload,
+  TIME_LIMITS,
+  unansweredMessage,
+} from '../../bridges/game_contract';
 import { askText } from '../../shared/dom/dialogs';
 import { errorText, textOf } from '../../shared/text';
-import { type GatewayReply, gatewayAction, NotSent } from '../connection/gateway';
+import { gatewayAction } from '../connection/gateway';
+import { type GatewayReply, NotSent } from '../connection/replies';
 import { setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
-import type { Outcome, Payload } from './commands';
+import type { Outcome } from './commands';
 
 /** Keeps all live controls locked and the status poll waiting while commands run. */
 export async function whileBusy<T>(work: () => Promise<T>): Promise<T> {
@@ -20,22 +29,31 @@ export async function whileBusy<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Answers that leave open what became of a command: somebody on the way gave up waiting for the game. */
-const TIMED_OUT = [408, 504];
+/** A command went out, and nobody knows whether the game has carried it out. */
+export class Unanswered extends Error {
+  constructor(reason: string) {
+    super(unansweredMessage(reason));
+  }
+}
+
+/** What is said of a command that waits, when the PC has no words of its own for it. */
+export const QUEUED = 'Command queued on PC. Waiting for the game to process it.';
+
+type Reply = GatewayReply<ActionData>;
 
 /** Sends a command and answers how it ended. */
 export async function sendCommand(
-  action: string,
+  action: ActionId,
   payload: Payload,
   failure = `${action} failed.`,
 ): Promise<Outcome> {
-  const limit = action === 'max_all' ? 180_000 : 45_000;
+  const limit = action === 'max_all' ? TIME_LIMITS.maxAll : TIME_LIMITS.phone;
   const send = (extra: Payload = {}) => sendOnce(action, { ...payload, ...extra }, limit);
   const first = await send();
   const reply = await withPassword(first, send);
   const { ok, data } = reply;
   const queued = ok && data.queued === true;
-  const done = queued ? 'Command queued on PC. Waiting for the game to process it.' : `${action} sent.`;
+  const done = queued ? QUEUED : `${action} sent.`;
   return { ok, queued, message: messageOf(reply) || (ok ? done : failure), data };
 }
 
@@ -43,24 +61,16 @@ export async function sendCommand(
  * Sends a command, and never again by itself: when it went out and got no answer, nobody knows
  * whether the game has carried it out, and this rejects with a message that says so.
  */
-export async function sendOnce(action: string, payload: Payload, limit?: number): Promise<GatewayReply> {
+export async function sendOnce(action: ActionId, payload: Payload, limit?: number): Promise<Reply> {
   const reply = await gatewayAction(action, payload, limit).catch((error) => {
-    throw error instanceof NotSent ? error : unanswered(errorText(error));
+    throw error instanceof NotSent ? error : new Unanswered(errorText(error));
   });
-  if (TIMED_OUT.includes(reply.status)) throw unanswered(messageOf(reply));
+  if (gaveUpWaiting(reply.status)) throw new Unanswered(messageOf(reply));
   return reply;
 }
 
-function unanswered(reason: string): Error {
-  const known = reason || 'The game did not answer.';
-  return new Error(`${known} The command may still arrive: check the game before you send it again.`);
-}
-
 /** Large deliveries need a password, which is asked for once and kept nowhere. */
-async function withPassword(
-  reply: GatewayReply,
-  send: (extra: Payload) => Promise<GatewayReply>,
-): Promise<GatewayReply> {
+async function withPassword(reply: Reply, send: (extra: Payload) => Promise<Reply>): Promise<Reply> {
   const { password_required: required, password_kind: kind } = reply.data;
   if (required !== true || kind !== 'bulk_loot') return reply;
   const password = await askText({
@@ -74,4 +84,4 @@ async function withPassword(
 }
 
 /** What a reply says to the user; empty when it says nothing. */
-export const messageOf = ({ data }: GatewayReply) => textOf(data.message) || textOf(data.error);
+export const messageOf = ({ data }: Reply) => textOf(data.message) || textOf(data.error);

@@ -1,6 +1,6 @@
+import type { Payload } from '../../bridges/game_contract';
 import { validSerial } from '../../shared/serial_text';
 import { clamp, leadingInt, textOf } from '../../shared/text';
-import type { Payload } from './commands';
 
 /** Where a delivery takes its items from, as the user has set it up on a screen. */
 export interface SerialOrder {

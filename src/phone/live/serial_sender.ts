@@ -23,7 +23,7 @@ export function addSerialSource(name: string, read: () => SerialOrder): void {
 /** Binds the serial sender, and the delivery buttons of all screens. */
 export function wireSerialSender(): void {
   addSerialSource('', readSender);
-  addCommands('give_serial_', {
+  addCommands(['give_serial_local', 'give_serial_selected', 'give_serial_all', 'give_serial_nonhost'], {
     payload(_action, control) {
       const name = isQuickControl(control) ? '' : (control.dataset.serialSource ?? '');
       const read = sources[name];

@@ -1,8 +1,7 @@
 import { copyToClipboard } from '../../shared/dom/clipboard';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
-import { textOf } from '../../shared/text';
-import { hostAssets } from '../frame/android_host';
+import { appVersionFromNative } from '../frame/android_host';
 
 /** Binds the button that copies the questions for a feedback message. */
 export function wireFeedback(): void {
@@ -10,7 +9,7 @@ export function wireFeedback(): void {
 }
 
 async function copyTemplate(): Promise<void> {
-  const template = feedbackTemplate(textOf(hostAssets().getAppVersion?.()) || '1.0.0');
+  const template = feedbackTemplate(appVersionFromNative());
   const copied = await copyToClipboard(template);
   await showMessage(
     copied

@@ -1,0 +1,11 @@
+/** What the PC answers to a request, whichever way it went. */
+export interface GatewayReply<Body = Record<string, unknown>> {
+  /** The PC accepted the request: neither the HTTP status nor the body says otherwise. */
+  ok: boolean;
+  status: number;
+  /** What the route answers; every route may add what went wrong. */
+  data: Body & { message?: string; error?: string };
+}
+
+/** The request never left the phone: there is no PC, or it did not answer when it was asked who is there. */
+export class NotSent extends Error {}

@@ -1,0 +1,41 @@
+import { textOf } from '../../shared/text';
+import { GATEWAY_PORT, gatewayBase } from '../connection/record';
+import { state } from '../state';
+
+const LIMIT_MS = 90_000;
+
+/**
+ * Has the desktop app prepare or submit a code. This goes straight to its gateway, whichever port the phone
+ * is paired with, and never over the relay. Rejects with a sentence for the user.
+ */
+export async function desktopTool<Reply>(
+  route: 'prepare' | 'submit',
+  payload: object,
+  typedCode: string,
+): Promise<Reply> {
+  const { address, pairingCode, remote } = state.connection;
+  const base = remote ? '' : gatewayBase({ address, port: GATEWAY_PORT });
+  const code = typedCode || textOf(pairingCode);
+  if (!base || !code)
+    throw new Error('Enter the PC address in Connection Settings and the desktop gateway pairing code here.');
+  const signal = AbortSignal.timeout(LIMIT_MS);
+  let response: Response;
+  let reply: (Reply & { ok?: unknown; message?: string }) | null;
+  try {
+    response = await fetch(`${base}/mobile/ryx/${route}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-QELT-Pairing-Code': code },
+      body: JSON.stringify(payload),
+      signal,
+    });
+    reply = await response.json();
+  } catch {
+    throw new Error(
+      signal.aborted
+        ? 'Timed out. For submission, check RYX before retrying to avoid a duplicate.'
+        : 'No answer from the desktop gateway. For submission, check RYX before retrying to avoid a duplicate.',
+    );
+  }
+  if (!response.ok || reply?.ok !== true) throw new Error(reply?.message || 'Desktop service failed.');
+  return reply;
+}

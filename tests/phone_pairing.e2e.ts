@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test';
+import { qrImage } from '../src/shared/qr_code';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+import { goTo } from './phone_page';
+
+test.use({ viewport: { width: 360, height: 740 }, hasTouch: true });
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const outcome = (page: Page) => page.locator('#connectionStatus');
+
+/** A picture of one of the codes on the simulator's start page. */
+async function photograph(page: Page, name: string): Promise<string> {
+  await page.goto('/simulator/');
+  await page.getByText('Codes for pairing').click();
+  const picture = await page.getByAltText(`QR code: ${name}`).screenshot();
+  return `data:image/png;base64,${picture.toString('base64')}`;
+}
+
+/** Gives the phone a camera that sees a picture, held a little askew, and starts a scan. */
+async function scan(page: Page, picture: string, filter = 'none'): Promise<void> {
+  await page.evaluate(
+    async ([src, filter]) => {
+      const image = Object.assign(new Image(), { src });
+      await image.decode();
+      const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 720 });
+      const surface = canvas.getContext('2d')!;
+      surface.filter = filter!;
+      surface.translate(640, 360);
+      surface.rotate(0.1);
+      setInterval(() => surface.drawImage(image, -270, -270, 540, 540), 50);
+      const camera = canvas.captureStream();
+      Object.assign(window, { camera });
+      navigator.mediaDevices.getUserMedia = async () => camera;
+    },
+    [picture, filter],
+  );
+  await goTo(page, 'Home');
+  await button(page, 'Set up connection').click();
+  await button(page, 'Scan QR to pair').click();
+}
+
+const cameraIsOn = (page: Page) => page.evaluate('camera.active');
+/** Reading frames takes a loaded machine a while. */
+const scanned = { timeout: 20_000 };
+
+for (const [name, port, filter] of [
+  ['The game', 49774, 'invert(1)'],
+  ['Desktop gateway', 49775, 'none'],
+] as const) {
+  test(`the camera pairs the phone by the code of: ${name}`, async ({ page, simulator: { pc } }) => {
+    const picture = await photograph(page, name);
+    await page.goto('/');
+    await scan(page, picture, filter);
+    await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${port}`, scanned);
+    expect(await cameraIsOn(page)).toBe(false);
+    await page.reload();
+    await expect(page.locator('#homeStatusTitle')).toHaveText('Connected to game');
+  });
+}
+
+test('a code with a bad host is named while the camera goes on, and nothing is sent', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.goto('/');
+  await scan(page, qrImage(JSON.stringify({ v: 1, hosts: [`${pc.host}:49775/?`], code: pc.pairing.code })));
+  await expect(page.locator('#qrScanStatus')).toHaveText('Pairing QR has an invalid PC address.', scanned);
+  expect(await barriers(page, '#qrScanOverlay')).toEqual([]);
+  expect(await cameraIsOn(page)).toBe(true);
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(outcome(page)).toHaveText('QR scan cancelled.');
+  expect(await cameraIsOn(page)).toBe(false);
+  expect(pc.log.entries).toEqual([]);
+});
+
+test('over the relay nothing can be read, and no changed or foreign reply is taken', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const picture = await photograph(page, 'Remote link');
+  await page.goto('/');
+  let wire = '';
+  let tamper = false;
+  await page.route('**/relay/**', async (route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    wire += route.request().url() + route.request().postData() + JSON.stringify(json);
+    if (tamper) json.data = (json.data.startsWith('A') ? 'B' : 'A') + json.data.slice(1);
+    await route.fulfill({ response, json });
+  });
+  await scan(page, picture);
+  await expect(outcome(page)).toContainText('Remote controls connected.', scanned);
+  await expect(page.locator('[data-screen="afk"]')).toBeVisible();
+  await goTo(page, 'Boost');
+  await button(page, 'MAX CASH').click();
+  await expect(page.locator('#liveResult')).toHaveText('Nova has the maximum cash.');
+  const { key, token } = pc.pairing.relay;
+  for (const secret of ['/action', '/status', 'max_currency', '0|Nova', key, token])
+    expect(wire).not.toContain(secret);
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toMatch(new RegExp(`${key}|${token}`));
+
+  tamper = true;
+  await page.reload();
+  await expect(outcome(page)).toHaveText('Invalid encrypted reply — reconnecting automatically.');
+  tamper = false;
+  pc.faults.set('relay.other-reply', {});
+  await button(page, 'Connect').click();
+  await expect(outcome(page)).toHaveText('Reply does not match this request — reconnecting automatically.');
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+});
+
+test('the app’s scanner pairs through the relay, which comes back by itself until the user disconnects', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const choose = async (code: string) => {
+    await button(page, 'Scan QR to pair').click();
+    await button(page, code).click();
+  };
+  const badge = page.locator('#connectionBadge');
+  await page.clock.install();
+  await page.goto('/?host=phone');
+  await button(page, 'Set up connection').click();
+  await choose('Install page of the phone app');
+  await expect(page.getByRole('dialog')).toContainText('That is the Install QR.');
+  await button(page, 'OK').click();
+  await choose('Remote link, in the desktop app');
+  await expect(badge).toHaveText('ONLINE');
+
+  pc.faults.set('relay.status', {});
+  await page.clock.runFor(5000);
+  await expect(outcome(page)).toContainText('reconnecting automatically.');
+  pc.faults.clear();
+  await page.clock.runFor(5000);
+  await expect(badge).toHaveText('ONLINE');
+
+  await goTo(page, 'More');
+  await button(page, 'Disconnect').click();
+  pc.log.clear();
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.clock.runFor(11_000);
+  await choose('Mobile gateway, in the desktop app');
+  await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49775`);
+  expect(pc.log.entries.filter(({ path }) => path.startsWith('/relay'))).toEqual([]);
+});
