@@ -37,7 +37,8 @@ test('cash for one player shows in the live values, the log and the game', async
   // At once, not with the next report.
   await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ', { timeout: 2500 });
   await page.getByLabel('Amount').fill('500');
-  await button(page, 'Give Currency').tap();
+  // The game has answered before the second click comes.
+  await button(page, 'Give Currency').dblclick({ delay: 200 });
   await expect(result(page)).toHaveText('Ana received 500 cash.');
   await expect(page.locator('#mobileReadback')).toContainText('Cash43,000');
   expect(cash(simulator)).toEqual([62_500, 43_000, 15_000, 87_500]);
@@ -133,7 +134,7 @@ test('movement commands are picked with a double tap and run together', async ({
   await goTo(page, 'Move');
   await page.getByLabel('Walk Speed').fill('900');
   await button(page, 'Save Preset').tap();
-  await expect(page.getByText('Preset saved locally.')).toBeVisible();
+  await expect(result(page)).toContainText('Preset saved locally.');
   await page.reload();
   await connect(page, simulator);
   await goTo(page, 'Move');
@@ -155,4 +156,55 @@ test('movement commands are picked with a double tap and run together', async ({
   await button(page, 'Run Selected Actions').tap();
   await expect(result(page)).toHaveText('Nova moved to Zoë K.');
   expect(sent(simulator)).toEqual(['movement_preset_moon', 'set_target_player', 'movement_teleport_to_slot']);
+});
+
+test('a run over the party names who was served, who waits and who got nothing', async ({
+  page,
+  simulator,
+}) => {
+  const { faults } = simulator.pc;
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await page.getByLabel('Boost scope').selectOption('All players');
+  faults.set('game.max_currency.queued', { times: 1 });
+  await button(page, 'MAX CASH').tap();
+  await expect(result(page)).toHaveText('Done for: 1|Ana, 2|Zoë K, 3|Rook Still queued for: 0|Nova');
+  await expect(result(page)).toHaveClass('warning');
+
+  // Zoë leaves while the first player is served.
+  await page.route('**/action', (route) => {
+    faults.set('party.left', { value: 2 });
+    return route.continue();
+  });
+  await button(page, 'MAX SDU').tap();
+  await expectMessage(page, 'Done for: 0|Nova, 1|Ana Not done for: 2|Zoë K, 3|Rook');
+
+  await button(page, 'Load challenges').tap();
+  const challenges = page.locator('#challengeList option');
+  await expect(challenges).not.toHaveCount(0);
+  faults.set('game.challenge_catalog_list.queued', {});
+  await button(page, 'Load challenges').click();
+  await expect(result(page)).toHaveText('Queued until the game has time.');
+  await expect(result(page)).toHaveClass('warning');
+  await expect(challenges).not.toHaveCount(0);
+});
+
+test('a lost game is told on the screen in use, and ends a batch at its first command', async ({
+  page,
+  simulator,
+}) => {
+  await connect(page, simulator);
+  await goTo(page, 'Move');
+  await button(page, 'Select All').tap();
+  simulator.pc.faults.set('game.off', {});
+  await button(page, 'Run Selected Actions').tap();
+  await expectMessage(page, 'The game is not running');
+  await expect(page.locator('#linkNotice')).toHaveText(
+    'The game is not running, or still loading.',
+    nextReport,
+  );
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await goTo(page, 'Boost');
+  await button(page, 'MAX ALL').tap();
+  await expectMessage(page, 'The game is not running, or still loading.');
 });

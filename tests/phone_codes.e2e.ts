@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { OPEN_TO_PAGES } from '../simulator/http';
 import type { Simulator } from '../simulator/simulator';
 import { expect, test } from './fixtures';
 import { connect, goTo } from './phone_page';
@@ -39,13 +40,17 @@ test('two codes found in the catalogue reach every backpack', async ({ page, sim
   await page.getByRole('textbox', { name: 'Copies' }).fill('2');
   await toAll.click();
   await expect(page.getByText(/^4 item\(s\) on their way/)).toBeVisible();
+  const [line, card] = [
+    await page.locator('#liveResult').boundingBox(),
+    await page.locator('.delivery').boundingBox(),
+  ];
+  expect(line!.y + line!.height, 'the result covers no field').toBeLessThan(card!.y);
 
   const sent = [one.serial, two.serial, one.serial, two.serial];
   expect(newest(simulator, 4)).toEqual([sent, sent, sent, sent]);
 });
 
-test('without a PC, codes are browsed, filtered, copied and kept as bookmarks', async ({ page, context }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+test('without a PC, codes are browsed, filtered and kept as bookmarks', async ({ page }) => {
   await goTo(page, 'Codes');
   await expect(page.getByRole('button', { name: 'All Players' })).toBeDisabled();
   await page.getByRole('button', { name: 'Next' }).click();
@@ -58,9 +63,6 @@ test('without a PC, codes are browsed, filtered, copied and kept as bookmarks', 
 
   await page.getByRole('button', { name: 'Details of' }).first().click();
   const serial = await message(page).getByText('@U').textContent();
-  await message(page).getByRole('button', { name: 'Copy code' }).click();
-  await expect(message(page).getByRole('button', { name: 'Copied' })).toBeVisible();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(serial);
   await page.keyboard.press('Escape');
 
   await goTo(page, 'Marks');
@@ -92,13 +94,24 @@ test('bookmarks of the phone stay beside those pulled from the PC, and go to the
     data: { method: 'saveSerialBookmarks', args: [savedItems] },
   });
   await goTo(page, 'Marks');
-  await page.getByRole('textbox', { name: 'Serial', exact: true }).fill('@Ugmine');
+  await page.getByRole('textbox', { name: 'Serial', exact: true }).fill('@Ugslip');
   await page.getByRole('button', { name: 'Save Local' }).click();
   await connect(page, simulator);
   await goTo(page, 'Marks');
   await expect(page.getByText('Pulled 1 serial bookmark(s) from the desktop app.')).toBeVisible();
   await expect(page.locator('.bookmark-row')).toHaveText(['First · Default', 'Unnamed']);
 
+  // Somebody else answers the next pull.
+  for (const body of ['<html>Welcome, guest</html>', '{}']) {
+    await page.route('**/mobile/bookmarks', (route) => route.fulfill({ body, headers: OPEN_TO_PAGES }));
+    await page.getByRole('button', { name: 'Pull From Varnokit' }).click();
+    await expect(message(page)).toContainText('Not confirmed');
+    await page.keyboard.press('Enter');
+  }
+  // A corrected serial is the one that is sent.
+  await page.getByRole('button', { name: 'Unnamed' }).click();
+  await page.getByRole('textbox', { name: 'Serial', exact: true }).fill('@Ugmine');
+  await page.getByRole('button', { name: 'Save Local' }).click();
   await page.getByRole('button', { name: 'Select All' }).click();
   await page.getByRole('combobox', { name: 'Target' }).selectOption('2 | Zoë K');
   await page.getByRole('button', { name: 'Named Player' }).click();

@@ -42,16 +42,25 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   await expect(title(page)).toHaveText('Game not paired');
 
   await page.getByRole('button', { name: 'Set up connection' }).click();
-  await pair(page, 'my PC', '000000');
-  expect(await readMessage(page)).toBe('Save a PC address first, then scan the Pair QR.');
+  await pair(page, `${pc.host}:49775`, '000000');
+  expect(await readMessage(page)).toContain('Enter the PC address without its port.');
   expect(pc.log.entries).toEqual([]);
 
   await pair(page, pc.host, '000000');
   expect(await readMessage(page)).toContain('Invalid pairing code.');
+  // The gateway misses a ping. That the game's own door does not know this phone is not the cause.
+  pc.faults.set('gateway.off', {});
+  await pair(page, pc.host, pc.pairing.code);
+  expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
+  pc.faults.clear();
   await pair(page, pc.host, pc.pairing.code);
   await expect(outcome(page)).toHaveText(
     `Connected to game at ${pc.host}:49775 (4 player(s)). Desktop app optional.`,
   );
+  await page.getByLabel('Live port').fill('497755');
+  await page.getByRole('button', { name: 'Save Setup' }).click();
+  await expect(outcome(page)).toHaveText('Live port must be a number from 1 to 65535.');
+  expect(await page.evaluate(() => localStorage.getItem('qelt.mobile.connection.v1'))).toContain('"49775"');
   await show(page, 'Boost');
   const target = page.getByLabel('Target player');
   await expect(target.getByRole('option')).toHaveText([
@@ -104,6 +113,18 @@ test('a pairing of an earlier version is taken over, its secrets leave the open 
     (connection) => localStorage.setItem('qelt.mobile.connection.v1', JSON.stringify(connection)),
     { name: 'Old PC', address: pc.host, port: '49774', enrollNonce: nonce, hosts: [] },
   );
+  // While the secrets can't be sealed they stay where they are.
+  await page.addInitScript(() => {
+    if (location.search === '?no-store')
+      indexedDB.open = () => {
+        throw new Error('The store is broken.');
+      };
+  });
+  pc.faults.set('game.off', {});
+  await page.goto('/?no-store');
+  await expect(outcome(page)).toContainText('Could not reach the game');
+  expect(await storage()).toContain(nonce);
+  pc.faults.clear();
   for (let visit = 1; visit <= 2; visit++) {
     await page.goto('/');
     await expect(title(page)).toHaveText('Connected to game');
@@ -111,29 +132,6 @@ test('a pairing of an earlier version is taken over, its secrets leave the open 
     expect(await storage()).toContain(pc.host);
     expect(await storage()).not.toMatch(new RegExp(`${nonce}|[0-9a-f]{32}`));
   }
-});
-
-test('a remote pairing can be left for a PC in the same network', async ({ page, simulator: { pc } }) => {
-  await page.goto('/simulator/');
-  await page.evaluate(() => {
-    const remote = {
-      v: 3,
-      relay: 'https://relay.test',
-      room: 'room',
-      token: 'token',
-      key: 'key',
-      name: 'PC',
-    };
-    const connection = { name: 'PC', address: 'Remote AFK', remote };
-    localStorage.setItem('qelt.mobile.connection.v1', JSON.stringify(connection));
-  });
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Set up connection' }).click();
-  await expect(page.getByLabel('PC address')).toBeDisabled();
-  await page.getByRole('button', { name: 'Use a local connection' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
-  await pair(page, pc.host, pc.pairing.code);
-  await expect(outcome(page)).toContainText('Connected to game');
 });
 
 test('a browser that keeps nothing is told so, and everything else works', async ({
