@@ -1,5 +1,6 @@
 import { SAVE_SIZES, sampleSave } from '../../simulator/sample_data/saves';
-import { parseYaml, writeYaml } from '../../src/desktop/editor/yaml/yaml_document';
+import { KeptParse } from '../../src/desktop/editor/yaml/kept_parse';
+import { copyYaml, parseYaml, writeYaml } from '../../src/desktop/editor/yaml/yaml_document';
 import { type Figure, timeOf } from '../bench';
 
 export const title = 'Reading and writing a 2 MB save';
@@ -10,9 +11,9 @@ export async function run(): Promise<Figure[]> {
   const read = await timeOf(() => parseYaml(text));
   const write = await timeOf(() => writeYaml(document));
   const change = await timeOf(() => {
-    const save = parseYaml(text) as { state: { currencies: { cash: number } } };
+    const save = copyYaml(parseYaml(text)) as { state: { currencies: { cash: number } } };
     save.state.currencies.cash++;
-    return writeYaml(save);
+    return new KeptParse().write(save);
   });
   return [
     { name: `read ${(text.length / 1e6).toFixed(1)} MB of YAML`, value: read, unit: 'ms' },

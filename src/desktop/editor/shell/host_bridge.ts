@@ -1,3 +1,4 @@
+import { hasOrigin, targetOrigin, trustedParentOrigin } from '../../../bridges/editor_origins';
 import type { EditorFile, EditorFileKind, EditorPrefs } from '../../../bridges/host_records';
 
 /** How long (ms) the desktop tools may take for an answer; the user may be choosing a file meanwhile. */
@@ -10,7 +11,13 @@ interface Requests {
   openFile: [payload: { kind: EditorFileKind }, result: HostFile];
   reopenFile: [payload: { kind: EditorFileKind }, result: HostFile];
   saveFile: [
-    payload: { base64: string; suggestedName: string; overwritePath: string; overwrite: boolean },
+    payload: {
+      base64: string;
+      suggestedName: string;
+      overwritePath: string;
+      overwrite: boolean;
+      kind: EditorFileKind;
+    },
     result: WrittenFile,
   ];
 }
@@ -25,11 +32,15 @@ export interface WrittenFile {
   message?: string;
 }
 
+/** A request that ended without a word from the host: it may have been carried out or not. */
+export class NoAnswer extends Error {}
+
 let sequence = 0;
 
 /** Whether the desktop tools show this page and keep its files. */
 export function inQeltFrame(): boolean {
-  return window.parent !== window && Boolean((window as { IS_ELECTRON_APP?: unknown }).IS_ELECTRON_APP);
+  const { IS_ELECTRON_APP: isHosted } = window as { IS_ELECTRON_APP?: unknown };
+  return window.parent !== window && Boolean(isHosted) && hostOrigin() !== undefined;
 }
 
 /** Asks the desktop tools for something. A choice that the user cancelled is an answer, not a failure. */
@@ -46,22 +57,31 @@ export function requestParent<Type extends keyof Requests>(
     };
     const timer = setTimeout(() => {
       end();
-      reject(new Error('Desktop app did not answer in time.'));
+      reject(new NoAnswer('Desktop app did not answer in time.'));
     }, PARENT_TIMEOUT_MS);
-    const listen = ({ source, data }: MessageEvent) => {
-      if (source !== window.parent || data?.qeltEditorReply !== id) return;
+    const listen = ({ source, origin, data }: MessageEvent) => {
+      if (source !== window.parent || !hasOrigin(origin, hostOrigin()!) || data?.qeltEditorReply !== id)
+        return;
       end();
       if (data.ok || data.result?.canceled) resolve(data.result ?? null);
-      else reject(new Error(data.message || 'Desktop app request failed.'));
+      else reject(failureOf(data));
     };
     window.addEventListener('message', listen);
-    window.parent.postMessage({ qeltEditorRequest: type, id, payload }, hostOrigin());
+    tellParent({ qeltEditorRequest: type, id, payload });
   });
 }
 
-/** Requests carry saves and account ids, so they are addressed to the host's origin where it has one. */
-function hostOrigin(): string {
-  const origin =
-    window.location.ancestorOrigins?.[0] ?? (document.referrer && new URL(document.referrer).origin);
-  return origin && origin !== 'null' ? origin : '*';
+function failureOf({ message, result }: { message?: string; result?: { failure?: string } }): Error {
+  const text = message || 'Desktop app request failed.';
+  return result?.failure === 'thrown' || result?.failure === 'late' ? new NoAnswer(text) : new Error(text);
+}
+
+/** Tells the desktop tools something that needs no answer. */
+export function tellParent(message: object): void {
+  if (inQeltFrame()) window.parent.postMessage(message, targetOrigin(hostOrigin()!));
+}
+
+/** Messages carry saves and account ids, so any web site that frames this page must not pass for its host. */
+function hostOrigin(): string | undefined {
+  return trustedParentOrigin(location.href, location.ancestorOrigins?.[0]);
 }

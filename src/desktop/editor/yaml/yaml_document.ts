@@ -8,35 +8,32 @@ import {
   type ScalarEvent,
   type SequenceEvent,
 } from 'js-yaml';
+import {
+  entriesOf,
+  isNested,
+  isWholeNumberName,
+  type Member,
+  memberOf,
+  namesInOrder,
+  type Origin,
+  originOf,
+  origins,
+  PLAIN_ORIGIN,
+  setMember,
+  type YamlRecord,
+} from './yaml_origins';
+import { plainValue, scalarText, textScalar } from './yaml_scalars';
 
 // Reads and writes saves and profiles. Callers get plain records and lists, change them, and write the whole
-// document. The layout is always the same, and whoever reads single lines relies on it: two blanks a level,
-// dashes in the column of their key, one value a line. Comments are not kept.
+// document. Whatever nobody changed keeps its spelling (`1.0`, `007`, quotes), its type tags and its order,
+// also when its list is sorted or its record is moved or copied with `copyYaml`. A record or list that is
+// built anew (spread, filter) inherits from the one that was read under the same name. A single scalar that goes
+// into another record needs `copyInto`.
+//
+// The layout is always the same, and whoever reads single lines relies on it: two blanks a level, dashes in the
+// column of their key, one value a line. Comments are not kept.
 
-/**
- * What is particular about a record or list in the text it was read from. Most have nothing particular,
- * which keeps reading fast.
- */
-interface Origin {
-  /** Its type tag with a blank before it. Tags mean nothing to the editor, but the game wants them back. */
-  tag: string;
-  /** All names in their order, when some look like numbers: JavaScript would put those first. */
-  names?: string[];
-  /** By name or position, the members that this file would write in another way. */
-  members: Map<string | number, Member>;
-}
-
-interface Member {
-  value: unknown;
-  /** Its type tag with a blank before it. A new value keeps it. */
-  tag: string;
-  /** The spelling of its name. */
-  key?: string | undefined;
-  /** The spelling of a scalar. */
-  text?: string | undefined;
-}
-
-const origins = new WeakMap<object, Origin>();
+export type { YamlRecord };
 
 /**
  * Reads a document. A whole number that no number holds exactly comes as a bigint.
@@ -54,10 +51,10 @@ export function parseYaml(text: string): unknown {
     return event.style === SCALAR_STYLE.PLAIN ? plainValue(value) : value;
   }
 
-  function readRecord(start: MappingEvent): Record<string, unknown> {
-    const record: Record<string, unknown> = {};
-    const origin: Origin = { tag: tagOf(start), members: new Map() };
+  function readRecord(start: MappingEvent): YamlRecord {
+    const record: YamlRecord = {};
     const names: string[] = [];
+    let members: Map<string, Member> | undefined;
     for (let key = events[at++]!; key.type !== EVENT_ID.POP; key = events[at++]!) {
       if (key.type !== EVENT_ID.SCALAR || key.tagStart >= 0)
         throw new Error('Lists, records and tagged texts cannot be names.');
@@ -66,41 +63,48 @@ export function parseYaml(text: string): unknown {
       names.push(name);
       const event = events[at++]!;
       const value = read(event);
-      // Assigning this name would change the record's prototype.
-      if (name === '__proto__')
-        Object.defineProperty(record, name, { value, configurable: true, enumerable: true, writable: true });
-      else record[name] = value;
-      remember(origin, name, value, event, spelling(key, name) || undefined);
+      setMember(record, name, value);
+      const member = particulars(value, event, spelling(key, name) || undefined);
+      if (!member) continue;
+      members ??= new Map();
+      members.set(name, member);
     }
-    if (names.some((name) => /^\d/.test(name))) origin.names = names;
-    if (origin.tag || origin.names || origin.members.size) origins.set(record, origin);
+    const tag = tagOf(start);
+    const particular = tag || members || names.some(isWholeNumberName);
+    origins.set(record, particular ? { tag, names: new Set(names), members } : PLAIN_ORIGIN);
     return record;
   }
 
   function readList(start: SequenceEvent): unknown[] {
     const list: unknown[] = [];
-    const origin: Origin = { tag: tagOf(start), members: new Map() };
+    const spelled = new Map<number, Member>();
     for (let event = events[at++]!; event.type !== EVENT_ID.POP; event = events[at++]!) {
       const value = read(event);
-      remember(origin, list.length, value, event);
+      const member = isNested(value) ? undefined : particulars(value, event);
+      if (member) spelled.set(list.length, member);
       list.push(value);
     }
-    if (origin.tag || origin.members.size) origins.set(list, origin);
+    const tag = tagOf(start);
+    const entries = spelled.size ? list.map((value, at) => spelled.get(at) ?? { value, tag: '' }) : undefined;
+    origins.set(list, tag || entries ? { tag, entries } : PLAIN_ORIGIN);
     return list;
   }
 
-  function remember(origin: Origin, name: string | number, value: unknown, event: Event, key?: string): void {
+  /** How a member was written, if the writer would not write it so by itself. */
+  function particulars(value: unknown, event: Event, key?: string): Member | undefined {
     const tag = 'tagStart' in event ? tagOf(event) : '';
     const text = event.type === EVENT_ID.SCALAR ? spelling(event, value) : undefined;
-    if (tag || key !== undefined || text !== undefined || origins.has(Object(value)))
-      origin.members.set(name, { value, tag, key, text });
+    const holdsSome = isNested(value) && origins.get(value) !== PLAIN_ORIGIN;
+    return tag || key !== undefined || text !== undefined || holdsSome
+      ? { value, tag, key, text }
+      : undefined;
   }
 
   function tagOf({ tagStart, tagEnd }: { tagStart: number; tagEnd: number }): string {
     return tagStart < 0 ? '' : ` ${text.slice(tagStart, tagEnd)}`;
   }
 
-  /** How a scalar is spelled, if this file would spell it in another way. */
+  /** How a scalar is spelled, if the writer would spell it in another way. */
   function spelling(event: ScalarEvent, value: unknown): string | undefined {
     const quote = event.style === SCALAR_STYLE.PLAIN ? 0 : 1;
     const written = event.valueStart < 0 ? '' : text.slice(event.valueStart - quote, event.valueEnd + quote);
@@ -126,102 +130,95 @@ function eventsOf(text: string): Event[] {
   }
 }
 
-const WORDS = new Map<string, unknown>([
-  ...['', '~', 'null', 'Null', 'NULL'].map((word) => [word, null] as const),
-  ...['true', 'True', 'TRUE'].map((word) => [word, true] as const),
-  ...['false', 'False', 'FALSE'].map((word) => [word, false] as const),
-  ...['.nan', '.NaN', '.NAN'].map((word) => [word, Number.NaN] as const),
-  ...['.inf', '.Inf', '.INF', '+.inf', '+.Inf', '+.INF'].map((word) => [word, Infinity] as const),
-  ...['-.inf', '-.Inf', '-.INF'].map((word) => [word, -Infinity] as const),
-]);
-const WHOLE_NUMBER = /^(?:[-+]?\d+|0o[0-7]+|0x[\da-fA-F]+)$/;
-const NUMBER = /^[-+]?(?:\.\d+|\d+(?:\.\d*)?)(?:[eE][-+]?\d+)?$/;
+/** Whether a value is a record: no list, and nothing like a map or a date, whose content would get lost. */
+export function isRecord(value: unknown): value is YamlRecord {
+  return isNested(value) && [Object.prototype, null].includes(Object.getPrototypeOf(value));
+}
 
-/** What an unquoted text stands for. */
-function plainValue(text: string): unknown {
-  if (WORDS.has(text)) return WORDS.get(text);
-  if (WHOLE_NUMBER.test(text)) return Number.isSafeInteger(Number(text)) ? Number(text) : BigInt(text);
-  return NUMBER.test(text) ? Number(text) : text;
+/** A deep copy that is written just like the original. Other ways of copying lose tags and spellings. */
+export function copyYaml<T>(value: T): T {
+  return copyOf(value, undefined) as T;
+}
+
+function copyOf(value: unknown, place: Member | undefined): unknown {
+  if (!Array.isArray(value) && !isRecord(value)) return value;
+  const origin = originOf(value, place);
+  if (!Array.isArray(value)) return copyRecord(value, origin);
+  const copy = value.map(copyYaml);
+  if (origin) origins.set(copy, origin);
+  return copy;
+}
+
+function copyRecord(record: YamlRecord, origin: Origin | undefined): YamlRecord {
+  const copy: YamlRecord = {};
+  const members = origin?.members && new Map(origin.members);
+  for (const name of Object.keys(record)) {
+    if (record[name] === undefined) continue;
+    const member = members?.get(name);
+    const value = copyOf(record[name], member);
+    setMember(copy, name, value);
+    // What takes this place later inherits from the copy, which may change by then.
+    if (member && isNested(value)) members?.set(name, { ...member, value });
+  }
+  if (origin) origins.set(copy, members ? { ...origin, members } : origin);
+  return copy;
 }
 
 /**
- * Writes a document. Whatever nobody changed keeps its spelling (`1.0`, `007`, quotes), its type tags and
- * its order. Members of a record that are undefined are left out.
+ * Writes a document. Members of a record that are undefined are left out.
+ * Throws for a value that no save can hold, such as the result of a failed calculation.
  */
 export function writeYaml(value: unknown): string {
-  return `${following(value, '', undefined, true).slice(1)}\n`;
+  return `${following(value, 'the document', '', undefined, true).slice(1)}\n`;
 }
 
 /**
  * What follows a name or a dash, from its first blank or line break on. The lines below are indented by
  * `indent`; after a dash the first one stands on the same line.
  */
-function following(value: unknown, indent: string, was: Member | undefined, afterDash: boolean): string {
-  if (typeof value !== 'object' || value === null) {
+function following(
+  value: unknown,
+  name: string,
+  indent: string,
+  was: Member | undefined,
+  afterDash: boolean,
+): string {
+  if (!Array.isArray(value) && !isRecord(value)) {
     const text = (was && Object.is(was.value, value) ? was.text : undefined) ?? scalarText(value, indent);
+    if (text === undefined) throw new Error(`The value of "${name}" cannot be written: ${String(value)}`);
     return (was?.tag ?? '') + (text && ` ${text}`);
   }
-  // A copy that took the place of what was read there is still spelled like it.
-  const origin = origins.get(value) ?? origins.get(Object(was?.value));
+  const origin = originOf(value, was);
   const lines = Array.isArray(value)
-    ? listLines(value, indent, origin)
-    : recordLines(value as Record<string, unknown>, indent, origin);
-  const tag = origin?.tag ?? was?.tag ?? '';
+    ? listLines(value, name, indent, origin)
+    : recordLines(value, indent, origin);
+  const tag = origin?.tag ?? '';
   if (!lines.length) return `${tag} ${Array.isArray(value) ? '[]' : '{}'}`;
   return (afterDash && !tag ? ' ' : `${tag}\n${indent}`) + lines.join(`\n${indent}`);
 }
 
-function listLines(list: unknown[], indent: string, origin: Origin | undefined): string[] {
-  return list.map((value, at) => {
-    // Positions shift: what stands there now may be something else.
-    const was = origin?.members.get(at);
-    const known = was && Object.is(was.value, value) ? was : undefined;
-    return `-${following(value, `${indent}  `, known, true)}`;
-  });
+function listLines(list: unknown[], name: string, indent: string, origin: Origin | undefined): string[] {
+  const entries = entriesOf(list, origin);
+  // Unlike `map`, this visits the holes of a list, which are refused.
+  return Array.from(list, (value, at) => `-${following(value, name, `${indent}  `, entries[at], true)}`);
 }
 
-function recordLines(record: Record<string, unknown>, indent: string, origin: Origin | undefined): string[] {
-  const names = Object.keys(record);
+function recordLines(record: YamlRecord, indent: string, origin: Origin | undefined): string[] {
   const lines: string[] = [];
-  for (const name of origin?.names ? new Set([...origin.names, ...names]) : names) {
-    const value = Object.hasOwn(record, name) ? record[name] : undefined;
+  for (const name of namesInOrder(record, origin)) {
+    const value = record[name];
     if (value === undefined) continue;
-    const was = origin?.members.get(name);
+    const was = memberOf(record, name, origin);
     // Dashes stand in the column of their key.
     const inner = Array.isArray(value) ? indent : `${indent}  `;
-    lines.push(`${was?.key ?? textScalar(name)}:${following(value, inner, was, false)}`);
+    lines.push(`${was?.key ?? nameText(name, origin)}:${following(value, name, inner, was, false)}`);
   }
   return lines;
 }
 
-function scalarText(value: unknown, indent: string): string {
-  if (typeof value === 'string') return value.includes('\n') ? manyLines(value, indent) : textScalar(value);
-  if (typeof value !== 'number' || Number.isFinite(value)) return String(value ?? null);
-  return Number.isNaN(value) ? '.nan' : value > 0 ? '.inf' : '-.inf';
-}
-
-/** Texts that every reader of YAML takes for a text without quotes, if they are none of the words below. */
-const PLAIN = /^[\p{L}_](?: ?[\p{L}\d_./+=()-])*$/u;
-const NO_TEXT = /^(?:y|n|yes|no|on|off|true|false|null)$/i;
-/** Signs that only stand in double quotes. */
-const SPECIAL = /[\p{Cc}\p{Cs}\u2028\u2029\ufeff\ufffe\uffff]/u;
-
-function textScalar(text: string): string {
-  if (PLAIN.test(text) && !NO_TEXT.test(text)) return text;
-  return SPECIAL.test(text) ? doubleQuoted(text) : `'${text.replaceAll("'", "''")}'`;
-}
-
-function doubleQuoted(text: string): string {
-  return JSON.stringify(text).replace(
-    /[\x7f-\x9f\u2028\u2029\ufeff\ufffe\uffff]/g,
-    (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  );
-}
-
-/** A text of several lines as a block, unless that would change it. */
-function manyLines(text: string, indent: string): string {
-  if (!/^\S/.test(text) || SPECIAL.test(text.replaceAll('\n', ''))) return doubleQuoted(text);
-  const end = text.endsWith('\n\n') ? '+' : text.endsWith('\n') ? '' : '-';
-  const lines = text.replace(/\n$/, '').split('\n');
-  return `|${end}${lines.map((line) => `\n${line && indent + line}`).join('')}`;
+/** A new name among numbers is a number too. */
+function nameText(name: string, origin: Origin | undefined): string {
+  if (!origin?.members || !isWholeNumberName(name) || origin.names?.has(name)) return textScalar(name);
+  const amongNumbers = [...origin.members.values()].some(({ key = '' }) => isWholeNumberName(key));
+  return amongNumbers ? name : textScalar(name);
 }

@@ -13,6 +13,7 @@ import {
   lineNumbers,
 } from '@codemirror/view';
 import { make } from '../../../shared/dom/elements';
+import { withLineEnd } from './line_ends';
 import { EXPLANATIONS, SUGGESTIONS } from './yaml_hints';
 import { yamlLines } from './yaml_lines';
 
@@ -85,17 +86,30 @@ const explanations = hoverTooltip((view, position) => {
   };
 });
 
-/** The text of a save on the page: draws only the lines in view, so that megabytes stay quick to edit. */
+/** Brings a revealed place into view by moving the text alone; the library would move the whole page too. */
+const revealInside = EditorView.scrollHandler.of((view, { head }, { y, yMargin }) => {
+  if (y !== 'start') return false;
+  view.scrollDOM.scrollTop = view.lineBlockAt(head).top - yMargin;
+  return true;
+});
+
+/** Who changed a text: the user in the editor, or a tool of the page. */
+export type ChangeCause = 'typed' | 'written';
+
+/** Marks the page's own changes. */
+const BY_PAGE = 'written';
+
+/**
+ * The text of a save on the page: draws only the lines in view, so that megabytes stay quick to edit.
+ * Whatever ends the lines that go in, those that come out end in a line feed.
+ */
 export class YamlEditor {
   private readonly view: EditorView;
   private readonly extensions: Extension;
-  private readonly listeners = new Set<() => void>();
   private written: { doc: Text; text: string } | undefined;
 
-  constructor(parent: HTMLElement, label: string) {
+  constructor(parent: HTMLElement, label: string, changed: (cause: ChangeCause) => void) {
     this.extensions = [
-      // A carriage return stays in its line as it is, so that the text comes back unchanged.
-      EditorState.lineSeparator.of('\n'),
       lineNumbers(),
       codeFolding(),
       foldGutter(),
@@ -135,9 +149,10 @@ export class YamlEditor {
         'data-i18n-skip': '',
         spellcheck: 'false',
       }),
-      EditorView.updateListener.of((update) => {
-        if (update.docChanged) this.tellListeners();
+      EditorView.updateListener.of(({ docChanged, transactions }) => {
+        if (docChanged) changed(transactions.some((step) => step.isUserEvent(BY_PAGE)) ? 'written' : 'typed');
       }),
+      revealInside,
       LOOK,
     ];
     this.view = new EditorView({ parent, state: this.freshState('') });
@@ -150,7 +165,8 @@ export class YamlEditor {
   }
 
   /** Changes the text; what stays the same keeps its place on the screen, and the user can undo it. */
-  setValue(text: string): void {
+  setValue(value: string): void {
+    const text = withLineEnd(value, '\n');
     const before = this.getValue();
     if (text === before) return;
     let from = 0;
@@ -162,20 +178,18 @@ export class YamlEditor {
       before.charCodeAt(before.length - 1 - tail) === text.charCodeAt(text.length - 1 - tail)
     )
       tail++;
-    this.view.dispatch({
-      changes: { from, to: before.length - tail, insert: text.slice(from, text.length - tail) },
-    });
+    this.splice([{ from, to: before.length - tail, insert: text.slice(from, text.length - tail) }]);
+  }
+
+  /** Replaces stretches of the text in one step; all places count in the text as it was. */
+  splice(changes: readonly { from: number; to: number; insert: string }[]): void {
+    this.view.dispatch({ changes, userEvent: BY_PAGE });
   }
 
   /** Shows another document: from its top, and without the former one's history. */
   open(text: string): void {
     this.view.setState(this.freshState(text));
-    this.tellListeners();
-  }
-
-  /** Calls back after every change of the text, by the user or by the page. */
-  onDidChangeModelContent(listener: () => void): void {
-    this.listeners.add(listener);
+    this.written = { doc: this.view.state.doc, text: withLineEnd(text, '\n') };
   }
 
   /** Fits the editor to a changed size of its place. */
@@ -194,9 +208,5 @@ export class YamlEditor {
 
   private freshState(text: string): EditorState {
     return EditorState.create({ doc: text, extensions: this.extensions });
-  }
-
-  private tellListeners(): void {
-    for (const listener of this.listeners) listener();
   }
 }

@@ -1,27 +1,51 @@
+import type { EditorFileKind } from '../../../../bridges/host_records';
 import { byId, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import { fromBase64, toBase64 } from '../../../../shared/platform/bytes';
-import { type HostFile, inQeltFrame, requestParent, type WrittenFile } from '../../shell/host_bridge';
+import { errorText } from '../../../../shared/text';
+import {
+  type HostFile,
+  inQeltFrame,
+  NoAnswer,
+  requestParent,
+  type WrittenFile,
+} from '../../shell/host_bridge';
 import { loadPrefs, rememberSteamId } from '../../shell/prefs';
 import { applyDetectedSteamId, fillSteamIdFields, steamIdFromSavePath } from './platform_id';
-import type { SaveFile } from './save_state';
+import type { SaveFile, Writing } from './save_state';
 
-/** The save that the host's user chooses, or the one opened last. Nothing when the user cancels. */
-export async function askHostForSave(request: 'openFile' | 'reopenFile'): Promise<SaveFile | null> {
-  const answer = await requestParent(request, { kind: 'save' });
+const LAST_FILE = { save: 'lastSaveFile', profile: 'lastProfileFile' } as const;
+const MAYBE_WRITTEN = 'The file may have been written all the same. Open it again to see what it holds.';
+
+/** What "Reopen last" opens, as the page shows it. Each opening and writing brings a new record. */
+const remembered: Record<EditorFileKind, { path: string }> = { save: { path: '' }, profile: { path: '' } };
+
+/** The file that the host's user chooses, or the one opened last. Nothing when the user cancels. */
+export async function askHostForFile(
+  request: 'openFile' | 'reopenFile',
+  kind: EditorFileKind,
+): Promise<SaveFile | null> {
+  const answer = await requestParent(request, { kind });
   if (!answer?.ok || !answer.base64) return null;
   const { path = '', steamId } = answer;
   rememberSteamId(applyDetectedSteamId(steamId || steamIdFromSavePath(path)));
-  showRememberedSave(path);
-  return { file: fileOf(answer), path, handle: null };
+  setPathLabel(kind, path);
+  return { kind, file: fileOf(answer), path, handle: null };
 }
 
-/** The file as it is on the disk now, where the page can find out: the game may have written it meanwhile. */
-export async function fileOnDisk({ path, handle }: SaveFile): Promise<File | null> {
+/** Tells later whether the host has opened another file of this kind since now. */
+export function watchOpenings(kind: EditorFileKind): () => boolean {
+  const before = remembered[kind];
+  return () => remembered[kind] !== before;
+}
+
+/** The file as it is on the disk now: the game may have written it meanwhile. Nothing when that can't be told. */
+export async function fileOnDisk({ kind, file, path, handle }: SaveFile): Promise<File | null> {
   try {
     if (handle) return await handle.getFile();
-    if (!path || !inQeltFrame()) return null;
-    const answer = await requestParent('reopenFile', { kind: 'save' });
+    // What the page's file input gave is read from the disk each time, or refused once it has changed.
+    if (!path) return file;
+    const answer = await readAgain(kind, path);
     return answer?.base64 && answer.path === path ? fileOf(answer) : null;
   } catch (error) {
     console.warn('[QELT] file not read again:', error);
@@ -29,36 +53,60 @@ export async function fileOnDisk({ path, handle }: SaveFile): Promise<File | nul
   }
 }
 
+/** A host reads only its remembered file without asking the user, so for a moment that has to be this one. */
+async function readAgain(kind: EditorFileKind, path: string): Promise<HostFile | null> {
+  if (remembered[kind].path === path) return requestParent('reopenFile', { kind });
+  try {
+    await letHostRemember(kind, path);
+    return await requestParent('reopenFile', { kind });
+  } finally {
+    await letHostRemember(kind, remembered[kind].path);
+  }
+}
+
+async function letHostRemember(kind: EditorFileKind, path: string): Promise<void> {
+  await requestParent('savePrefs', { [LAST_FILE[kind]]: path }).catch((error) =>
+    console.warn('[QELT] file not remembered:', error),
+  );
+}
+
 const fileOf = ({ name, base64 = '' }: HostFile) => new File([fromBase64(base64)], name || 'save.sav');
 
-/** Hands an encrypted save to the host, which writes it over a path or asks where to store it. */
+/** Hands an encrypted file to the host, which writes it over a path or asks where to store it. */
 export async function writeSavBlob(
-  bytes: Uint8Array,
-  suggestedName: string,
+  { bytes, name, save, overtaken }: Writing,
   overwritePath = '',
 ): Promise<WrittenFile> {
-  const overwrite = overwritePath !== '';
-  const written = await requestParent('saveFile', {
+  const { kind } = save.source;
+  const file = {
     base64: toBase64(bytes),
-    suggestedName,
+    suggestedName: name,
     overwritePath,
-    overwrite,
+    overwrite: !!overwritePath,
+    kind,
+  };
+  const written = await requestParent('saveFile', file).catch((error) => {
+    throw error instanceof NoAnswer ? new Error(`${errorText(error)}\n${MAYBE_WRITTEN}`) : error;
   });
-  if (written?.path) showRememberedSave(written.path);
+  // The host remembers what it wrote last, but the file that the user opened meanwhile is the newer choice.
+  if (overtaken()) await letHostRemember(kind, remembered[kind].path);
+  else if (written?.path) setPathLabel(kind, written.path);
   return written ?? {};
 }
 
-function showRememberedSave(path: string): void {
-  setText(maybeById('save-remembered-path'), path ? `Remembered: ${path}` : 'No remembered file yet.');
-  byId<HTMLButtonElement>('save-reopen-last-btn').disabled = !path;
+function setPathLabel(kind: EditorFileKind, path: string): void {
+  remembered[kind] = { path };
+  setText(maybeById(`${kind}-remembered-path`), path ? `Remembered: ${path}` : 'No remembered file yet.');
+  maybeById(`${kind}-reopen-last-btn`)?.toggleAttribute('disabled', !path);
 }
 
-/** Fills in the remembered account id and file, and remembers an id that the user types. */
+/** Fills in the remembered account id and files, and remembers an id that the user types. */
 export async function restorePrefs(): Promise<void> {
   byId('save-steamid').addEventListener('change', ({ target }) =>
     rememberSteamId((target as HTMLInputElement).value),
   );
-  const { steamId = '', lastSaveFile = '' } = await loadPrefs();
-  fillSteamIdFields(steamId);
-  if (inQeltFrame()) showRememberedSave(lastSaveFile);
+  const prefs = await loadPrefs();
+  fillSteamIdFields(prefs.steamId ?? '');
+  for (const kind of ['save', 'profile'] as const)
+    if (inQeltFrame() && !remembered[kind].path) setPathLabel(kind, prefs[LAST_FILE[kind]] ?? '');
 }

@@ -1,5 +1,7 @@
 import { byId, maybeById } from '../../../../shared/dom/elements';
 import { YamlEditor } from '../../yaml/yaml_editor';
+import { tellSaveFollowers } from './save_events';
+import { saveEditorState } from './save_state';
 
 const SMALLEST_HEIGHT = 200;
 
@@ -7,7 +9,10 @@ let editor: YamlEditor | null = null;
 
 /** The editor that holds the text of the opened save. */
 export function yamlEditor(): YamlEditor {
-  editor ??= new YamlEditor(byId('save-yaml-textarea'), 'Decrypted YAML');
+  editor ??= new YamlEditor(byId('save-yaml-textarea'), 'Decrypted YAML', (cause) => {
+    // The editor takes no change while it reports one, and a follower may answer with one.
+    queueMicrotask(() => void tellSaveFollowers((follower) => follower.changed?.(cause)));
+  });
   return editor;
 }
 
@@ -19,6 +24,23 @@ export function getYamlTextareaValue(): string {
 /** Rewrites the text of the opened save. */
 export function setYamlTextareaValue(text: string): void {
   yamlEditor().setValue(text);
+}
+
+let completing = false;
+
+/** Lets every held-back change land in the text. Comes before each change and each writing of the save. */
+export function completePendingWrites(): void {
+  // A change that lands comes here too.
+  if (completing) return;
+  completing = true;
+  void tellSaveFollowers((follower) => follower.flush?.());
+  completing = false;
+}
+
+/** Whether the open save's text differs from what was last opened, written or downloaded. */
+export function hasUnwrittenEdits(): boolean {
+  const { opened } = saveEditorState;
+  return opened !== null && getYamlTextareaValue().trim() !== opened.storedText;
 }
 
 /** Prepares the YAML editor before a save is opened, once the page has settled. */

@@ -1,5 +1,6 @@
-/** Who changed the save's text: the user in the YAML editor, or a tool of the page. */
-export type ChangeCause = 'typed' | 'written';
+import type { ChangeCause } from '../../yaml/yaml_editor';
+
+export type { ChangeCause };
 
 /** What a feature does as the save comes, changes and goes. */
 export interface SaveFollower {
@@ -7,6 +8,8 @@ export interface SaveFollower {
   opened?(text: string): unknown;
   /** The open save's text changed. Comes with every key the user presses, so heavy work must wait for a pause. */
   changed?(cause: ChangeCause): unknown;
+  /** Somebody needs the text as the user means it: a change that is being held back must be written now. */
+  flush?(): void;
   /** The save was closed. */
   cleared?(): unknown;
   /** A long operation on the save began, or the last one ended. */

@@ -7,11 +7,14 @@ import { inQeltFrame } from '../../shell/host_bridge';
 import { removeNotification, shorten, showNotification } from '../../shell/notifications';
 import { rememberSteamId } from '../../shell/prefs';
 import { showSaveStatus } from '../../shell/status_line';
+import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
+import { lineEndOf, withLineEnd } from '../../yaml/line_ends';
 import { type FileType, filePickers, isCancel } from './file_pickers';
-import { askHostForSave, fileOnDisk } from './host_files';
+import { askHostForFile, fileOnDisk } from './host_files';
 import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
-import { getYamlTextareaValue, yamlEditor } from './save_buffer';
+import { completePendingWrites, getYamlTextareaValue, hasUnwrittenEdits, yamlEditor } from './save_buffer';
 import { decryptSave } from './save_crypt';
+import { tellSaveFollowers } from './save_events';
 import { type OpenedSave, type SaveFile, saveEditorState } from './save_state';
 
 const STATUS = 'save-decrypt-status';
@@ -68,18 +71,18 @@ export function wireSaveOpening(): void {
   input.addEventListener('click', (event) => {
     if (!inQeltFrame()) return;
     event.preventDefault();
-    void openFrom(() => askHostForSave('openFile'));
+    void openFrom(() => askHostForFile('openFile', 'save'));
   });
   input.addEventListener('change', () => {
     const file = input.files?.[0];
     // The same file can be chosen again after a change on the disk.
     input.value = '';
-    if (file) void openSave({ file, path: '', handle: null });
+    if (file) void openSave({ kind: 'save', file, path: '', handle: null });
   });
   byId('decrypt-save-btn').addEventListener('click', () => void decryptSaveFile());
   byId('save-reopen-last-btn').addEventListener(
     'click',
-    () => void openFrom(() => askHostForSave('reopenFile')),
+    () => void openFrom(() => askHostForFile('reopenFile', 'save')),
   );
 }
 
@@ -94,16 +97,17 @@ async function openFrom(choose: () => Promise<SaveFile | null>): Promise<void> {
 }
 
 async function pickFile(): Promise<SaveFile | null> {
-  if (inQeltFrame()) return askHostForSave('openFile');
+  if (inQeltFrame()) return askHostForFile('openFile', 'save');
   const dialogs = filePickers();
   if (!dialogs.showOpenFilePicker) throw new Error('Please select a .sav, .yaml, or .txt file first.');
   const [handle] = await dialogs.showOpenFilePicker({ types: [SAVE_FILES] });
-  return handle ? { file: await handle.getFile(), path: '', handle } : null;
+  return handle ? { kind: 'save', file: await handle.getFile(), path: '', handle } : null;
 }
 
 /** Every failure ends in the status line and leaves the open save alone. */
 async function openSave(source: SaveFile): Promise<void> {
   if (!(await mayReplaceText())) return;
+  const givenUp = getYamlTextareaValue();
   saveEditorState.chosen = source;
   showFileNames();
   const encrypted = !isTextExport(source.file.name);
@@ -119,16 +123,30 @@ async function openSave(source: SaveFile): Promise<void> {
   await nextFrame();
   await nextFrame();
   const read = await readSave(source.file, id);
+  // Reading a large reply and showing its text would be one long pause.
+  await nextFrame();
   if (opening !== newest) return;
-  if (!read.ok) reportFailure(read.message);
-  else if (!read.text.trim()) reportFailure('Decrypt succeeded, but no YAML content was returned.');
-  else showSave(read.text, { source, id, bytes: read.bytes, storedText: read.text.trim() });
+  if (!read.ok) return reportFailure(read.message);
+  if (!read.text.trim()) return reportFailure('Decrypt succeeded, but no YAML content was returned.');
+  // The user may have gone on typing meanwhile.
+  const mayReplace = await mayReplaceText(givenUp);
+  if (opening !== newest) return;
+  if (!mayReplace) return keepOpenSave();
+  const text = withLineEnd(read.text, '\n');
+  showSave(text, { source, id, bytes: read.bytes, lineEnd: lineEndOf(read.text), storedText: text.trim() });
+  await tellSaveFollowers((follower) => follower.opened?.(text));
+  if (opening === newest) reportSuccess(source, encrypted);
 }
 
-/** Asks before changes get lost that were never written. */
-async function mayReplaceText(): Promise<boolean> {
-  const { opened } = saveEditorState;
-  if (!opened || getYamlTextareaValue().trim() === opened.storedText) return true;
+function keepOpenSave(): void {
+  dropOpening();
+  showSaveStatus(STATUS, '', true);
+}
+
+/** Asks before changes get lost that were never written, unless the user has given up this very text. */
+async function mayReplaceText(givenUp?: string): Promise<boolean> {
+  completePendingWrites();
+  if (!hasUnwrittenEdits() || getYamlTextareaValue() === givenUp) return true;
   const message = '⚠ Your changes to the open save are not written yet. Opening a file discards them.';
   return confirmAction({ message, action: 'Discard changes', danger: true });
 }
@@ -165,9 +183,13 @@ function showSave(text: string, save: OpenedSave): void {
   yamlEditor().open(text);
   for (const id of ['overwrite-save-btn', 'overwrite-save-note']) byId(id).hidden = false;
   showSaveStatus('save-encrypt-status', '', true);
-  const done = save.id ? '✅ Save file decrypted successfully!' : '✅ File loaded successfully!';
+  reportUnwrittenEdits();
+}
+
+function reportSuccess({ file }: SaveFile, encrypted: boolean): void {
+  const done = encrypted ? '✅ Save file decrypted successfully!' : '✅ File loaded successfully!';
   showSaveStatus(STATUS, done, true);
-  const name = save.source.file.name.replace(/[\\/]/g, '');
+  const name = file.name.replace(/[\\/]/g, '');
   showNotification(`Save loaded · ${shorten(name, 44)}`, 'success', { replaceId: TOAST, durationMs: 5000 });
 }
 

@@ -1,5 +1,9 @@
+import type { EditorFileKind } from '../../../../bridges/host_records';
+import type { LineEnd } from '../../yaml/line_ends';
+
 /** A file that the user picked, and where it can be written back to. */
 export interface SaveFile {
+  kind: EditorFileKind;
   file: File;
   /** Where it lies on the PC, when a host opened it. */
   path: string;
@@ -14,8 +18,23 @@ export interface OpenedSave {
   id: string;
   /** What the file held when it was last read or written here: the game writes it too. */
   bytes: Uint8Array;
+  /** What ends the file's lines. On the page it is always a line feed. */
+  lineEnd: LineEnd;
   /** The text, without blank ends, as it was last opened, written or downloaded. */
   storedText: string;
+}
+
+/** An encrypted save on its way to the disk. */
+export interface Writing {
+  bytes: Uint8Array<ArrayBuffer>;
+  /** The account it is encrypted for. */
+  id: string;
+  /** The save whose text was encrypted; another one may be open by now. */
+  save: OpenedSave;
+  /** What the file is to be called. */
+  name: string;
+  /** Whether the host has opened another file since the user asked for this writing. */
+  overtaken(): boolean;
 }
 
 export const saveEditorState: {

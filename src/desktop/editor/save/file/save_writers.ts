@@ -2,19 +2,7 @@ import { download } from '../../../../shared/dom/download';
 import { inQeltFrame } from '../../shell/host_bridge';
 import { filePickers, isCancel } from './file_pickers';
 import { writeSavBlob } from './host_files';
-import { showFileNames } from './save_open';
-import type { OpenedSave, SaveFile } from './save_state';
-
-/** An encrypted save on its way to the disk. */
-export interface Writing {
-  bytes: Uint8Array<ArrayBuffer>;
-  /** The account it is encrypted for. */
-  id: string;
-  /** The save whose text was encrypted; another one may be open by now. */
-  save: OpenedSave;
-  /** What the file is to be called. */
-  name: string;
-}
+import type { SaveFile, Writing } from './save_state';
 
 /** What the user reads once a save is written or given up. */
 export interface Outcome {
@@ -28,7 +16,7 @@ interface HostFileObject {
   writeFile(path: string, bytes: number[]): Promise<{ success?: boolean; error?: string }>;
 }
 
-const CANCELLED: Outcome = { message: '❌ Save cancelled.', ok: false };
+export const CANCELLED: Outcome = { message: '❌ Save cancelled.', ok: false };
 
 const SAVE_FILTERS = [
   { name: 'Bl4 Save Files', extensions: ['sav'] },
@@ -61,13 +49,12 @@ export async function writeOver(writing: Writing): Promise<Outcome> {
 export function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>): void {
   Object.assign(save, { id, bytes });
   Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });
-  showFileNames();
 }
 
 async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> {
   if (!inQeltFrame()) return undefined;
-  const { bytes, save, name } = writing;
-  const written = await writeSavBlob(bytes, name, save.id && save.source.path);
+  const { save, name } = writing;
+  const written = await writeSavBlob(writing, save.id && save.source.path);
   if (written.canceled) return CANCELLED;
   if (!written.ok || !written.path) return undefined;
   settle(writing, written.name || name, { path: written.path });

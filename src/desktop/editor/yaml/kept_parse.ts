@@ -1,0 +1,33 @@
+import { errorText } from '../../../shared/text';
+import { parseYaml, writeYaml } from './yaml_document';
+
+/** A parsed text, or why it is no YAML. */
+export type Parsed = { ok: true; document: unknown } | { ok: false; message: string };
+
+/** The parse of a buffer's latest text: however many ask, a text of megabytes is parsed once. */
+export class KeptParse {
+  private kept: { text: string; parsed: Parsed } | undefined;
+
+  /** Everybody gets the same document, so whoever changes it takes a `copyYaml` first. */
+  read(text: string): Parsed {
+    if (this.kept?.text !== text) this.kept = { text, parsed: tryParse(text) };
+    return this.kept.parsed;
+  }
+
+  /** The text of a document, which is kept as that text's parse and must not be changed any more. May throw. */
+  write(document: unknown): string {
+    const text = writeYaml(document);
+    this.kept = { text, parsed: { ok: true, document } };
+    return text;
+  }
+}
+
+/** Reads a text that may be no YAML. */
+export function tryParse(text: string): Parsed {
+  try {
+    return { ok: true, document: parseYaml(text) };
+  } catch (error) {
+    // The parser's further lines quote the text around the place.
+    return { ok: false, message: errorText(error).split('\n')[0]! };
+  }
+}
