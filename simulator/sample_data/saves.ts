@@ -151,7 +151,7 @@ function progress(random: Random): string[] {
     '    echotokenprogresspoints: 220',
     '  graphs:',
     '  - name: sdu_upgrades',
-    '    group_def_name: Oak2_GlobalProgressGraph_Group',
+    '    group_def_name: Rez2_GlobalProgressGraph_Group',
     '    nodes:',
     '    - name: Backpack_01',
     '      points_spent: 5',

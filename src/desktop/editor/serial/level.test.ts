@@ -41,6 +41,9 @@ describe('the level of a serial', () => {
     ['gives back the same text for the same level', '@UH4g@uVC0y31O', 50, '@UH4g@uVC0y31O'],
     ['inserts a missing level', '@UH4g?D;nX7l', 50, '@UH4g@uVB{desYd_+'],
     ['refuses a level that makes the serial much longer', '@UH4g@uVC0y31O', 2 ** 40, '@UH4g@uVC0y31O'],
+    ['refuses what is no number', '@UH4g@uVC0y31O', Number.NaN, '@UH4g@uVC0y31O'],
+    ['refuses a level below zero', '@UH4g@uVC0y31O', -1, '@UH4g@uVC0y31O'],
+    ['refuses a fraction', '@UH4g?D;nX7l', 1.5, '@UH4g?D;nX7l'],
     ['leaves a serial without a place for it', '@UVPaz', 50, '@UVPaz'],
     ['leaves text that is no serial', 'no serial', 50, 'no serial'],
   ])('%s', (_, serial, level, result) => {

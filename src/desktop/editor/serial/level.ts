@@ -41,6 +41,7 @@ export function levelField(level: number): string {
 
 /** The serial with another item level, or the same text when that cannot be done safely. */
 export function updateSerialLevel(serial: string, level: number): string {
+  if (!Number.isSafeInteger(level) || level < 0) return serial;
   try {
     const bits = serialToBits(serial);
     const [changed, limit] = rewriteLevel(bits, level) ?? insertLevel(bits, level) ?? [];
