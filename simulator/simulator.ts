@@ -164,6 +164,8 @@ function isFromOwnPages({ headers, url = '' }: IncomingMessage, host: string, po
   const own = [host, 'localhost'].map((name) => new URL(`http://${name}:${port}`).host);
   if (!own.includes(headers.host ?? '')) return false;
   if (url.split('?')[0] === '/VuzedItems/ravor_data_proxy.php') return true;
+  // The card page is sandboxed, which makes it a stranger to its own script.
+  if (url === '/simulator/card.js') return true;
   // Pictures and scripts are asked for without an origin. A link from elsewhere may lead here.
   if (/-site$/.test(String(headers['sec-fetch-site'])) && headers['sec-fetch-mode'] !== 'navigate')
     return false;

@@ -2,10 +2,10 @@
 {
   type Stat = { ident?: string; value: string };
   type Model = Record<
-    'rarityident' | 'name' | 'level' | 'whiteheader' | 'manufacturer' | 'elementtext' | 'price' | 'redtext',
+    'rarityident' | 'name' | 'level' | 'whiteheader' | 'manufacturer' | 'damagetype1' | 'price' | 'redtext',
     string
   > &
-    Record<`${'primary' | 'secondary' | 'tertiary'}_stat_entries`, Stat[] | undefined> & {
+    Record<`${'primary' | 'secondary' | 'tertiary'}_stat_entries`, Stat[]> & {
       showprice: boolean;
       hasheadline: boolean;
       headline: { loc_text: string; value: string };
@@ -13,8 +13,8 @@
 
   const RARITIES: Record<string, string> = {
     uncommon: '#58c46b',
-    rare: '#4f8fe8',
-    epic: '#a86be0',
+    rare: '#6aa6f8',
+    epic: '#c08cf5',
     legendary: '#f0a030',
     pearl: '#6fe0e0',
   };
@@ -22,28 +22,27 @@
     document.getElementById(id)!.textContent = texts.filter(Boolean).join(' · ');
   };
   const tell = (type: string, fields?: object) => parent.postMessage({ type, ...fields }, '*');
+  const tellSize = () => tell('qelt-card-size', { height: document.documentElement.offsetHeight });
 
   const draw = (model: Model) => {
-    document.body.style.setProperty('--rarity', RARITIES[model.rarityident] ?? '');
+    document.body.style.setProperty('--rarity', RARITIES[model.rarityident] ?? '#c9ced6');
     write('name', model.name);
-    write('type', model.level, model.whiteheader, model.manufacturer);
-    write('element', model.elementtext, model.showprice && `$${model.price}`);
+    write('type', model.whiteheader, model.level);
+    write('headline', model.hasheadline && `${model.headline.value} ${model.headline.loc_text}`);
+    write('element', model.damagetype1);
+    const perks = [...model.tertiary_stat_entries, ...model.secondary_stat_entries];
+    write('perks', perks.map(({ value }) => value).join('\n'));
     write('red', model.redtext);
-    const stats = [
-      model.hasheadline ? [{ ident: model.headline.loc_text, value: model.headline.value }] : [],
-      model.primary_stat_entries,
-      model.secondary_stat_entries,
-      model.tertiary_stat_entries,
-    ].flatMap((list): Stat[] => list ?? []);
-    document.getElementById('stats')!.replaceChildren(
-      ...stats.flatMap(({ ident = '', value }) =>
-        [
-          ['dt', ident.replaceAll('_', ' ')],
-          ['dd', value],
-        ].map(([tag, text]) => Object.assign(document.createElement(tag!), { textContent: text })),
-      ),
-    );
-    tell('qelt-card-size', { height: document.documentElement.offsetHeight });
+    write('maker', model.manufacturer);
+    write('price', model.showprice && `$ ${model.price}`);
+    const cell = (tag: string, textContent: string) =>
+      Object.assign(document.createElement(tag), { textContent });
+    const stats = model.primary_stat_entries.flatMap(({ ident = '', value }) => [
+      cell('dt', ident.replaceAll('_', ' ')),
+      cell('dd', value),
+    ]);
+    document.getElementById('stats')!.replaceChildren(...stats);
+    tellSize();
     tell('qelt-card-rendered', { errors: [] });
   };
 
@@ -55,5 +54,6 @@
       tell('qelt-card-error', { message: String(error) });
     }
   });
+  addEventListener('resize', tellSize);
   tell('qelt-card-ready');
 }

@@ -66,5 +66,11 @@
     // A browser tells no page where a picked file lies.
     getPathForFile: () => '',
   };
-  Object.assign(window, { qelt, IS_ELECTRON_APP: true, ELECTRON_API_URL: location.origin });
+  Object.assign(window, {
+    qelt,
+    IS_ELECTRON_APP: true,
+    ELECTRON_API_URL: location.origin,
+    // A browser knows no address scheme of the desktop app.
+    QELT_CARD_PAGE_URL: '/simulator/card.html',
+  });
 }

@@ -22,7 +22,9 @@ export function itemFacts({ name, type, rarity, level }: ItemDescription) {
   const unique = rarity === 'Legendary' || rarity === 'Pearlescent';
   return {
     element: gun ? ELEMENTS[seed % ELEMENTS.length]! : '',
-    perk_lines: (BONUSES[type] ?? BONUSES.Gun!).map((bonus, at) => `+${5 + ((seed * (at + 3)) % 31)}% ${bonus}`),
+    perk_lines: (BONUSES[type] ?? BONUSES.Gun!).map(
+      (bonus, at) => `+${5 + ((seed * (at + 3)) % 31)}% ${bonus}`,
+    ),
     red_text: unique ? [`Ask the ${name.split(' ')[1]?.toLowerCase()}.`] : [],
     value: 120 * level + seed,
     stats: gun

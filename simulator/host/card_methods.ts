@@ -1,5 +1,7 @@
+import { cardLayout } from '../cards/card_layout';
+import { cardPng } from '../cards/card_png';
+import { itemFacts } from '../cards/item_facts';
 import { categoryOf, describeSerial } from '../game/items';
-import { cardPng } from './card_png';
 import type { Host } from './desktop_app';
 import { HOME } from './files';
 import { type HostTable, refused } from './table';
@@ -12,15 +14,12 @@ type CardMethod =
   | 'saveNativeCardScreenshot'
   | 'serialCardResolve';
 
-const ELEMENTS = ['', 'Fire', 'Shock', 'Cryo', 'Corrosive', 'Radiation'];
-
 /** Everything that the desktop app knows of an item from the game's data, without the running game. */
 function offlineCard(serial: string): Record<string, unknown> | undefined {
   const item = describeSerial(serial);
   if (!item) return undefined;
   const { name, type, manufacturer, characterClass, rarity, level } = item;
-  const seed = name.length * 7 + level;
-  const gun = categoryOf(item) === 'Guns';
+  const { stats, ...facts } = itemFacts(item);
   return {
     meta_ok: true,
     meta_source: 'offline_ravor',
@@ -32,34 +31,14 @@ function offlineCard(serial: string): Record<string, unknown> | undefined {
     character_class: characterClass,
     category: categoryOf(item),
     level,
-    element: gun ? ELEMENTS[seed % ELEMENTS.length] : '',
-    perk_lines: [`+${5 + (seed % 20)}% Gun Damage`, `+${2 + (seed % 9)}% Movement Speed`],
-    red_text: rarity === 'Legendary' ? [`Ask the ${name.split(' ')[1]?.toLowerCase()}.`] : [],
-    value: 120 * level + seed,
-    ...(gun && {
-      stats_source: 'ravor',
-      dps: 90 * level + seed,
-      damage: 12 * level + seed,
-      accuracy: 60 + (seed % 35),
-      reload: 1 + (seed % 25) / 10,
-      fire_rate: 2 + (seed % 90) / 10,
-      magazine: 6 + (seed % 40),
-      crit: seed % 3 ? 0 : 15,
-    }),
+    ...facts,
+    ...(stats && { ...stats, stats_source: 'ravor' }),
   };
 }
 
 function picture(serial: string, compact = false): Buffer | undefined {
   const item = describeSerial(serial);
-  if (!item) return undefined;
-  const { name, rarity, level, manufacturer, type, characterClass } = item;
-  const facts = [
-    `${rarity} ${type}`,
-    `Level ${level}`,
-    manufacturer || characterClass,
-    'Drawn by the simulator',
-  ];
-  return cardPng(rarity, [name, ...(compact ? facts.slice(0, 1) : facts)]);
+  return item && cardPng(cardLayout(item, compact));
 }
 
 /**

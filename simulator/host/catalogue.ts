@@ -1,9 +1,9 @@
 import type { Catalog, CatalogEntry } from '../../src/bridges/host_records';
 import { rowDlcPacks, unique } from '../../src/shared/game/catalogue_row';
 import { CATALOGUE_FILES, normalizeCode } from '../../src/shared/game/catalogue_rows';
+import { itemPicture } from '../cards/item_picture';
 import { sampleItem } from '../sample_data/item_codes';
 import { Random } from '../sample_data/random';
-import { itemPicture } from './item_picture';
 
 type Raw = Record<string, unknown>;
 
@@ -41,7 +41,7 @@ function newestCodes(): CatalogEntry[] {
       type: characterClass || item.type,
       item_level: item.level,
       deserialized: line,
-      image_url: itemPicture(item),
+      image_url: itemPicture({ ...item, characterClass }),
       tags: ['ryx', 'new'],
     };
   });

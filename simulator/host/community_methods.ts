@@ -1,10 +1,10 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { type CommunityFolder, communityFolderContract } from '../../src/shared/game/community_folder';
+import { itemPicture } from '../cards/item_picture';
 import { sampleItem } from '../sample_data/item_codes';
 import { Random } from '../sample_data/random';
 import type { Host } from './desktop_app';
 import { savedItems } from './document_methods';
-import { itemPicture } from './item_picture';
 import { type HostTable, refused } from './table';
 
 interface Published {

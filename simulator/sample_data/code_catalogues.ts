@@ -1,5 +1,5 @@
 import { QeltRyxDlcContract } from '../../src/shared/game/content_packs';
-import { itemPicture } from '../host/item_picture';
+import { itemPicture } from '../cards/item_picture';
 import { type SampleItem, sampleItem } from './item_codes';
 import type { Random } from './random';
 

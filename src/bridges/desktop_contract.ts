@@ -445,7 +445,7 @@ function readAnswer<M extends HostMethod>(name: M, answer: unknown): HostReply<M
   if (typeof answer === 'string') return { ok: true, message: '', url: answer } as unknown as HostReply<M>;
   const record = (answer !== null && typeof answer === 'object' ? answer : {}) as Values;
   const message = typeof record.message === 'string' ? record.message : '';
-  const ok = OK_UNSAID.has(name) ? record.ok !== false : record.ok === true || record.ok === 'true';
+  const ok = OK_UNSAID.has(name) ? record.ok !== false : textOf(record.ok).toLowerCase() === 'true';
   return (ok
     ? { ...record, ok, message }
     : { ...record, ok, message, failure: 'refused' }) as unknown as HostReply<M>;

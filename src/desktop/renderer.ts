@@ -4,10 +4,14 @@ import { QeltListSelection } from '../shared/dom/list_selection';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
 import { wireBoostButtons } from './boosts/boost_buttons';
+import { wireItemCards } from './cards/start';
 import { wireAppFinder } from './finder/finder';
 import { wireGiveItems } from './items/delivery/give_items';
 import { wireEditorTab } from './items/editor_tab/editor_tab';
+import { wireInventoryEvents } from './items/inventory/inventory';
 import { restoreInventorySnapshot } from './items/inventory/inventory_reader';
+import { wireSerialConverter } from './items/serial_tools/converter';
+import { wireSerialValidator } from './items/serial_tools/validator';
 import { wireDebugCamera } from './live/debug_camera';
 import { wireGameButtons } from './live/game_buttons';
 import { wireLiveToggles } from './live/live_toggles';
@@ -65,6 +69,10 @@ const WIRING: readonly Step[] = [
   ['live toggles', wireLiveToggles],
   ['debug camera', wireDebugCamera],
   ['give items', wireGiveItems],
+  ['item cards', wireItemCards],
+  ['serial converter', wireSerialConverter],
+  ['serial validator', wireSerialValidator],
+  ['inventory', wireInventoryEvents],
   ['editor tab', wireEditorTab],
   ['command check', checkCommands],
   ['target pickers', wireTargetPickers],

@@ -11,7 +11,7 @@ export function openPageOf(panel: HTMLElement): void {
 }
 
 /** Shows a panel wherever it stands. */
-function showPanel(id: string): void {
+export function showPanel(id: string): void {
   const panel = document.querySelector<HTMLElement>(`[data-qelt-panel="${CSS.escape(id)}"]`);
   if (!panel) return;
   openPageOf(panel);

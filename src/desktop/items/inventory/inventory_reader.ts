@@ -1,28 +1,37 @@
 import { callHost, hostOffers } from '../../../bridges/desktop_contract';
-import { maybeById } from '../../../shared/dom/elements';
-import { setLine, setText } from '../../../shared/dom/status_text';
+import { byId } from '../../../shared/dom/elements';
+import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
+import { errorText } from '../../../shared/text';
+import { enrichInventoryEntriesOffline } from '../../cards/offline_cards';
 import { labelOf } from '../../players/scopes_model';
 import { bridgeAction } from '../../shell/actions';
 import { appendActivity } from '../../shell/activity';
 import { getValue } from '../../shell/form';
 import { state } from '../../state';
-import { type InventoryReading, mergeOlderReads, needsOlderReads, readingOf } from './inventory_reading';
+import { invRefreshFilterOptions, invRenderAll } from './inventory_grids';
+import {
+  type Inventory,
+  type InventoryReading,
+  listOf,
+  mergeOlderReads,
+  needsOlderReads,
+  readingOf,
+} from './inventory_reading';
+import { dropSelection } from './inventory_selection';
 
 /** The game may be busy for long, in milliseconds. */
 const PATIENCE = 60_000;
 
-/** Whose inventory `state` holds. */
-const shownInventory = {
-  /** In the game's words; empty for nobody. */
-  reading: '',
-  truncated: false,
-  /** When it was stored; empty for one that was read just now. */
-  savedAt: '',
-};
-
 let refreshing = false;
 /** Counts refreshes, so that the stored inventory never replaces a fresh one. */
-let generation = 0;
+let inventoryRefreshGeneration = 0;
+/** The reading that came last. An earlier one whose cards take longer must not replace it. */
+let newest: InventoryReading | undefined;
+/** When the shown inventory was stored; empty for one that was read just now. */
+let inventorySavedAt = '';
+
+/** Not in the status bar: boosts refresh the inventory too, and their own result stands there. */
+const say = (text: string, kind: LineKind) => setLine(byId('invStatus'), text, kind);
 
 /** Reads what a player wears and carries; without a player, what the named one does. Never rejects. */
 export async function readInventory(target: string): Promise<InventoryReading> {
@@ -36,80 +45,109 @@ export async function readInventory(target: string): Promise<InventoryReading> {
 
 /** Reads the inventory of the player chosen on the inventory page, else of the named one, and shows it. */
 export async function refreshInventory(): Promise<void> {
-  const line = maybeById('invStatus');
-  if (refreshing) return setLine(line, 'Inventory refresh already running…', 'warning');
-  generation++;
+  if (refreshing) return say('Inventory refresh already running…', 'warning');
+  inventoryRefreshGeneration++;
   const target = getValue('invTargetSelect') || state.selectedTarget;
   if (!target && !state.players.length)
-    return setLine(line, 'Refresh Status on Boosting first, then pick a party player.', 'warning');
+    return say('Refresh Status on Boosting first, then pick a party player.', 'warning');
   refreshing = true;
-  setLine(line, 'Reading inventory from bridge...', 'warning');
-  setText(maybeById('invReading'), target ? `Reading: ${labelOf(target, state.players)}…` : 'Reading: …');
+  say('Reading inventory from bridge...', 'warning');
+  setText(byId('invReading'), target ? `Reading: ${labelOf(target, state.players)}…` : 'Reading: …');
   appendActivity('Inventory: refreshing...');
-  const reading = await readInventory(target);
-  refreshing = false;
-  await takeOverReading(reading, target);
+  try {
+    await takeOverReading(await readInventory(target), target);
+  } catch (error) {
+    const problem = `Inventory refresh failed: ${errorText(error)}`;
+    say(problem, 'bad');
+    appendActivity(`Inventory: ${problem}`);
+  } finally {
+    refreshing = false;
+    invRenderReading();
+  }
 }
 
 /** Shows a reading that was just made, and keeps it for times without the game. */
 export async function takeOverReading(reading: InventoryReading, target: string): Promise<void> {
-  const line = maybeById('invStatus');
-  const { ok, queued, equipped, backpack, truncated } = reading;
-  if (!queued && (ok || equipped.length + backpack.length > 0)) {
-    generation++;
-    state.invEquipped = equipped;
-    state.invBackpack = backpack;
-    Object.assign(shownInventory, { reading: reading.reading, truncated, savedAt: '' });
-  }
-  invRenderReading();
+  const { ok, queued, equipped, backpack } = reading;
   if (queued) {
     const wait =
       'Inventory read still queued — wait for serial delivery to finish, unpause in-game, then press Refresh Inventory again.';
-    setLine(line, reading.message || wait, 'warning');
+    say(reading.message || wait, 'warning');
     appendActivity('Inventory: queued (retry after unpause / delivery).');
     return;
   }
+  if (ok || equipped.length + backpack.length > 0) {
+    await showReading(reading);
+    if (newest !== reading) return;
+  }
   const message = reading.message || (ok ? 'Inventory refreshed.' : 'Inventory refresh failed.');
-  setLine(line, message, ok ? 'ok' : 'warning');
+  say(message, ok ? 'ok' : 'warning');
   appendActivity(`Inventory: ${message}`);
-  if (!ok || !hostOffers('saveInventorySnapshot')) return;
+  const problem = ok && (await storeReading(reading, target));
+  if (problem) say(`${message} Could not save inventory for offline use: ${problem}`, 'warning');
+}
+
+/** The facts of a long backpack take their time, so it is drawn without them first. */
+async function showReading(reading: InventoryReading): Promise<void> {
+  inventoryRefreshGeneration++;
+  newest = reading;
+  const equipped = await enrichInventoryEntriesOffline(reading.equipped);
+  if (newest !== reading) return;
+  state.invPage = 0;
+  dropSelection();
+  showInventory({ ...reading, equipped }, reading.reading, '');
+  const backpack = await enrichInventoryEntriesOffline(reading.backpack);
+  if (newest === reading) showInventory({ ...reading, equipped, backpack }, reading.reading, '');
+}
+
+function showInventory({ equipped, backpack, truncated }: Inventory, whose: string, savedAt: string): void {
+  state.invEquipped = equipped;
+  state.invBackpack = backpack;
+  state.invTruncated = truncated;
+  state.invReading = whose;
+  inventorySavedAt = savedAt;
+  invRenderReading();
+  invRefreshFilterOptions();
+  invRenderAll();
+}
+
+/** Stores the rows as the game sent them; answers why that failed, or the empty text. */
+async function storeReading(read: InventoryReading, target: string): Promise<string> {
+  if (!hostOffers('saveInventorySnapshot')) return '';
+  const { truncated, equipped, backpack } = read;
   const saved = await callHost('saveInventorySnapshot', {
     version: 1,
     saved_at: new Date().toISOString(),
-    reading: reading.reading || `Player ${target || 'unknown'}`,
+    reading: read.reading || `Player ${target || 'unknown'}`,
     truncated,
     equipped,
     backpack,
   });
-  if (saved.ok) return;
-  const problem = `${message} Could not save inventory for offline use: ${saved.message || 'Save failed.'}`;
-  setLine(line, problem, 'warning');
+  return saved.ok ? '' : saved.message || 'Save failed.';
 }
 
 /** Shows the inventory that was read last in an earlier run. */
 export async function restoreInventorySnapshot(): Promise<void> {
   if (!hostOffers('loadInventorySnapshot')) return;
-  const before = generation;
-  const reply = await callHost('loadInventorySnapshot');
-  if (!reply.ok) {
-    const reason = reply.message || 'Could not read saved inventory.';
-    appendActivity(`Inventory: saved inventory could not be loaded: ${reason}`);
-    return;
+  const before = inventoryRefreshGeneration;
+  const { ok, message, snapshot } = await callHost('loadInventorySnapshot');
+  if (!ok) {
+    const reason = message || 'Could not read saved inventory.';
+    return appendActivity(`Inventory: saved inventory could not be loaded: ${reason}`);
   }
-  const { snapshot } = reply;
-  if (!snapshot || generation !== before) return;
-  state.invEquipped = Array.isArray(snapshot.equipped) ? snapshot.equipped : [];
-  state.invBackpack = Array.isArray(snapshot.backpack) ? snapshot.backpack : [];
-  const { reading, truncated, saved_at: savedAt } = snapshot;
-  Object.assign(shownInventory, { reading, truncated, savedAt });
-  invRenderReading();
-  const hint = 'Refresh Inventory updates it from the selected player when BL4 is running.';
-  setLine(maybeById('invStatus'), `Showing saved inventory. ${hint}`, 'warning');
+  if (!snapshot || inventoryRefreshGeneration !== before) return;
+  const equipped = await enrichInventoryEntriesOffline(listOf(snapshot.equipped));
+  const backpack = await enrichInventoryEntriesOffline(listOf(snapshot.backpack));
+  if (inventoryRefreshGeneration !== before) return;
+  showInventory({ equipped, backpack, truncated: snapshot.truncated }, snapshot.reading, snapshot.saved_at);
+  const hint =
+    'Showing saved inventory. Refresh Inventory updates it from the selected player when BL4 is running.';
+  say(hint, 'warning');
 }
 
 /** Draws whose inventory is shown. */
 function invRenderReading(): void {
-  const { reading, savedAt } = shownInventory;
-  const saved = `Saved inventory — ${reading || 'Unknown player'} — ${new Date(savedAt).toLocaleString()}`;
-  setText(maybeById('invReading'), savedAt ? saved : reading || 'Reading: none');
+  const whose = state.invReading;
+  const saved = `Saved inventory — ${whose || 'Unknown player'} — ${new Date(inventorySavedAt).toLocaleString()}`;
+  setText(byId('invReading'), inventorySavedAt ? saved : whose || 'Reading: none');
 }

@@ -2,6 +2,7 @@ import type { InventoryEntry } from '../../../bridges/desktop_contract';
 import type { ActionData, ActionReply } from '../../../bridges/game_contract';
 import { textOf } from '../../../shared/text';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../../shell/replies';
+import { serialsOf } from './inventory_model';
 
 /** What a player wears and carries. */
 export interface Inventory {
@@ -25,10 +26,12 @@ export interface InventoryReading extends Inventory {
 
 const NO_REASON = 'The game gave no reason.';
 
-const listOf = (value: unknown): InventoryEntry[] => (Array.isArray(value) ? value : []);
+/** The rows of a list from outside; what is no list has none. */
+export const listOf = (value: unknown): InventoryEntry[] =>
+  Array.isArray(value) ? value.filter((row) => row && typeof row === 'object') : [];
 
 /** The message of a reply; one without any has none, not its own text as JSON. */
-const messageOf = (reply: ActionReply) =>
+export const messageOf = (reply: ActionReply) =>
   textOf(unwrapActionData(reply).message) || textOf(reply.message) ? resultMessage(reply) : '';
 
 /** Reads the reply to `read_inventory`. */
@@ -94,6 +97,5 @@ export function mergeOlderReads(worn: ActionReply, carried: ActionReply): Invent
 
 /** The serials of a reading, what is worn first, each once. */
 export function backpackSerialsFromRows({ equipped, backpack }: Inventory): string[] {
-  const serials = [...equipped, ...backpack].map(({ serial }) => textOf(serial));
-  return [...new Set(serials.filter((serial) => serial.startsWith('@U')))];
+  return [...new Set(serialsOf([...equipped, ...backpack]))];
 }

@@ -1,0 +1,63 @@
+// @vitest-environment happy-dom
+
+import { beforeEach, expect, it, vi } from 'vitest';
+import { showDesktopPage } from '../../../tests/desktop_page';
+import { make } from '../../shared/dom/elements';
+import { QELTItemCards } from './card_view';
+import { resolveOfflineCardMap } from './offline_cards';
+
+const { show, catalogImage, clearCatalog } = QELTItemCards;
+const place = () => document.body.appendChild(make('div'));
+const serials = (count: number) => Array.from({ length: count }, (_, at) => `@U${at}`);
+
+beforeEach(() => {
+  showDesktopPage();
+  clearCatalog();
+});
+
+it('asks the catalogue once for cards that come together, and again only after a failure', async () => {
+  const itemCardImages = vi.fn().mockRejectedValueOnce(new Error('Offline.'));
+  itemCardImages.mockResolvedValue({ items: [{ serial: '@Ua', image: 'a.png' }] });
+  window.qelt = { itemCardImages };
+  const lookUp = () => Promise.all(['@Ua', '@Ub', '@Ua'].map(catalogImage));
+  expect(await lookUp()).toEqual([undefined, undefined, undefined]);
+  await lookUp();
+  expect((await lookUp()).map((found) => found?.image)).toEqual(['a.png', undefined, 'a.png']);
+  expect(itemCardImages.mock.calls).toEqual([[['@Ua', '@Ub']], [['@Ua', '@Ub']]]);
+});
+
+it('has the game work on eight cards at most, and drops a card that was filled anew', async () => {
+  const answers: (() => void)[] = [];
+  const nativeItemPreview = (serial: string) =>
+    new Promise((resolve) => answers.push(() => resolve({ ok: false, message: `No ${serial}.` })));
+  window.qelt = { nativeItemPreview };
+  const cards = serials(9).map((serial) => show(place(), { serial }));
+  await vi.waitFor(() => expect(answers).toHaveLength(8));
+  show(cards[0]!, { serial: 'no code', name: 'Mine' });
+  for (const answer of answers.splice(0)) answer();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  answers[0]!();
+  await Promise.all(cards.map((card) => card.cardRequest));
+  expect(cards[0]!.textContent).toBe('MineItemCard unavailable for this code · original preserved');
+  expect(cards[8]!.textContent).toContain('No @U8.');
+});
+
+it("resolves serials in the host's portions, past one that fails", async () => {
+  const serialCardResolve = vi.fn(async ({ serials: asked }: { serials: string[]; clearCache?: boolean }) => {
+    if (asked.includes('@U40')) throw new Error('Crashed.');
+    return {
+      ok: true,
+      cards: asked.map((serial) => ({ ok: true, serial: `${serial}!`, card: { level: 1 } })),
+    };
+  });
+  window.qelt = { serialCardResolve };
+  const cards = await resolveOfflineCardMap([...serials(85), ' @U1 ', 'word']);
+  const calls = serialCardResolve.mock.calls.map(([call]) => `${call.serials.length} ${call.clearCache}`);
+  expect(calls).toEqual(['40 true', '40 false', '5 false']);
+  expect(['@U0', '@U40', '@U84', '@U84!'].map((serial) => cards.has(serial))).toEqual([
+    true,
+    false,
+    true,
+    true,
+  ]);
+});

@@ -1,0 +1,180 @@
+import { callHost, type HostReply } from '../../bridges/desktop_contract';
+import { make } from '../../shared/dom/elements';
+import { errorText, textOf } from '../../shared/text';
+import { type ItemCardEntry, rarityMark } from './card_entry';
+import { acceptedScreenshot, catalogImage, clearCatalog, loadPicture } from './card_pictures';
+import { cardButton, QELTCardPreview } from './card_popout';
+import { drawWithFacts, standIn } from './drawn_card';
+
+/** A card's element. `cardRequest` settles, and never rejects, once a picture or its stand-in is shown. */
+export type CardElement = HTMLElement & { cardRequest?: Promise<void> };
+
+/** What a card tells its element with the event "qelt-card-name". */
+export interface CardName {
+  serial: string;
+  name: string;
+  source: string;
+}
+
+/** One showing of an item in an element. */
+interface Card {
+  element: HTMLElement;
+  entry: ItemCardEntry;
+  serial: string;
+  caption: HTMLElement;
+  /** False once the element has left the page or shows something else; nothing may touch it then. */
+  live: () => boolean;
+}
+
+type GameCard = HostReply<'nativeItemPreview'>;
+
+export const LOADING = 'Loading item card…';
+const LONGEST_SERIAL = 8192;
+const MOST_JOBS = 8;
+const EXPANDED = ' · expanded layout';
+
+const waiting: (() => void)[] = [];
+let running = 0;
+
+/** Runs a job once fewer than eight others run, first come first served. */
+async function inTurn(job: () => Promise<void>): Promise<void> {
+  // Never at once: the caller has yet to put a new element into the page.
+  await new Promise<void>((start) => {
+    if (running === MOST_JOBS) return void waiting.push(start);
+    running++;
+    start();
+  });
+  try {
+    await job();
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else running--;
+  }
+}
+
+/** Fills an element with the best picture of an item: its screenshot, the catalogue's, or one by the game. */
+function show(element: CardElement, entry: ItemCardEntry): CardElement {
+  const caption = make('div', { class: 'item-card-caption', text: LOADING });
+  element.replaceChildren(caption);
+  element.classList.add('bl4-item-card');
+  element.classList.remove('hidden', 'native-game-card');
+  element.dataset.rarity = rarityMark(entry);
+  const live = () => element.isConnected && element.contains(caption);
+  const card = { element, entry, serial: textOf(entry.serial), caption, live };
+  element.cardRequest = inTurn(() => findPicture(card)).catch((error) => showFailure(card, errorText(error)));
+  return element;
+}
+
+async function findPicture(card: Card): Promise<void> {
+  const { entry, serial, live } = card;
+  if (!serial.startsWith('@U') || serial.length > LONGEST_SERIAL)
+    throw new Error('Card unavailable for this code · original preserved');
+  const screenshot = await acceptedScreenshot(entry);
+  if (!live() || (await tryPicture(card, screenshot, entry.image_source || 'Community screenshot'))) return;
+  const listed = await catalogImage(serial);
+  if (!live() || (await tryPicture(card, listed?.image, 'RYX item card', listed?.itemCard?.name))) return;
+  if (live()) await showGameCard(card, Boolean(listed) || /ryx/i.test(entry.image_source ?? ''));
+}
+
+/** Shows a picture that the card can do without; answers whether it loaded. */
+async function tryPicture(card: Card, address: string | undefined, source: string, name = '') {
+  if (!address) return false;
+  try {
+    await putPicture(card, address, name);
+  } catch {
+    return false;
+  }
+  if (card.live()) card.caption.textContent = source;
+  return true;
+}
+
+async function putPicture({ element, entry, caption, live }: Card, address: string, name: string) {
+  const picture = await loadPicture(address, name || entry.name || 'Item card');
+  if (!live()) return;
+  element.querySelector('img')?.remove();
+  caption.before(picture);
+  QELTCardPreview.attach(element, picture, live);
+}
+
+/** The address of the game's picture. Throws the game's refusal, or these words when it gave none. */
+function gamePicture(reply: GameCard, unsaid: string): string {
+  if (!reply.ok || !reply.image?.base64) throw new Error(reply.message || unsaid);
+  return `data:image/png;base64,${reply.image.base64}`;
+}
+
+function gameCaption({ offline, image }: GameCard): string {
+  if (offline) return 'Cached game card · previous session';
+  return image?.warnings?.length ? 'Game card · some artwork unavailable' : 'Game card · standalone stats';
+}
+
+/** An item of the catalogue keeps the title it has there; the game names the others. */
+async function showGameCard(card: Card, catalogued: boolean): Promise<void> {
+  const { element, serial, caption, live } = card;
+  const reply = await callHost('nativeItemPreview', serial);
+  if (!live()) return;
+  const address = gamePicture(reply, 'Open a supported BL4 game session to generate this card.');
+  const name = textOf(reply.widget?.Name);
+  await putPicture(card, address, name);
+  if (!live()) return;
+  if (name && !catalogued) {
+    const detail: CardName = { serial, name, source: 'Game card' };
+    element.dispatchEvent(new CustomEvent('qelt-card-name', { detail }));
+  }
+  const expanded = reply.image?.layout === 'expanded';
+  caption.textContent = gameCaption(reply) + (expanded ? EXPANDED : '');
+  caption.title =
+    'Uses the game’s card builder. Equipped firmware counts and comparison context are not included.';
+  if (expanded) caption.after(layoutSwitch(card, reply, address));
+  element.dispatchEvent(new CustomEvent('qelt-card-ready', { detail: reply }));
+}
+
+async function compactPicture(serial: string, first: GameCard): Promise<string> {
+  const reply = await callHost('nativeItemPreview', serial, true, 'compact');
+  const address = gamePicture(reply, 'Compact layout unavailable');
+  if (reply.serial !== first.serial || reply.session !== first.session)
+    throw new Error('Card session changed. Reopen the card to switch layouts.');
+  return address;
+}
+
+/** The button that changes between the game's two layouts of a card. */
+function layoutSwitch(card: Card, first: GameCard, expandedAddress: string): HTMLButtonElement {
+  const { caption, live } = card;
+  let expanded = true;
+  let compactAddress = '';
+  const button = cardButton('item-card-layout-toggle', 'Compact layout', async () => {
+    if (!live()) return;
+    try {
+      compactAddress ||= await compactPicture(card.serial, first);
+      await putPicture(card, expanded ? compactAddress : expandedAddress, textOf(first.widget?.Name));
+      if (!live()) return;
+      expanded = !expanded;
+      button.textContent = expanded ? 'Compact layout' : 'Expanded layout';
+      caption.textContent = gameCaption(first) + (expanded ? EXPANDED : '');
+    } catch (error) {
+      if (live()) caption.textContent = errorText(error);
+    }
+  });
+  button.title =
+    'Switch layout without changing the item. Compact text may overflow for heavily modded items.';
+  return button;
+}
+
+/** Says why there is no picture, under what is known of the item without one. */
+async function showFailure({ element, entry, serial, caption, live }: Card, reason: string): Promise<void> {
+  if (!live()) return;
+  caption.textContent = reason;
+  if (reason.includes('Game cards are not supported by this game build')) {
+    caption.textContent =
+      'Game card preview is unavailable for this BL4 build. Original item code shown below; stats have not been generated.';
+    caption.after(make('code', { class: 'item-card-serial-fallback', text: serial }));
+  } else if (reason.includes('New game cards require a solo session'))
+    caption.textContent =
+      'Update the game mod and restart BL4 to generate new cards with guests. Existing cached cards remain available.';
+  const face = standIn();
+  caption.before(face);
+  await drawWithFacts(element, face, serial.length > LONGEST_SERIAL ? { ...entry, serial: '' } : entry);
+}
+
+/** Pictures of item cards. */
+export const QELTItemCards = { show, catalogImage, clearCatalog };

@@ -1,0 +1,112 @@
+import { copyToClipboard } from '../../../shared/dom/clipboard';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { textOf } from '../../../shared/text';
+import { labelOf } from '../../players/scopes_model';
+import { confirmPlayer } from '../../players/targets';
+import { appendActivity } from '../../shell/activity';
+import { boolFromSelect, getInt, getValue, setTextValue } from '../../shell/form';
+import { actionSucceeded, outcomeOf } from '../../shell/replies';
+import { state } from '../../state';
+import { showPanel } from '../../workspace/panel_shortcuts';
+import { workspace } from '../../workspace/workspace';
+import { sendSerialPayload } from '../delivery/delivery';
+import { MOST_COPIES } from '../delivery/delivery_text';
+import { convertSerialTools } from '../serial_tools/converter';
+import { serialsOf } from './inventory_model';
+import { messageOf } from './inventory_reading';
+import { invSelectedEntries } from './inventory_selection';
+import { sayInventory } from './inventory_status';
+
+const SELECT_FIRST = 'Select an item first.';
+
+const invSelectedSerials = () => serialsOf(invSelectedEntries());
+const shownSerial = () => textOf(state.invSelectedEntry?.serial);
+const fillField = (id: string, value: string) => setTextValue(byId<HTMLTextAreaElement>(id), value);
+
+async function copy(text: string, done: string, nothing: string): Promise<void> {
+  if (!text) sayInventory(nothing, 'warning');
+  else if (await copyToClipboard(text)) sayInventory(done, 'ok');
+  else sayInventory('Clipboard write failed.', 'bad');
+}
+
+const invCopySerial = () => copy(shownSerial(), 'Serial copied.', 'No serial selected.');
+
+function invCopyVisibleSerials(): Promise<void> {
+  const selected = state.invSelectedKeys.size > 0;
+  const serials = selected ? invSelectedSerials() : serialsOf(state.invFiltered);
+  const done = `Copied ${serials.length} ${selected ? 'selected' : 'visible'} serial(s).`;
+  return copy(serials.join('\n'), done, 'No selected or visible serials to copy.');
+}
+
+function invSendToSerialRewards(): void {
+  const serials = invSelectedSerials();
+  if (!serials.length) return sayInventory(SELECT_FIRST, 'warning');
+  fillField('boostSerialText', serials.join('\n'));
+  showPanel('boost-serial');
+  sayInventory(`Pasted ${serials.length} serial(s) into Serial Rewards on Boosting.`, 'ok');
+  appendActivity(`Inventory: sent ${serials.length} serial(s) to Serial Rewards.`);
+}
+
+function invOpenInSerialTools(): void {
+  if (!shownSerial()) return sayInventory(SELECT_FIRST, 'warning');
+  fillField('serialToolsInput', shownSerial());
+  showPanel('serial-tools-main');
+  void convertSerialTools();
+  sayInventory('Opened serial in Serial Tools.', 'ok');
+}
+
+function invOpenInDorvEditor(): void {
+  if (!shownSerial()) return sayInventory(SELECT_FIRST, 'warning');
+  for (const id of ['serialToolsInput', 'boostSerialText']) fillField(id, shownSerial());
+  workspace.open('dorv-editor');
+  sayInventory('Serial ready — use Dorv Editor with Serial Tools / pasted @U.', 'ok');
+  appendActivity('Inventory: opened item toward Dorv Editor.');
+}
+
+/** A field's whole number within its bounds; the field then shows what is sent. */
+function settledNumber(id: string, most: number, fallback: number): number {
+  const value = getInt(id, 1, most, fallback);
+  fillField(id, String(value));
+  return value;
+}
+
+/** Gives copies of the selected items. What goes to whom is fixed before the first wait. */
+async function invGiveSerialToGame(): Promise<void> {
+  const serials = invSelectedSerials();
+  if (!serials.length) return sayInventory('Select an item with a valid @U serial first.', 'warning');
+  const receiver = getValue('invGiveTargetSelect');
+  if (!receiver)
+    return sayInventory('Pick a Give-to player (separate from Party player / viewing).', 'warning');
+  const cap = state.gameParameters.item_level_cap;
+  const copies = settledNumber('invSerialCopies', MOST_COPIES, 1);
+  const level = settledNumber('invSerialLevel', cap, cap);
+  const overrideLevel = boolFromSelect('invSerialOverride');
+
+  const [to, viewing] = [receiver, getValue('invTargetSelect')].map((value) => labelOf(value, state.players));
+  const total = serials.length * copies;
+  const what = `${serials.length} serial(s)${copies > 1 ? ` × ${copies}` : ''}`;
+  const counted = copies > 1 ? `${what} (${total} total)` : what;
+  const atLevel = overrideLevel ? ` at L${level}` : '';
+  sayInventory(`Sending ${counted}${atLevel} to ${to} (viewing ${viewing})...`, 'warning');
+  appendActivity(`Inventory: give ${what}${atLevel} to ${to} (view ${viewing}).`);
+
+  const problem = await confirmPlayer(receiver);
+  if (problem) return sayInventory(problem, 'bad');
+  const order = { mode: 'selected', text: serials.join('\n'), copies, overrideLevel, level };
+  const reply = await sendSerialPayload({ ...order, output: byId('boostOutput'), label: 'Inventory' });
+  const sent = total > 1 ? `Queued/sent ${counted} to ${to}.` : `Queued/sent to ${to}.`;
+  const message = messageOf(reply) || (actionSucceeded(reply) ? sent : 'Give serial failed.');
+  sayInventory(message, outcomeOf(reply));
+  appendActivity(`Inventory give: ${message}`);
+}
+
+/** Binds what can be done with selected items. */
+export function wireItemActions(): void {
+  byId('invCopyAllBtn').addEventListener('click', invCopyVisibleSerials);
+  byId('invCopySerialBtn').addEventListener('click', invCopySerial);
+  byId('invSendRewardsBtn').addEventListener('click', invSendToSerialRewards);
+  byId('invOpenToolsBtn').addEventListener('click', invOpenInSerialTools);
+  byId('invOpenEditorBtn').addEventListener('click', invOpenInDorvEditor);
+  onPress(byId('invGiveSerialBtn'), invGiveSerialToGame);
+}

@@ -1,0 +1,75 @@
+import { callHost } from '../../../bridges/desktop_contract';
+import { byId } from '../../../shared/dom/elements';
+import { type LineKind, setLine } from '../../../shared/dom/status_text';
+import { appendActivity } from '../../shell/activity';
+import { copyText, getValue, setTextValue } from '../../shell/form';
+
+/** The pause in typing after which the text is converted, in milliseconds. */
+const TYPING_PAUSE = 450;
+
+/** The outputs: the field, its copy button, and what it is called when copied. */
+const OUTPUTS = [
+  ['deserialized', 'serialToolsDeserialized', 'copyDeserializedBtn', 'Deserialized output'],
+  ['breakdown', 'serialToolsBreakdown', 'copyBreakdownBtn', 'Parts breakdown'],
+  ['serialized', 'serialToolsSerialized', 'copySerializedBtn', '@U serialized output'],
+] as const;
+
+/** Counts conversions and clearings: only the answer to the last one is shown. */
+let serialToolsRunId = 0;
+let serialToolsAutoTimer: ReturnType<typeof setTimeout> | undefined;
+
+const field = (id: string) => byId<HTMLTextAreaElement>(id);
+
+function show(
+  texts: Partial<Record<(typeof OUTPUTS)[number][0], string>>,
+  status: string,
+  kind: LineKind,
+): void {
+  for (const [name, id] of OUTPUTS) setTextValue(field(id), texts[name] ?? '');
+  setLine(byId('serialToolsStatus'), status, kind);
+}
+
+const resetSerialToolsOutputs = () =>
+  show({}, 'Paste a @U serial or deserialized serial text above.', 'warning');
+
+/** Converts what the input holds, a serial or a readable line. A quiet conversion logs nothing. */
+export async function convertSerialTools({ quiet = false } = {}): Promise<void> {
+  clearTimeout(serialToolsAutoTimer);
+  const log = (line: string) => quiet || appendActivity(line);
+  const text = getValue('serialToolsInput');
+  const run = ++serialToolsRunId;
+  if (!text) {
+    resetSerialToolsOutputs();
+    log('Serial Tools input is empty.');
+    return;
+  }
+  setLine(byId('serialToolsStatus'), 'Converting locally...', 'warning');
+  const answer = await callHost('serialToolsConvert', text);
+  if (run !== serialToolsRunId) return;
+  const { ok, message } = answer;
+  const texts = { ...answer, breakdown: answer.breakdown || answer.parts_breakdown };
+  show(texts, message || (ok ? 'Converted successfully.' : 'Conversion failed.'), ok ? 'ok' : 'bad');
+  log(ok ? 'Serial converted locally.' : `Serial conversion failed: ${message || 'unknown error'}`);
+}
+
+function scheduleSerialToolsAutoConvert(): void {
+  clearTimeout(serialToolsAutoTimer);
+  serialToolsAutoTimer = setTimeout(() => convertSerialTools({ quiet: true }), TYPING_PAUSE);
+}
+
+function clearSerialTools(): void {
+  clearTimeout(serialToolsAutoTimer);
+  serialToolsRunId++;
+  setTextValue(field('serialToolsInput'), '');
+  resetSerialToolsOutputs();
+  appendActivity('Cleared Serial Tools.');
+}
+
+/** Binds the converter. */
+export function wireSerialConverter(): void {
+  byId('serialToolsInput').addEventListener('input', scheduleSerialToolsAutoConvert);
+  byId('serialToolsConvertBtn').addEventListener('click', () => convertSerialTools());
+  byId('serialToolsClearBtn').addEventListener('click', clearSerialTools);
+  for (const [, id, button, label] of OUTPUTS)
+    byId(button).addEventListener('click', () => copyText(field(id).value, byId('serialToolsStatus'), label));
+}

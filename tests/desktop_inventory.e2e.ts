@@ -1,0 +1,83 @@
+import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const tiles = (page: Page) => page.locator('#invBackpackGrid .inv-item-card');
+
+async function openInventory(page: Page, layout = ''): Promise<void> {
+  await page.goto(`/desktop/renderer.html?host=pc&nosplash=1&workspace=${layout}`);
+  await page.evaluate("QeltWorkspace.open('inventory')");
+}
+
+async function read(page: Page, player: string): Promise<void> {
+  await page.getByLabel('Party player').selectOption(player);
+  await expect(page.locator('#invStatus')).toContainText('Named player');
+  await click(page, 'Refresh Inventory');
+  await expect(page.locator('#invStatus')).toContainText('in the backpack');
+}
+
+test('items are found in one backpack, and copies given to another player', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openInventory(page);
+  await read(page, '3 | Rook');
+  await expect(tiles(page)).toHaveCount(72);
+  await click(page, 'Next');
+  await expect(tiles(page)).toHaveCount(48);
+  await click(page, 'Shields');
+  await expect(page.locator('#invPageLabel')).toHaveText('Page 1 / 1');
+  await expect(tiles(page).last().getByRole('img')).toBeVisible();
+
+  await tiles(page).nth(0).getByRole('img').click();
+  await tiles(page)
+    .nth(1)
+    .locator('.inv-pick')
+    .click({ modifiers: ['Shift'] });
+  await expect(page.locator('#invDetailTitle')).toHaveText('2 items selected');
+  expect(await barriers(page, '#tab-inventory')).toEqual([]);
+
+  const [, receiver, , owner] = pc.game.party;
+  const before = receiver!.backpack.length;
+  await page.locator('#invGiveTargetSelect').selectOption(`1|${receiver!.name}`);
+  await page.getByLabel('Multiplier', { exact: true }).and(page.locator('#invSerialCopies')).fill('3');
+  // A player whom the game does not confirm gets nothing, and neither does the one named before.
+  pc.faults.set('game.set_target_player.refuse', { value: 'Still loading.', times: 1 });
+  await click(page, 'Send to Game');
+  await expect(page.locator('#invStatus')).toHaveText('Still loading.');
+  await page.locator('#invGiveSerialBtn').dblclick();
+  await expect(page.locator('#invStatus')).toHaveClass(/ok/);
+
+  await read(page, `1 | ${receiver!.name}`);
+  await expect(page.locator('#invBackpackCount')).toContainText(`/ ${before + 6} backpack`);
+  await expect(page.locator('#invDetail')).toBeHidden();
+  expect(owner!.backpack).toHaveLength(120);
+});
+
+test('the last reading is there without the game, and its items open in the other tools', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openInventory(page, 'classic');
+  const stored = page.waitForResponse((reply) =>
+    /saveInventorySnapshot/.test(reply.request().postData() ?? ''),
+  );
+  await read(page, '0 | Nova');
+  await stored;
+  pc.faults.set('game.off', {});
+  await openInventory(page, 'classic');
+  await expect(page.locator('#invReading')).toContainText('Saved inventory — Nova');
+  await click(page, 'Refresh Inventory');
+  await expect(tiles(page)).toHaveCount(6);
+
+  const { serial } = pc.game.party[0]!.backpack.at(-1)!;
+  await tiles(page).first().locator('.inv-pick').press('Enter');
+  await click(page, 'Open in Serial Tools');
+  await expect(page.getByLabel('@U Serialized Output')).toHaveValue(serial);
+  await expect(page.getByLabel('Deserialized Output')).toHaveValue(/^\d+, 0, 1, /);
+  await page.getByLabel('Bulk validator input').fill(`${serial}\nnonsense`);
+  await click(page, 'Validate Bulk');
+  await expect(page.locator('#validatorStatus')).toContainText('2 checked');
+  expect(await barriers(page, '#tab-serial-tools')).toEqual([]);
+});
