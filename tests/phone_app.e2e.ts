@@ -99,3 +99,13 @@ test('a code is decoded by the PC, reviewed and submitted once', async ({ page, 
   await expect(form.getByLabel('Item code')).toHaveValue('');
   expect(simulator.pc.log.entries.filter(({ path }) => path.endsWith('/submit'))).toHaveLength(1);
 });
+
+test('a catalogue refresh that fails says so where the user looks', async ({ page, simulator: { pc } }) => {
+  pc.faults.set('internet.off', {});
+  await page.goto('/?host=phone');
+  await goTo(page, 'Codes');
+  await button(page, 'Refresh').click();
+  const result = page.locator('#liveResult');
+  await expect(result).toHaveText('The phone is offline.');
+  await expect(result).toBeInViewport();
+});

@@ -53,6 +53,7 @@ for (const [name, port, filter] of [
     await page.goto('/');
     await scan(page, picture, filter);
     await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${port}`, scanned);
+    await expect(outcome(page)).toBeInViewport();
     expect(await cameraIsOn(page)).toBe(false);
     await page.reload();
     await expect(page.locator('#homeStatusTitle')).toHaveText('Connected to game');

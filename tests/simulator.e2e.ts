@@ -19,6 +19,8 @@ test('the start page opens the phone controller ready to use, and switches fault
 
 test('the phone app answers at once and calls the page back', async ({ page }) => {
   await page.goto('/?host=phone');
+  // The page sets its own callbacks and has its own check first.
+  await expect(page.locator('#updateBanner')).toBeVisible();
   const replies = await page.evaluate(async () => {
     const phone = window as unknown as {
       QELTAssets: Record<string, (...args: unknown[]) => unknown>;

@@ -31,7 +31,7 @@ export function connectionTexts(link: Link) {
 /** What keeps a paired phone from the game, short enough for the strip above every screen. */
 function linkNotice({ online, bridgeOnline }: Link, saved: boolean): string {
   if (online) return bridgeOnline ? '' : GAME_AWAY;
-  return saved ? 'No connection to the PC. Tap Connect on Home.' : '';
+  return saved ? 'No connection. Tap Connect on Home.' : '';
 }
 
 function homeTitle({ connection, online, bridgeOnline }: Link, saved: boolean): string {
