@@ -7,12 +7,18 @@ import { wireSteamIdFields } from './save/file/platform_id';
 import { wireYamlEditor } from './save/file/save_buffer';
 import { wireSaveOpening } from './save/file/save_open';
 import { wireSaveWriting } from './save/file/save_write';
+import { wireSaveInventory } from './save/inventory/start';
 import { wireSaveFollowers } from './save/save_followers';
+import { wireBulkSerialTool } from './serial/bulk_tool/bulk_tool';
 import { wirePanels } from './shell/panels';
 import { wireTabs } from './shell/tabs';
 import { installWheelGuard } from './shell/wheel_guard';
 import { publishWorkspace } from './shell/workspace';
 import { wireBuilders } from './trueforge/builder/start';
+import { wireHandOffToSave } from './trueforge/handoff/add_to_save';
+import { initUniqueQuickAccessPanels } from './trueforge/quick_access/panel';
+import { wireRoots } from './trueforge/roots/start';
+import { wireValidators } from './trueforge/validator/start';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
@@ -27,6 +33,12 @@ const STEPS: readonly Step[] = [
   ['wheel guard', installWheelGuard],
   ['YAML editor', wireYamlEditor],
   ['builders', wireBuilders],
+  ['items into the save', wireHandOffToSave],
+  ['roots', wireRoots],
+  ['quick access', initUniqueQuickAccessPanels],
+  ['validators', wireValidators],
+  ['bulk serial tool', wireBulkSerialTool],
+  ['save inventory', wireSaveInventory],
   ['game data', wireGameData],
   ['language', startLanguage],
   ['translator', startPageTranslator],

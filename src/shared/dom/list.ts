@@ -14,14 +14,17 @@ export function reconcile<Item, Node extends HTMLElement>(
   }: { key: (item: Item) => string; create: (item: Item) => Node; update?: (node: Node, item: Item) => void },
 ): void {
   const old = new Map<string, Node>();
+  const itemKeys = items.map((item) => key(item));
+  const wanted = new Set(itemKeys);
+  // What leaves goes first: standing in the way, it would make all children after it move.
   for (const child of [...container.children] as Node[]) {
     const childKey = keys.get(child);
-    if (childKey === undefined || old.has(childKey)) child.remove();
+    if (childKey === undefined || !wanted.has(childKey) || old.has(childKey)) child.remove();
     else old.set(childKey, child);
   }
   let next = container.firstElementChild;
-  for (const item of items) {
-    const itemKey = key(item);
+  for (const [at, item] of items.entries()) {
+    const itemKey = itemKeys[at]!;
     let node = old.get(itemKey);
     old.delete(itemKey);
     if (!node) {
@@ -32,5 +35,4 @@ export function reconcile<Item, Node extends HTMLElement>(
     if (node === next) next = next.nextElementSibling;
     else container.insertBefore(node, next);
   }
-  for (const node of old.values()) node.remove();
 }

@@ -1,4 +1,4 @@
-import { leadingInt } from '../../../shared/text';
+import { leadingInt, textOf } from '../../../shared/text';
 
 // An item as a line of text, which users read, edit and exchange:
 //
@@ -93,9 +93,11 @@ export function formatPart(part: ItemCodePart): string {
   }
 }
 
-/** The number of a part that is known by one: not for keys in quotes, nor for anything without a number. */
+/** The number with which a text begins, after "0x" in hex; null for keys in quotes and anything else without one. */
 export function normalizeNumericPartSerial(serial: unknown): number | null {
-  const number = typeof serial === 'number' ? serial : leadingInt(serial, Number.NaN);
+  const text = textOf(serial);
+  const number =
+    typeof serial === 'number' ? serial : Number.parseInt(text, /^[+-]?0x/i.test(text) ? 16 : 10);
   return Number.isNaN(number) ? null : number;
 }
 

@@ -14,14 +14,14 @@ describe('removing one part', () => {
   const inList = (withinArrayIndex: number) => ({ withinArrayIndex, isArrayBlock: true });
 
   it.each([
-    ['a whole part', ' {1} {2} {3:[4 5]}|', 1, {}, '{1} {3:[4 5]}|'],
-    ['one number of a list', ' {1} {2} {3:[4 5]}|', 2, inList(0), '{1} {2} {3:[5]}|'],
-    ['one of two equal numbers', ' { 3 :[4 5  4 ]}|', 0, inList(2), '{ 3 :[4 5]}|'],
-    ['a list with one number', ' {1} {3:[5]}|', 1, inList(0), '{1}|'],
-    ['the only part', ' {1}|', 0, {}, ''],
-    ['a part before the skin', ' {1}| {2}| "c", 70|', 0, {}, '{2}|"c", 70|'],
-    ['a part between skins', ' {1}| "c", "a b"| {2}| c, 5', 1, {}, '{1}|"c", "a b"|c, 5'],
-    ['a key', ' {1} "a.b" {2}|', 1, { ...inList(0), isQuotedKeyPart: true }, '{1} {2}|'],
+    ['a whole part', ' {1} {2} {3:[4 5]}|', 1, {}, ' {1} {3:[4 5]}|'],
+    ['one number of a list', ' {1} {2} {3:[4 5]}|', 2, inList(0), ' {1} {2} {3:[5]}|'],
+    ['one of two equal numbers', ' { 3 :[4 5  4 ]}|', 0, inList(2), ' { 3 :[4 5]}|'],
+    ['a list with one number', ' {1} {3:[5]}|', 1, inList(0), ' {1}|'],
+    ['the only part', ' {1}|', 0, {}, '|'],
+    ['a part before the skin', ' {1}| {2}| "c", 70|', 0, {}, ' {2}| "c", 70|'],
+    ['a part between skins', ' {1}| "c", "a b"| {2}| c, 5', 1, {}, ' {1}| "c", "a b"| c, 5'],
+    ['a key', ' {1} "a.b" {2}|', 1, { ...inList(0), isQuotedKeyPart: true }, ' {1} {2}|'],
   ])('takes out %s', (_, list, patternTokenIndex, place, left) => {
     const line = HEAD + list;
     expect(removeOneValidatorPartFromDeserializedSerial(line, { patternTokenIndex, ...place })).toBe(

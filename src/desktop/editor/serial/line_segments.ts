@@ -97,7 +97,7 @@ export function normalizePipeJoinedPartListBraceSpacing(list: string): string {
 }
 
 /** Where the part list begins: behind the last bar before the first brace. */
-function partListStart(line: string): number {
+export function partListStart(line: string): number {
   const brace = line.indexOf('{');
   return brace < 0 ? line.length : line.lastIndexOf('|', brace) + 1;
 }
@@ -118,39 +118,71 @@ interface PartPlace {
   isQuotedKeyPart?: boolean | undefined;
 }
 
-/** The line without one part, or null when the part is not there. */
-export function removeOneValidatorPartFromDeserializedSerial(line: string, place: PartPlace): string | null {
+/** Where a part's token stands in a line; nothing when it is not there, or goes across a bar. */
+function spanOf(line: string, { patternTokenIndex }: PartPlace) {
   const start = partListStart(line);
-  const list = line.slice(start);
-  const segments = filledSegments(list);
-  const partSegments = segments.filter((segment) => !COSMETIC.test(segment));
-  // Parts are counted over all segments; one that goes across a bar belongs to none of them.
-  const joined = partSegments.join('|');
-  const span = parseSerialPatternSpans(joined)[place.patternTokenIndex ?? -1];
-  if (!span || span.text.includes('|')) return null;
-  const before = joined.slice(0, span.start).split('|');
-  const segment = partSegments[before.length - 1]!;
-  const from = before.at(-1)!.length;
-  const inList = place.isArrayBlock && !place.isQuotedKeyPart ? place.withinArrayIndex : null;
-  const left = inList == null ? '' : withoutListEntry(span.text, inList);
-  const edited = (segment.slice(0, from) + left + segment.slice(from + span.text.length)).trim();
-
-  let part = 0;
-  const rebuilt = segments
-    .map((other) => (!COSMETIC.test(other) && part++ === before.length - 1 ? edited : other))
-    .filter(Boolean)
+  const withoutSkins = line
+    .slice(start)
+    .split('|')
+    .map((segment) => (stripCosmeticSelectionSegments(segment) ? segment : ' '.repeat(segment.length)))
     .join('|');
-  const closing = rebuilt && list.trimEnd().endsWith('|') ? '|' : '';
-  return normalizeDeserializedSerialInterPartSpacing(line.slice(0, start) + rebuilt + closing);
+  const span = parseSerialPatternSpans(withoutSkins)[patternTokenIndex ?? -1];
+  if (!span || span.text.includes('|')) return null;
+  return { before: line.slice(0, start + span.start), token: span.text, after: line.slice(start + span.end) };
 }
 
-/** A part like {12:[4 5]} without one of its numbers, or nothing when none would be left. */
+const placeInList = (place: PartPlace) =>
+  place.isArrayBlock && !place.isQuotedKeyPart ? (place.withinArrayIndex ?? null) : null;
+
+/** The line without one part, or null when the part is not there. */
+export function removeOneValidatorPartFromDeserializedSerial(line: string, place: PartPlace): string | null {
+  const span = spanOf(line, place);
+  if (!span) return null;
+  const { before, token, after } = span;
+  const inList = placeInList(place);
+  const left = inList === null ? '' : withoutListEntry(token, inList);
+  if (left) return before + left + after;
+  // A segment that held nothing else goes too; an empty one would end the list of parts.
+  if (
+    before.trimEnd().endsWith('|') &&
+    after.trimStart().startsWith('|') &&
+    line.replace(token, '').includes('{')
+  ) {
+    return before.trimEnd() + after.trimStart().slice(1);
+  }
+  return /^\s*[{"]/.test(after) ? before + after.trimStart() : before.trimEnd() + after;
+}
+
+/**
+ * The line with one more token behind a part, or without a place before all parts. A bracket list that goes on
+ * behind that part is cut in two. Null when the part is not there.
+ */
+export function insertPartToken(line: string, added: string, behind: PartPlace | null): string | null {
+  const span = spanOf(line, behind ?? { patternTokenIndex: 0 });
+  if (!span) return null;
+  const { before, token, after } = span;
+  if (!behind) return `${before}${added} ${token}${after}`;
+  const { head, entries, places } = listOf(token);
+  const inList = placeInList(behind);
+  const cut = inList === null ? undefined : places[inList + 1];
+  if (cut === undefined) return `${before}${token} ${added}${after}`;
+  return `${before}${listToken(head, entries.slice(0, cut))} ${added} ${listToken(head, entries.slice(cut))}${after}`;
+}
+
+/** A part like {12:[4 5]} taken apart; `places` are those of the entries that are numbers. */
+function listOf(part: string) {
+  const [, head = '', list = ''] = /^\{([^[]+?:)?\s*\[([^\]]*)\]\s*\}$/.exec(part) ?? [];
+  const entries = list.split(/[\s,]+/).filter(Boolean);
+  return { head, entries, places: entries.flatMap((entry, at) => (/^[+-]?\d/.test(entry) ? [at] : [])) };
+}
+
+const listToken = (head: string, entries: readonly string[]) =>
+  entries.length ? `{${head}[${entries.join(' ')}]}` : '';
+
+/** Such a part without one of its numbers, or nothing when none would be left. */
 function withoutListEntry(part: string, index: number): string {
-  const [, head = '', list] = /^\{([^[]+?:)?\s*\[([^\]]*)\]\s*\}$/.exec(part) ?? [];
-  const entries = (list ?? '').split(/[\s,]+/).filter(Boolean);
-  const places = entries.flatMap((entry, at) => (/^[+-]?\d/.test(entry) ? [at] : []));
+  const { head, entries, places } = listOf(part);
   const place = places[index];
-  if (place === undefined) return list === undefined ? '' : part;
-  entries.splice(place, 1);
-  return entries.length ? `{${head}[${entries.join(' ')}]}` : '';
+  if (place === undefined) return entries.length ? part : '';
+  return listToken(head, entries.toSpliced(place, 1));
 }

@@ -1,6 +1,6 @@
 import { errorText } from '../../../shared/text';
 import { withTimeLimit } from '../../../shared/time';
-import { isRecord } from '../gamedata/merge/tables';
+import { isRecord, isText } from '../gamedata/merge/tables';
 import { braskApiBase, braskApiFallback, SERVICE_ADDRESSES } from './addresses';
 
 /** What came of one request. `status` is 0 when no reply came; `text` is the body of a refusal. */
@@ -52,6 +52,9 @@ async function post(
   }
 }
 
+/** Whether a request failed by its status, and not for want of a reply or of a readable one. */
+export const isRefusal = (status: number) => status >= 300;
+
 /** What a service says about one serial. */
 interface SerialEntry {
   success?: boolean;
@@ -71,16 +74,24 @@ interface BulkDecodeResult {
   results: Record<string, SerialServiceResult>;
   /** The serials nobody could decode, in the order asked for. */
   missing: string[];
+  /** Whether any address answered at all, and whether one spoke of the serials, if only to refuse them. */
+  reached: boolean;
+  understood: boolean;
 }
 
 const DECODE_ONE_TIMEOUT = 10_000;
 const ENCODE_ONE_TIMEOUT = 30_000;
+/** The time-out for a list that a user pasted. */
+export const BULK_TIMEOUT = 60_000;
+
+/** The status of a service that wants credentials. */
+export const UNAUTHORIZED = 401;
 
 /** The time-out for decoding a list: 10 s and 1 ms for each serial, 5 minutes at most. */
 const decodeManyTimeout = (count: number) => Math.min(300_000, 10_000 + count);
 
 /** A serial with its leading "@". */
-const withAt = (serial: string) => (serial.startsWith('@') ? serial : `@${serial}`);
+export const withAt = (serial: string) => (serial.startsWith('@') ? serial : `@${serial}`);
 
 /** What a map keyed by serial holds for one of them, whether its keys have the leading "@" or not. */
 export function resolveSerialResult<T>(
@@ -100,12 +111,17 @@ export function isDeserializeSuccess(entry: SerialEntry | undefined): entry is S
 export async function deserializeSerialsBulk(serials: readonly string[]): Promise<BulkDecodeResult> {
   const results: BulkDecodeResult['results'] = {};
   let missing = serials.map(withAt);
+  let reached = false;
+  let understood = false;
   const ask = async (name: string, address: string, body: unknown) => {
     const reply = await askService(address, body, decodeManyTimeout(missing.length));
+    reached ||= reply.ok || reply.status > 0;
     if (!reply.ok) console.warn(`${name} bulk deserialize failed:`, reply.message);
     const map = reply.ok ? resultsOf(reply.body) : undefined;
     for (const serial of missing) {
-      const result = toResult(resolveSerialResult(map, serial));
+      const entry = resolveSerialResult(map, serial);
+      understood ||= entry !== undefined;
+      const result = toResult(entry);
       if (result) results[serial] = result;
     }
     missing = missing.filter((serial) => !results[serial]);
@@ -114,7 +130,7 @@ export async function deserializeSerialsBulk(serials: readonly string[]): Promis
   if (missing.length && globalThis.location?.protocol !== 'file:')
     await ask('Primary', `${SERVICE_ADDRESSES.deserializer}/deserialize_bulk`, missing);
   if (missing.length) await ask('Fallback', SERVICE_ADDRESSES.converter, { serials: missing });
-  return { results, missing };
+  return { results, missing, reached, understood };
 }
 
 /** Decodes one serial, trying every address and route there is. */
@@ -154,6 +170,27 @@ export async function serializeDeserialized(
   return { ok: false, message: `Both serialize APIs failed. Last error: ${message}` };
 }
 
+/** Encodes many lines in one request. A line for which the service has no serial gets an empty text. */
+export async function serializeMany(
+  lines: readonly string[],
+): Promise<{ ok: true; serials: string[] } | { ok: false; message: string }> {
+  const body = { deserialized_strings: lines.map(ensureTrailingPipe) };
+  let message = '';
+  for (const address of [braskApiBase(), braskApiFallback()]) {
+    const reply = await askService(address, body, BULK_TIMEOUT);
+    const list = reply.ok ? reply.body : null;
+    // Serials are matched to lines by their place, so a list of another length would put items in wrong places.
+    if (Array.isArray(list) && list.length === lines.length) {
+      return { ok: true, serials: lines.map((_, at) => (isText(list[at]) ? list[at].trim() : '')) };
+    }
+    if (Array.isArray(list)) message = `Got ${list.length} serials for ${lines.length} lines`;
+    else if (reply.ok) message = 'Fallback API returned invalid format (expected array)';
+    else if (isRefusal(reply.status)) message = `Fallback API responded with ${reply.status}: ${reply.text}`;
+    else message = `Both APIs failed. Last error: ${reply.message}`;
+  }
+  return { ok: false, message };
+}
+
 /** An item-code line as the service wants it: trimmed and closed by a bar. */
 export function ensureTrailingPipe(line: string): string {
   const text = line.trim();
@@ -161,7 +198,7 @@ export function ensureTrailingPipe(line: string): string {
 }
 
 /** The results map of a reply: its field `results`, or the reply itself. */
-function resultsOf(body: unknown): Record<string, unknown> | undefined {
+export function resultsOf(body: unknown): Record<string, unknown> | undefined {
   if (!isRecord(body)) return undefined;
   return isRecord(body.results) ? body.results : body;
 }

@@ -23,6 +23,9 @@ export function showNotification(
     toast.dataset.notificationReplaceId = replaceId;
   }
   document.body.append(toast);
+  // Only a popover stands above an open dialog.
+  toast.popover = 'manual';
+  toast.showPopover?.();
   const timer = durationMs > 0 ? window.setTimeout(() => fade(toast), durationMs) : 0;
   if (replaceId) replaceable.set(replaceId, { toast, timer });
 }

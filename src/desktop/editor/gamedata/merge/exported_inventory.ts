@@ -1,5 +1,11 @@
 import type { DepEntry, Raw } from '../record';
-import { type ExtractedRoot, type Inventory, type InventoryTable, readPart } from './inventory_extraction';
+import {
+  type ExtractedRoot,
+  type Inventory,
+  type InventoryTable,
+  readPart,
+  text,
+} from './inventory_extraction';
 import { isRecord, listOf, member } from './tables';
 
 /**
@@ -30,6 +36,10 @@ function readRoot(root: Raw): ExtractedRoot {
   return {
     ...(root as unknown as ExtractedRoot),
     key: String(root.key),
+    inv: text(root.inv),
+    itembasename: text(root.itembasename),
+    basetype: text(root.basetype),
+    manufacturer: text(root.manufacturer),
     serialIndex: root.serialIndex == null ? null : Number(root.serialIndex),
     depEntries: listOf(root.depEntries).filter(isRecord).map(exportedPart),
   };
@@ -42,6 +52,6 @@ function exportedPart({ multiplierLinks, multipliers, ...part }: Raw): DepEntry 
     serialIndex: (part.rootSerialIndex as number | null) ?? null,
   };
   const item = isRecord(part.item) ? part.item : null;
-  const complete = readPart(root, part, String(part.key), item ?? {}, false);
+  const complete = readPart(root, part, String(part.key ?? part.inv ?? ''), item ?? {}, false);
   return { ...complete, ...(part as Partial<DepEntry>), key: complete.key, rootKey: root.key, item };
 }

@@ -27,6 +27,7 @@ describe('a raw inventory table', () => {
         ],
       },
       { unknown: { name: 'no root' }, __dep_entries: [group(4, { lost: {} })] },
+      { phantom: 0, __dep_entries: [group(5, { lost: {} })] },
       { weapon: root({ inv: 'JAK_SG', parttypes: [] }) },
     ),
   );
@@ -80,6 +81,14 @@ it('merges the files of a game: the base game keeps its roots, add-ons add to th
   ]);
   expect(record.statistics).toMatchObject({ totalRootDefinitions: 1, totalSubItems: 3 });
   expect(record.subItemsByTable.get('barrel')?.items).toHaveLength(3);
+});
+
+it('reads organised files whose parts carry their key as `inv`, and passes over names that are no text', () => {
+  const depEntries = [{ inv: 'part_a' }, { inv: 'part_b' }];
+  const data = { rootDefinitions: [{ key: 'shield', itembasename: { text: 'Shield' }, depEntries }] };
+  expect(mergeMultipleFiles([{ name: 'organised.json', data }]).rootDefinitions).toMatchObject([
+    { itembasename: null, depEntries: [{ key: 'part_a' }, { key: 'part_b' }] },
+  ]);
 });
 
 describe('the text of an inventory', () => {

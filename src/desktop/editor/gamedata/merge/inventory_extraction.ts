@@ -53,7 +53,8 @@ export class InventoryExtraction {
     // Without a root of its own, an entry goes on listing the parts of a root that it names.
     for (const [key, value] of Object.entries(entry)) {
       if (key === DEPENDENCIES) continue;
-      if (!this.#roots.has(key) && !value && Array.isArray(groups)) this.#roots.set(key, placeholder(key));
+      if (!this.#roots.has(key) && value == null && Array.isArray(groups))
+        this.#roots.set(key, placeholder(key));
       const root = this.#roots.get(key);
       if (root) this.#addParts(root, groups, true);
     }
@@ -154,6 +155,7 @@ function wholeNumber(index: unknown): number | null {
   return Number.isNaN(number) ? null : number;
 }
 
-function text(value: unknown): string | null {
+/** A field that is meant to be a text; null when a file has anything else there. */
+export function text(value: unknown): string | null {
   return typeof value === 'string' ? value : null;
 }

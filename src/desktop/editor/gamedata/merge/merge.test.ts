@@ -5,6 +5,7 @@ import { indexOf } from '../index';
 import { mergePlace } from '../load/file_set';
 import { getDatatableCell, mergeDatatables, resolveDatatableRef } from '../lookup/datatables';
 import { getSkillInfoForPassive } from '../lookup/skills';
+import { collectGrants } from '../manifests/manifest_progress';
 import type { GameDataRecord } from '../record';
 import { mergeMultipleFiles } from './merge';
 import { startMerger } from './merger';
@@ -69,6 +70,16 @@ describe('data tables', () => {
       value,
     );
   });
+});
+
+it('keeps attributes that are lists, and finds unlocks in the names of members', () => {
+  const table = (name: string, entry: unknown) => ({ [name]: { records: [{ entries: [entry] }] } });
+  const attributes = table('attribute', { Listed: [1, 2], plain: 3 });
+  expect([...mergeMultipleFiles([{ name: 'a.json', data: attributes }]).attributeByKey]).toEqual([
+    ['listed', [1, 2]],
+  ]);
+  const challenges = table('challenge', { first: { "unlockable'Echo_Challenges.Log'": {} } });
+  expect(collectGrants([challenges])).toEqual(['Echo_Challenges.Log']);
 });
 
 it('a struct file gives the parts that refer to its table their multipliers', () => {

@@ -5,7 +5,7 @@ import type { GameDataRecord, MultiplierStruct, Raw, SkillNode, UiStat } from '.
 import type { GameFile } from './merge';
 import { collectSkilltreeNodeAliases, mergeSkillNodes } from './skill_trees';
 import { mergeUiStats } from './stat_texts';
-import { definitions, hasTable, isRecord, isText } from './tables';
+import { definitions, hasTable, isRecord, isText, tableEntries } from './tables';
 
 /** What the record holds besides the item roots and their parts. */
 export type SideTables = Omit<GameDataRecord, 'rootDefinitions' | 'subItemsByTable' | 'statistics'>;
@@ -60,7 +60,7 @@ class TableMerge {
     const holdsValues = hasTable(file, 'gbx_ue_data_table') || hasTable(file, 'attribute');
     if (holdsValues) {
       mergeDatatables(this.#datatables, file);
-      putDefinitions(this.#attributes, file, 'attribute');
+      putAttributes(this.#attributes, file);
       return true;
     }
     for (const [table, merge] of Object.entries(this.#tables)) {
@@ -133,6 +133,13 @@ const MANIFEST_TABLES = [
 
 function putDefinitions(map: Map<string, Raw>, file: Raw, table: string): void {
   for (const [name, definition] of definitions(file, table)) map.set(name.toLowerCase(), definition);
+}
+
+/** Attributes may be lists too; such a one is known by name, and has none of the fields that a record has. */
+function putAttributes(map: Map<string, Raw>, file: Raw): void {
+  for (const [name, value] of tableEntries(file, 'attribute').flatMap((entry) => Object.entries(entry))) {
+    if (typeof value === 'object' && value !== null) map.set(name.toLowerCase(), value as Raw);
+  }
 }
 
 /** Names read "table, key, name"; the name itself holds no comma. */

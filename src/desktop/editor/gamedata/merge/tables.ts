@@ -78,10 +78,13 @@ export function translatedText(text: unknown, comma: string): string {
     .trim();
 }
 
-/** Every text within a value, however deep. */
+/** Every text within a value, however deep; the names of members too. */
 export function forEachText(node: unknown, visit: (text: string) => void): void {
   if (typeof node === 'string') visit(node);
   else if (typeof node === 'object' && node !== null) {
-    for (const value of Object.values(node)) forEachText(value, visit);
+    for (const [name, value] of Object.entries(node)) {
+      visit(name);
+      forEachText(value, visit);
+    }
   }
 }

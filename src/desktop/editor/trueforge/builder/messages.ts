@@ -4,6 +4,9 @@ import { showNotification } from '../../shell/notifications';
 /** Notices of this id replace each other. */
 export const VUZED_BACKPACK_TOAST_ID = 'vuzed-backpack-toast';
 
+/** Read as one item, the parts of all lines would run together. */
+export const SEVERAL_ITEMS = 'This takes one item at a time. Remove the other lines first.';
+
 const FAILURE_TIME = 5000;
 const SUCCESS_TIME = 3500;
 

@@ -1,6 +1,86 @@
+import { byId } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
+import { publish } from '../../../../shared/publish';
+import { onGameData } from '../../gamedata/game_data';
+import { onApplicationMode } from '../../gamedata/load/modes';
+import {
+  applyModdedParseValidationToBuilder,
+  pushModdedSerialToBuilderFromPanel,
+} from '../handoff/line_to_modded';
+import { followRepairedItem, pushValidationToTrueforge } from '../handoff/push_to_builder';
+import {
+  builderEl,
+  getActiveTrueforgeBase85,
+  moddedBuilder,
+  onPicksChanged,
+  strictBuilder,
+  type TrueforgeInstance,
+  tfGeneratedHumanEl,
+  trueforgeInstances,
+} from '../instances';
+import { onGenEdit, updateFinalOutput } from '../output/final_output';
+import { onItemFields, refreshSkinCustomizationDropdown, showSkin } from '../output/item_fields';
+import { updateSelectedPartsOutput } from '../output/selected_parts';
+import { skinOfLine } from '../text/skin_tail';
+import { onValidated, validatorHandOffs } from '../validator/hand_off';
+import { exportParsedData } from './data_export';
+import { setMiModdedDecodeExpanded, wireModdedDecodeAccordion } from './decode_accordion';
 import { wireInnerTabs } from './inner_tabs';
+import { wireOutputActions } from './output_actions';
+import { wirePicksAsText } from './picks_as_text';
+import { wireRootSearch } from './root_search';
+import { displayMultiplierStructs } from './struct_tab';
 
-/** Binds what both builders have in common. */
+/** Binds both item builders: their fields, outputs and tools, and what comes to them from the validator. */
 export function wireBuilders(): void {
+  publish({ getActiveTrueforgeBase85 });
   wireInnerTabs();
+  for (const instance of trueforgeInstances) wireBuilder(instance);
+  wireStrictBuilder();
+  wireModdedBuilder();
+  refreshSkinCustomizationDropdown();
+  onGameData(refreshSkinCustomizationDropdown);
+  onPicksChanged(updateFinalOutput);
+  validatorHandOffs.selectInBuilder = followRepairedItem;
+  validatorHandOffs.pushToBuilder = ({ relaxedPicker }, line, result) =>
+    pushValidationToTrueforge(result, { moddedRelaxed: relaxedPicker, reorderedLine: line });
+}
+
+function wireBuilder(instance: TrueforgeInstance): void {
+  wireRootSearch(instance);
+  wireOutputActions(instance);
+  onPress(builderEl(instance, 'exportDataBtn'), () => exportParsedData(instance));
+  onItemFields(instance, () => updateFinalOutput(instance));
+  onGameData((data) => {
+    displayMultiplierStructs(instance, data);
+    if (instance.selectedParts.size) updateFinalOutput(instance);
+  });
+}
+
+function wireStrictBuilder(): void {
+  wirePicksAsText();
+  onPicksChanged((instance) => instance === strictBuilder && updateSelectedPartsOutput());
+  // The side panel lists the roots that the browser lists.
+  onGameData(updateSelectedPartsOutput);
+  onApplicationMode(updateSelectedPartsOutput);
+  byId('typeFilter').addEventListener('change', updateSelectedPartsOutput);
+  onValidated((instance, validated) => {
+    if (instance !== strictBuilder || !validated) return;
+    showSkin(instance, skinOfLine(validated.line));
+    updateFinalOutput(instance);
+  });
+  window.addEventListener('resize', () => {
+    byId<HTMLDetailsElement>('finalOutputDetails').open = true;
+  });
+}
+
+function wireModdedBuilder(): void {
+  wireModdedDecodeAccordion();
+  tfGeneratedHumanEl(moddedBuilder).addEventListener('input', onGenEdit);
+  onPress(byId('mi_pushModdedBuilderBtn'), pushModdedSerialToBuilderFromPanel);
+  onValidated((instance, validated) => {
+    if (instance !== moddedBuilder) return;
+    setMiModdedDecodeExpanded(false);
+    if (validated) applyModdedParseValidationToBuilder(validated.line, validated.result);
+  });
 }

@@ -1,6 +1,8 @@
+import { groupBy } from '../../../../shared/group_by';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
 import type { Composition } from '../rules/composition';
-import { getDisplayNameForPartOrFallback } from './part_names';
+import { capitalisedWords, getDisplayNameForPartOrFallback } from './part_names';
 import { resolveInvCompDisplaySuffix } from './unique_names';
 
 /** The compositions of plain items, and those on which others are based. */
@@ -30,19 +32,83 @@ export function getModdedInvCompBrowseDisplayName(
   if (!/^comp_(?:05_legendary|06_pearl(?:escent)?)_./i.test(key)) {
     return getDisplayNameForPartOrFallback(composition, data.invNamePartDisplayNames) ?? key;
   }
-  return formatInvCompWithUniqueSuffix(
-    getInvCompFriendlyBaseFromKey(key),
-    resolveInvCompDisplaySuffix(data, root, composition) ?? '',
-  );
+  const [matched] = getInvLegendarySuffixMatchedDisplayNames(extractUniqueInvCompSuffix(key), data);
+  const found = resolveInvCompDisplaySuffix(data, root, composition);
+  // Without a root the parts of another item may answer, so there the name table goes first.
+  const isOfRoot = root && !/^comp_06_pearlescent_/i.test(key);
+  const name = isOfRoot ? (found ?? matched) : (matched ?? found);
+  return formatInvCompWithUniqueSuffix(getInvCompFriendlyBaseFromKey(key), name ?? '');
+}
+
+/** What a composition's card is headed with. */
+export function getTrueforgeInvCompPartDisplayName(
+  data: GameDataRecord,
+  root: RootDefinition,
+  composition: Composition,
+): string {
+  return getModdedInvCompBrowseDisplayName(data, root, composition).trim() || 'Unknown';
+}
+
+/** `zephyr` of `comp_05_legendary_zephyr`; other keys whole. In lower case. */
+export function extractUniqueInvCompSuffix(key: string): string {
+  return key
+    .trim()
+    .toLowerCase()
+    .replace(/^comp_(?:05_legendary|06_pearl(?:escent)?)_(?=.)/, '');
+}
+
+/** `a_b_c`, `b_c` and `c` of `a_b_c`. */
+const endsOf = (id: string) => id.split('_').map((_, at, words) => words.slice(at).join('_'));
+const squashed = (id: string) => id.replaceAll('_', '');
+
+type Names = GameDataRecord['invNamePartDisplayNames'];
+type PlacedName = readonly [place: number, name: string];
+
+const nameIndexes = new WeakMap<Names, Record<'whole' | 'squashed' | 'end', Map<string, PlacedName[]>>>();
+
+/** The game's names by the ways in which a key may end like their ids: every unique item asks all of them. */
+function indexOfNames(names: Names) {
+  return remembered(nameIndexes, names, () => {
+    const index = { whole: new Map(), squashed: new Map(), end: new Map() };
+    for (const [place, [key, name]] of [...names].entries()) {
+      const id = key.replace(/^np_/, '');
+      if (!id || !name.trim()) continue;
+      const add = (map: Map<string, PlacedName[]>, text: string) =>
+        remembered(map, text, () => []).push([place, name.trim()]);
+      add(index.whole, id);
+      add(index.squashed, squashed(id));
+      for (const end of endsOf(id)) add(index.end, end);
+    }
+    return index;
+  });
+}
+
+/** The game's names whose ids resemble the end of a composition's key, in the order of their table. */
+export function getInvLegendarySuffixMatchedDisplayNames(
+  suffix: string,
+  { invNamePartDisplayNames }: Pick<GameDataRecord, 'invNamePartDisplayNames'>,
+): string[] {
+  // A bare number ends the ids of countless other items.
+  if (/^\d*$/.test(suffix)) return [];
+  const index = indexOfNames(invNamePartDisplayNames);
+  const names = [
+    ...(index.squashed.get(squashed(suffix.replace(/^np_/, ''))) ?? []),
+    ...(index.end.get(suffix) ?? []),
+    ...endsOf(suffix).flatMap((end) => index.whole.get(end) ?? []),
+  ]
+    .sort(([a], [b]) => a - b)
+    .map(([, name]) => name);
+  return [...groupBy(names, (name) => name.toLowerCase()).values()].map(([first]) => first!);
 }
 
 /** `05 Legendary Zephyr` of `comp_05_legendary_zephyr`. */
 export function getInvCompFriendlyBaseFromKey(key: string): string {
-  const words = key
-    .trim()
-    .replace(/^comp_/i, '')
-    .replaceAll('_', ' ');
-  return words.replace(/[a-z\d]+/gi, (word) => word.charAt(0).toUpperCase() + word.slice(1));
+  return capitalisedWords(
+    key
+      .trim()
+      .replace(/^comp_/i, '')
+      .replaceAll('_', ' '),
+  );
 }
 
 /** Adds the name of the unique item to a composition's own, unless that says it already. */

@@ -63,3 +63,11 @@ export function titleWords(key: string): string[] {
     .filter(Boolean)
     .map((word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase());
 }
+
+/** The text with a capital at the beginning of each word; nothing else changes. */
+export const capitalisedWords = (text: string) => text.replace(/\b\w/g, (letter) => letter.toUpperCase());
+
+/** "Body 01 A" of `part_body_01_a`, for parts that the game gives no name. */
+export function getFriendlyPartName(key: string): string {
+  return key ? capitalisedWords(key.replace(/^(?:part|inv|comp)_/i, '').replaceAll('_', ' ')) : 'Unknown';
+}

@@ -1,7 +1,41 @@
 import type { RootDefinition } from '../../gamedata/record';
+import { capitalisedWords } from './part_names';
 
 /** How users read an item type: by its base name, without the serial that some game files put before it. */
 export function rootNameOf({ itembasename, key }: Pick<RootDefinition, 'itembasename' | 'key'>): string {
   const name = itembasename || key;
   return name.replace(/^RavorSerialized,\s*[\da-f]{32},\s*/i, '').trim() || name;
+}
+
+const MAKERS: ReadonlyMap<string, string> = new Map([
+  ['bor', 'Ripper'],
+  ['dad', 'Daedalus'],
+  ['mal', 'Maliwan'],
+  ['cov', 'CoV'],
+  ['hyp', 'Hyperion'],
+  ['ted', 'Tediore'],
+  ['tor', 'Torgue'],
+  ['vla', 'Vladof'],
+  ['jak', 'Jakobs'],
+  ['atla', 'Atlas'],
+]);
+
+const WEAPON_TYPES: ReadonlyMap<string, string> = new Map([
+  ['sr', 'Sniper Rifle'],
+  ['sg', 'Shotgun'],
+  ['ps', 'Pistol'],
+  ['sm', 'SMG'],
+  ['smg', 'SMG'],
+  ['ar', 'Assault Rifle'],
+]);
+
+/** An item type in words, made from its key: "Vladof Sniper Rifle" of `vla_sr`. */
+export function getFriendlyName(rootKey: string): string {
+  if (!rootKey) return 'Unknown Item';
+  const [maker = '', type, ...rest] = rootKey.split('_');
+  if (type === undefined) return capitalisedWords(rootKey);
+  const makerName = MAKERS.get(maker.toLowerCase()) ?? maker.toUpperCase();
+  if (type.toLowerCase() === 'hw' || /heavy_weapon_gadget/i.test(rootKey)) return `${makerName} Heavy Weapon`;
+  const weapon = WEAPON_TYPES.get(type.toLowerCase());
+  return `${makerName} ${weapon ? [weapon, ...rest].join(' ') : capitalisedWords([type, ...rest].join(' '))}`;
 }

@@ -8,6 +8,7 @@ import { getDisplayNameForPartOrFallback } from './part_names';
 export interface SlotCandidate {
   readonly partKey: string;
   readonly label: string;
+  readonly entry: DepEntry;
 }
 
 const known = new WeakMap<GameDataRecord, WeakMap<DepEntry, SlotCandidate>>();
@@ -23,6 +24,7 @@ export function filterPickerCandidates(
     .filter(({ key }) => key && !taken.has(key.toLowerCase()))
     .map((entry) =>
       remembered(candidates, entry, () => ({
+        entry,
         partKey: entry.key,
         label: buildMissingSlotCandidateLabel(data, entry),
       })),

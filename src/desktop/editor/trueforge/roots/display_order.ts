@@ -1,6 +1,7 @@
 /** How the builders list the item roots: by kind in the simple view, by manufacturer in the advanced one. */
 import { groupBy } from '../../../../shared/group_by';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
 import { categorizeRoot, extractManufacturer, lowerTexts, type RootCategory } from './classify';
 
 interface RootView {
@@ -10,7 +11,7 @@ interface RootView {
 }
 
 /** A part of the list that opens at a click: it holds roots, or categories of them. */
-interface RootSection {
+export interface RootSection {
   readonly id: string;
   readonly title: string;
   readonly roots?: readonly RootDefinition[];
@@ -51,7 +52,7 @@ const HIDDEN_IN_SIMPLE_VIEW =
   /terminal_gadget|turret_gadget|splicearmlauncher|splicearm_launcher|invdef|^heavy_weapon_gadget$|^grenade_gadget$/;
 
 /** The roots that a view shows, in data order. */
-function rootsInView(
+export function rootsInView(
   data: GameDataRecord | null,
   { isSimple, baseType }: RootView,
 ): readonly RootDefinition[] {
@@ -73,10 +74,15 @@ interface Described {
   readonly group: Group;
 }
 
+/** The output asks for the order of all roots at every pick. */
+const descriptions = new WeakMap<RootDefinition, Described>();
+
 function describe(root: RootDefinition): Described {
-  const key = root.key.toLowerCase();
-  const category = categorizeRoot(root);
-  return { root, key, category, maker: extractManufacturer(root), group: groupOf(key, category) };
+  return remembered(descriptions, root, () => {
+    const key = root.key.toLowerCase();
+    const category = categorizeRoot(root);
+    return { root, key, category, maker: extractManufacturer(root), group: groupOf(key, category) };
+  });
 }
 
 function groupOf(key: string, category: RootCategory): Group {

@@ -3,9 +3,11 @@
  * The game data name the family in several places and not always alike, so each question reads its own
  * table of names; the answers differ on purpose.
  */
-import { indexOf } from '../../gamedata/index';
+import { entriesOf, indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
+import { lowerTexts } from './classify';
+import { isHeavyWeapon } from './slots';
 
 /** What a text contains → the family that it then names; the first row that fits decides. */
 type NameTable = readonly (readonly [contained: string, family: string])[];
@@ -121,6 +123,52 @@ export function ruleFamilyOf(root: RootDefinition): string {
   const gadget = gadgetOfKey(key);
   const fromKey = gadget ? `${gadget}_gadget` : named?.family;
   return familyOfBaseType(baseTypeName(root)) ?? fromKey ?? familyOfType(itemType);
+}
+
+const WEAPON_SLOTS = ['body', 'barrel', 'magazine', 'scope', 'grip', 'foregrip', 'body_ele', 'secondary_ele'];
+
+/** The family whose generic root lends parts to a root's card; none for roots that are no gear. */
+export function cardFamilyOf(root: RootDefinition): string | undefined {
+  const { key, basetype } = lowerTexts(root);
+  const named = !gadgetOfKey(key) && key.includes('repkit') ? 'repair_kit' : familyOfKey(key);
+  if (named) return named;
+  if (isHeavyWeapon(key, basetype)) return 'heavy_weapon_gadget';
+  return WEAPON_SLOTS.some((slot) => entriesOf(root).slots.has(slot)) ? 'weapon' : undefined;
+}
+
+/** Families in the name of a root whose compositions are explained to the user. */
+const PANEL_NAMES: NameTable = [
+  ...asWritten('weapon', 'enhancement', 'shield'),
+  ['repkit', 'repair_kit'],
+  ['repair', 'repair_kit'],
+  ...asWritten('grenade_gadget', 'turret_gadget'),
+  ['terminal_', 'terminal_gadget'],
+  ['turret_', 'turret_gadget'],
+  ...asWritten('grenade', 'artifact'),
+];
+
+/** The item type that a root's base type states; all kinds of turrets are one type, and so are terminals. */
+export function statedTypeOf(root: RootDefinition): string | undefined {
+  const type = baseTypeName(root);
+  return type && (lookUp(type, asWritten('terminal_gadget', 'turret_gadget')) ?? type);
+}
+
+/** The item type under which the rules panel seeks base compositions. */
+export const panelTypeOf = (root: RootDefinition) =>
+  statedTypeOf(root) ?? lookUp(nameOf(root), PANEL_NAMES) ?? 'weapon';
+
+const PANEL_LENDERS =
+  'grenade_gadget heavy_weapon_gadget turret_gadget terminal_gadget enhancement classmod repair_kit shield'.split(
+    ' ',
+  );
+
+/** The key of the generic root whose plain compositions the rules panel shows for a root without any. */
+export function panelLenderKeyOf(root: RootDefinition): string | undefined {
+  const key = root.key.toLowerCase();
+  const gadget = gadgetOfKey(key);
+  if (gadget) return `${gadget}_gadget`;
+  if (key.includes('repkit')) return 'repair_kit';
+  return PANEL_LENDERS.find((family) => key !== family && key.includes(family));
 }
 
 const firstRoots = new WeakMap<GameDataRecord, ReadonlyMap<string, RootDefinition>>();

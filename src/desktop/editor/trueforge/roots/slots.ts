@@ -21,7 +21,9 @@ export function buildCanonicalPartTypeMap(root: SlotRoot | null | undefined): Ma
 
 type RootTest = (key: string, basetype: string) => boolean;
 
-const isHeavyWeapon: RootTest = (key, basetype) => key.endsWith('_hw') || basetype.includes('heavy_weapon');
+/** Whether a root is a heavy weapon, by its key and base type in lower case. */
+export const isHeavyWeapon: RootTest = (key, basetype) =>
+  key.endsWith('_hw') || basetype.includes('heavy_weapon');
 
 /** The generic root that lends its slots to a root without any; the first test that holds decides. */
 const LENDERS: readonly (readonly [genericKey: string, test: (key: string) => boolean])[] = [

@@ -45,6 +45,66 @@ test.each([
   expect(slotOf(root, picks, slot).split(' ').sort()).toEqual(expected.split(' ').sort());
 });
 
+/** Compositions whose rules come to them by a detour. */
+const detours = gameDataOf({
+  weapon: {
+    number: 1,
+    type: 'Weapon',
+    compositions: {
+      comp_base: { rules: { body: '2..2', grip: '2..2' } },
+      comp_heavy: { rules: { body_acc: '0..4', scope_acc: '0..4' } },
+    },
+  },
+  jak_sg: {
+    number: 9,
+    type: 'Weapon_SG',
+    compositions: {
+      comp_maker: { base: 'Weapon.comp_base', rules: { grip: '0..3' } },
+      comp_unique: { base: 'jak_sg.comp_maker' },
+    },
+  },
+  repair_kit: {
+    number: 243,
+    type: 'Repair_Kit',
+    compositions: {
+      kit_comp_01: { rules: { payload: '0..2' } },
+      kit_comp_04: { rules: { payload: '0..4' } },
+    },
+  },
+  tor_repkit: {
+    number: 285,
+    type: 'Repair_Kit',
+    compositions: {
+      comp_04_epic: { base: 'repair_kit.gone_04', rules: { body: '' } },
+      comp_odd: { base: 'repair_kit.gone', rules: { body: '' } },
+    },
+  },
+  vla_hw: {
+    number: 310,
+    type: 'Weapon',
+    compositions: { comp_heavy: { base: 'heavy_weapon_gadget.comp_gadget', rules: { body: '' } } },
+  },
+  heavy_weapon_gadget: {
+    number: 244,
+    compositions: { comp_gadget: { rules: { body_acc: '', scope_acc: '' } } },
+  },
+});
+
+test.each([
+  // A unique weapon takes the generic weapon's rules, and its maker's over those.
+  ['jak_sg', 'comp_unique', 'body', 2],
+  ['jak_sg', 'comp_unique', 'grip', 3],
+  // A repair kit finds its generic composition by the grade's number, else takes the first.
+  ['tor_repkit', 'comp_04_epic', 'payload', 4],
+  ['tor_repkit', 'comp_odd', 'payload', 2],
+  // The generic weapon counts a heavy weapon's accessories, but for those of body and barrel.
+  ['vla_hw', 'comp_heavy', 'scope_acc', 4],
+  ['vla_hw', 'comp_heavy', 'body_acc', 1],
+])('%s with %s: %s takes %i parts at most', (root, composition, slot, max) => {
+  const rules = getSelectedCompRules(detours, sampleRoot(root, detours), [composition])!;
+  expect(countRuleOf(rules, slot)?.max).toBe(max);
+});
+
 /** The count of a slot on a weapon with only these rules and parts. */
 function countOf(slot: string, rule: string, parts: ShortRoot['parts'] = {}, slots = '') {
   const data = gameDataOf({

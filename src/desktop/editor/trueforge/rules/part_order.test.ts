@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { resolveParts } from '../validator/resolve_parts';
+import { ownPart, resolveParts } from '../validator/resolve_parts';
 import { gameDataOf } from './fixture';
 import { sortArrayBlockRunsByDependency, sortPartsByCanonicalAndDependencyOrder } from './part_order';
 import { parsePassivePointsTierKey } from './passive_tiers';
@@ -34,7 +34,10 @@ test.each([
   ['and otherwise comes after those with one', '{7} "plain" {3}', 'gives_x last plain'],
   ['a bracket list keeps together', '{8} {9:[3 2 7]}', 'gives_x needs_x last barrel'],
 ])('%s', (_, list, expected) => {
-  const parts = sortPartsByCanonicalAndDependencyOrder(resolveParts(data, root, list), root);
+  const parts = sortPartsByCanonicalAndDependencyOrder(
+    resolveParts(data, list, (number) => ownPart(data, root, number)),
+    root,
+  );
   expect(
     sortArrayBlockRunsByDependency(parts)
       .map(({ partKey }) => partKey)

@@ -22,6 +22,8 @@ test.each([
 
 test.each([
   ['part_mag_02', 'comp_05_legendary part_mag_02 part_scope_01', 'valid', ''],
+  // A part that is not picked is not judged.
+  ['part_scope_02', 'comp_05_legendary', 'valid', ''],
   ['part_scope_01', 'comp_05_legendary part_mag_02 part_scope_01', 'order-conflict', 'no backtracking'],
   ['part_scope_02', 'comp_05_legendary part_scope_02', 'hard-invalid', 'Missing dependencies: barrel_02'],
   ['part_barrel_01', 'comp_05_legendary_boom part_barrel_01', 'hard-invalid', 'Not allowed for barrel'],

@@ -76,6 +76,7 @@ export function getSelectedPartValidityState(
   tableName: string,
   { relaxed = false } = {},
 ): PartValidityState {
+  if (!item.picks.includes(part.key)) return VALID;
   const scoped = rules && getForwardScopedCompRulesForSelectedPart(item, part.key, rules);
   if (!scoped || isPartValid(part, scoped, tableName, { isSelected: true, relaxed })) return VALID;
   const missing = missingDependencies(part, scoped.tagPool);

@@ -4,7 +4,7 @@ import type { Item } from './item';
 import type { CompRules, CountRule } from './model';
 import type { TestedRules } from './part_test';
 import { allowsZeroOptionMinBypass, hasQualifiedOption, isKnownByNameOnly } from './slot_options';
-import { PEARL_COUNT } from './slot_rule';
+import { isPearlCount, PEARL_COUNT } from './slot_rule';
 
 /** Gives pearlescent items their two pearl slots. */
 export function pearlCounts(_: Item, { partCounts, tagPool }: TestedRules) {
@@ -25,7 +25,7 @@ export function settledCounts(item: Item, rules: TestedRules) {
 function settled({ data, root }: Item, rules: TestedRules, name: string, count: CountRule): CountRule {
   const slot = normalizeDepTableName(name);
   const { min, max, countSource, hasExplicitMin } = count;
-  if (slot === 'unknown' || slot === 'inv_comp' || isClosed(count) || count === PEARL_COUNT) return count;
+  if (slot === 'unknown' || slot === 'inv_comp' || isClosed(count) || isPearlCount(count)) return count;
   if (slot === 'firmware') return { ...count, min: 0, max: Math.max(1, max), hasExplicitMin: false };
   if (min > 0) {
     if (hasQualifiedOption(data, root, rules, name)) return count;

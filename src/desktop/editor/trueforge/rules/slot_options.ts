@@ -2,10 +2,11 @@ import { entriesOf, indexOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
+import { ruleFamilyOf } from '../roots/families';
 import { countRuleOf, getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
 import type { CountRule, SlotRules } from './model';
 import { isPartValid, type TestedRules } from './part_test';
-import { PEARL_COUNT } from './slot_rule';
+import { isPearlCount } from './slot_rule';
 
 const hasOptions = (slot: string) => slot !== 'unknown' && slot !== 'inv_comp';
 
@@ -30,16 +31,32 @@ export function getDependencyQualifiedDepEntriesForSlot(
 ): DepEntry[] {
   const scoped = { ...rules, tagPool };
   const options = candidates(data, root, rules, slotName);
-  const lacksPearls = !options.length && countRuleOf(rules, slotName) === PEARL_COUNT;
-  return (lacksPearls ? pearlParts(data, slotName) : options).filter((entry) =>
+  const lacksPearls = !options.length && isPearlCount(countRuleOf(rules, slotName));
+  return (lacksPearls ? genericWeaponParts(data, slotName) : options).filter((entry) =>
     isPartValid(entry, scoped, slotName),
   );
 }
 
-/** Where related roots give a pearlescent item no pearl parts, the generic weapon has them. */
-function pearlParts(data: GameDataRecord, slotName: string): readonly DepEntry[] {
+/**
+ * What to offer for a weapon's slot that has no parts of its own and that no rule fills from the generic weapon, as
+ * with Torgue's and Daedalus's elements. The slot may take these parts, but never needs one because of them.
+ */
+export function getUnlistedWeaponParts(
+  data: GameDataRecord,
+  root: RootDefinition,
+  rules: SlotRules,
+  slotName: string,
+  tagPool: ReadonlySet<string>,
+): DepEntry[] {
+  if (ruleFamilyOf(root) !== 'weapon' || candidates(data, root, rules, slotName).length) return [];
+  return genericWeaponParts(data, slotName).filter((entry) =>
+    isPartValid(entry, { ...rules, tagPool }, slotName),
+  );
+}
+
+function genericWeaponParts(data: GameDataRecord, slotName: string): readonly DepEntry[] {
   const weapon = indexOf(data).root('weapon');
-  return (weapon && entriesOf(weapon).slots.get(slotName)) ?? [];
+  return (weapon && entriesOf(weapon).slots.get(normalizeDepTableName(slotName))) ?? [];
 }
 
 /** Whether a slot has any part to take under the rules' own tags. */
@@ -126,7 +143,7 @@ export function resolveRequiredMinForSlot(
   const slot = normalizeDepTableName(slotName);
   if (slot === 'firmware') return 0;
   const options = Math.max(0, availableOptions ?? getAvailableOptionCountForSlot(root, rules, slotName));
-  if (!options) return count === PEARL_COUNT ? count.min : 0;
+  if (!options) return count && isPearlCount(count) ? count.min : 0;
   // A slot without any count rule needs a part as soon as it has one to choose.
   const isInferred = !count || isInferredRequiredSlot(count, options);
   const required = count?.hasExplicitMin ? count.min : isInferred ? 1 : 0;

@@ -112,6 +112,10 @@ export const PEARL_COUNT: CountRule = {
   countSource: 'pearlescent_implied_1_1',
 };
 
+/** Whether a count is that one, or a copy of it. */
+export const isPearlCount = (count: CountRule | null | undefined) =>
+  count?.countSource === PEARL_COUNT.countSource;
+
 /** The count that a generic or inherited rule gives its slot. */
 export function inheritedCount(rule: SlotRule, countSource: string): CountRule {
   const needed = rule.parts.length > 0 && rule.slot !== 'firmware';

@@ -2,24 +2,11 @@ import { normalizeNumericPartSerial } from '../../serial/item_line';
 import type { LinePart } from '../rules/line_part';
 import { runsOf } from '../rules/part_order';
 
-/** What a line says before its parts. */
-export interface LineHead {
-  /** The item type as the line named it: by key, else by number. */
-  readonly rootSerialKey: string | null;
-  readonly rootSerial: number | null;
-  readonly level: number;
-  readonly seed: number | null;
-  readonly seed2: number | null;
-  /** All segments between the header and the parts as written; they go before the seeds. */
-  readonly rawPipeBeforePartList: string | null;
-}
-
-/** Writes a line with its parts in the given order; parts of one bracket list that stand side by side share it again. */
-export function buildReorderedSerialWithArrayBlocks(head: LineHead, parts: readonly LinePart[]): string {
-  const { rootSerial, rootSerialKey, level, seed, seed2, rawPipeBeforePartList } = head;
-  const root = rootSerialKey === null ? rootSerial : `"${rootSerialKey}"`;
-  const seeds = `${seed ?? 1}${seed2 === null ? '' : `, ${seed2}`}`;
-  const middle = rawPipeBeforePartList?.trim() || seeds;
+/**
+ * Writes a line with its parts in the given order, behind its head as that was written. Parts of one bracket list
+ * that stand side by side share it again.
+ */
+export function buildReorderedSerialWithArrayBlocks(head: string, parts: readonly LinePart[]): string {
   const listKey = (part: LinePart) =>
     part.isArrayBlock && part.rootSerial !== null ? part.arrayBlockKey : null;
   const tokens = runsOf(parts, listKey).map((run) =>
@@ -27,7 +14,7 @@ export function buildReorderedSerialWithArrayBlocks(head: LineHead, parts: reado
       ? `{${run[0]!.rootSerial}:[${run.map(({ serial }) => serial).join(' ')}]}`
       : formatPartTokenForSerial(run[0]!),
   );
-  return `${root}, 0, 1, ${Number.isNaN(level) ? 1 : level}| ${middle}|| ${tokens.filter(Boolean).join(' ')}|`;
+  return `${head} ${tokens.filter(Boolean).join(' ')}|`;
 }
 
 const isQuoted = (text: string) => text.length > 1 && text.startsWith('"') && text.endsWith('"');

@@ -42,6 +42,22 @@ export interface OpenSlot extends SlotToFill {
   readonly max: number;
 }
 
+/** A line of which nothing is checked yet. */
+export function inspectionOf(
+  data: GameDataRecord,
+  root: RootDefinition,
+  parts: readonly PartInCheck[],
+  enforceCanonicalOrder = false,
+): Inspection {
+  const empty = {
+    findings: [],
+    tagPool: new Set<string>(),
+    missingRequiredSlots: [],
+    extraOptionalSlots: [],
+  };
+  return { data, root, parts, enforceCanonicalOrder, ...empty };
+}
+
 export function report({ findings }: Inspection, kind: FindingKind, text: string): void {
   findings.push({ kind, text });
 }

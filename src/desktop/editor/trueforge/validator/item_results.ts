@@ -4,7 +4,7 @@
  */
 import type { GameDataRecord } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
-import { SERIAL_VALIDATION_CLASS } from './outcome';
+import { SERIAL_VALIDATION_CLASS, type ValidationClass } from './outcome';
 import type { SerialValidationResult } from './result';
 import { validateSerialCore } from './validate_serial';
 
@@ -12,8 +12,21 @@ type Results = Map<string, SerialValidationResult>;
 
 const known = new WeakMap<GameDataRecord, Record<'game' | 'modded', Results>>();
 
-/** More than the largest save holds; beyond that the oldest answers go. */
+/** More than most saves hold; beyond that the oldest answers go. */
 const REMEMBERED_RESULTS = 8000;
+const USUAL_SESSION_RESULTS = 20_000;
+
+let sessionResults = 0;
+
+/** Makes room for so many answers while a whole inventory is being checked. Sessions do not nest. */
+export function beginVuzedValidatorBulkSession(maxEntries = 0): void {
+  sessionResults = maxEntries >= 1 ? Math.trunc(maxEntries) : USUAL_SESSION_RESULTS;
+}
+
+/** Ends that; the answers stay. */
+export function endVuzedValidatorBulkSession(): void {
+  sessionResults = 0;
+}
 
 /** The result of checking a line, with its parts; worked out at the first question. */
 export function getOrValidateSerialResult(
@@ -25,13 +38,19 @@ export function getOrValidateSerialResult(
   if (!key) return { valid: false, error: 'Empty serial', details: null };
   if (!data) return validateSerialCore(data, key);
   const results = remembered(known, data, () => ({ game: new Map(), modded: new Map() }));
-  return recent(results[moddedRelaxedValidation ? 'modded' : 'game'], key, REMEMBERED_RESULTS, () =>
+  const room = Math.max(REMEMBERED_RESULTS, sessionResults);
+  return recent(results[moddedRelaxedValidation ? 'modded' : 'game'], key, room, () =>
     validateSerialCore(data, key, { moddedRelaxedValidation, includePartDetails: true }),
   );
 }
 
-type ItemStatus = 'Valid' | 'Reorder to make vuzed' | 'Invalid';
+/** The class of a result, also of one whose line could not be read. */
+export const getValidationClassFromResult = ({ valid, details }: SerialValidationResult): ValidationClass =>
+  details?.validationClass ?? SERIAL_VALIDATION_CLASS[valid ? 'PASS_ALL' : 'HARD_FAIL'];
 
+export type ItemStatus = 'Valid' | 'Reorder to make vuzed' | 'Invalid';
+
+/** How a checked item is marked in lists. */
 export function getValidatorStatusLabelFromResult({ valid, details }: SerialValidationResult): ItemStatus {
   if (valid) return 'Valid';
   const isOutOfOrder = details?.validationClass === SERIAL_VALIDATION_CLASS.FAIL_ORDER;

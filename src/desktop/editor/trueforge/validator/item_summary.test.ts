@@ -44,7 +44,7 @@ test.each([
 ])('a unique %s with %s is told by its special part', (root, parts, specialPart) => {
   const data = sampleRecord();
   const line = lineOf(root, parts, data);
-  const [, name = 'no name'] = /^(\w+ \w+) \(part_/.exec(specialPart(data, line)) ?? [];
+  const [, name = 'no name'] = /^(\w+ \w+) \(part_/.exec(specialPart(data, line).name) ?? [];
   expect(parts.endsWith(name.toLowerCase().replace(' ', ''))).toBe(true);
   expect(getValidatorDerivedString(data, line)).toContain(name);
   expect(getValidatorSearchText(data, line)).toContain(name.toLowerCase());

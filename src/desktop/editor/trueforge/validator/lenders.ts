@@ -3,6 +3,8 @@ import { recent, remembered } from '../../gamedata/remembered';
 
 /** The item types from which an item may take parts, besides its own. */
 interface Lenders {
+  /** The types that lend parts of any slot, the item's own first. */
+  readonly numbers: ReadonlySet<number>;
   /** For parts that a line names without their type: the key of the root that has them. */
   hasKey(rootKey: string): boolean;
   /** For parts that a line names with the number of their type. */
@@ -27,34 +29,40 @@ export function lendersOf(data: GameDataRecord, root: RootDefinition): Lenders {
   return recent(ofData, root.key, Infinity, () => findLenders(data, root));
 }
 
-function findLenders(data: GameDataRecord, root: RootDefinition): Lenders {
+/** The fallback check lets turrets and terminals borrow too, and gives heavy weapons' firmware to those alone. */
+export function findLenders(data: GameDataRecord, root: RootDefinition, isFallback = false): Lenders {
   const key = root.key.toLowerCase();
   const borrowsGeneric = BORROWS_GENERIC.test(key);
+  const borrowsByNumber = borrowsGeneric || (isFallback && /turret_gadget|terminal_gadget/.test(key));
   const isShield = key.includes('shield');
   const isGear = /classmod|enhancement/.test(key);
   const isHeavy = /_hw$|heavy_weapon/.test(key);
 
-  const numbers = new Set([...(isGear ? GEAR_NUMBERS : []), ...(isHeavy ? [HEAVY_WEAPON_GADGET] : [])]);
+  const numbers = new Set([
+    ...(root.serialIndex ? [root.serialIndex] : []),
+    ...(isGear ? GEAR_NUMBERS : []),
+    ...(isHeavy ? [HEAVY_WEAPON_GADGET] : []),
+  ]);
   const weapons = new Set<number>();
-  if (root.serialIndex) numbers.add(root.serialIndex);
   for (const other of data.rootDefinitions) {
     if (!other.serialIndex) continue;
     const name = other.key.toLowerCase();
     const lends =
-      (borrowsGeneric && (GENERIC.test(name) || GENERIC_NUMBERED.test(name))) ||
+      (borrowsByNumber && (GENERIC.test(name) || GENERIC_NUMBERED.test(name))) ||
       (isShield && SHIELD_TYPE.test(name)) ||
       (isHeavy && name.includes('heavy_weapon'));
     if (lends) numbers.add(other.serialIndex);
     if (/^weapon(?:_|$)/.test(name)) weapons.add(other.serialIndex);
   }
   return {
+    numbers,
     hasKey: (rootKey) =>
       (borrowsGeneric && GENERIC.test(rootKey)) ||
       (isShield && SHIELD_TYPE.test(rootKey.toLowerCase())) ||
       (isHeavy && /^heavy_weapon(?:_gadget)?$/i.test(rootKey)),
     hasNumber: (number, partType) =>
       numbers.has(number) ||
-      (partType === 'firmware' && number === HEAVY_WEAPON_GADGET) ||
+      (!isFallback && partType === 'firmware' && number === HEAVY_WEAPON_GADGET) ||
       (ELEMENT_SLOTS.includes(partType) && weapons.has(number)),
   };
 }

@@ -62,10 +62,8 @@ interface ClassPresentation {
   readonly icon: string;
 }
 
-const GREEN = '#4CAF50';
-const ORANGE = '#ff9800';
-const RED = '#ff4444';
-const PURPLE = '#b39ddb';
+/** The colours of verdicts, as the theme has them. */
+export const [GREEN, ORANGE, RED, PURPLE] = ['var(--ok)', 'var(--warning)', 'var(--bad)', 'var(--modded)'];
 
 const PRESENTATIONS: Readonly<Record<ValidationClass, ClassPresentation>> = {
   [PASS_ALL]: { label: 'Pass', color: GREEN, icon: '✓' },
@@ -88,15 +86,17 @@ interface ValidationCheck {
   readonly color: string;
 }
 
-/** The four checks that a result card sums up, in its order. */
-export function getValidationChecks(details: {
+interface CheckFlags {
   readonly orderFail: boolean;
   readonly exclusionFail: boolean;
   readonly prereqFail: boolean;
   readonly tagDepFail: boolean;
   readonly hardFailReasons: readonly string[];
-}): ValidationCheck[] {
-  const { orderFail, exclusionFail, prereqFail, tagDepFail, hardFailReasons } = details;
+}
+
+/** The four checks that a result card sums up, in its order. A line that could not be read fails the last. */
+export function getValidationChecks(details: CheckFlags | null): ValidationCheck[] {
+  const { orderFail = false, exclusionFail = false, prereqFail = false } = details ?? {};
   const check = (label: string, hasFailed: boolean, color = RED): ValidationCheck => ({
     label,
     hasFailed,
@@ -106,7 +106,7 @@ export function getValidationChecks(details: {
     check('Part Order', orderFail, ORANGE),
     check('Tag Exclusion', exclusionFail),
     check('Part Prerequisites', prereqFail),
-    check('Critical Rules', tagDepFail || hardFailReasons.length > 0),
+    check('Critical Rules', !details || details.tagDepFail || details.hardFailReasons.length > 0),
   ];
 }
 
@@ -124,11 +124,11 @@ export function buildModdedDecodeSummaryNote(
   const notes: DecodeNote[] = [];
   if (foreign) {
     const text = `${foreign} cross-root part(s) — normal for modded / cross-manufacturer picks (would fail vuzed balance on ${rootKey})`;
-    notes.push({ text, color: '#ffb74d' });
+    notes.push({ text, color: ORANGE });
   }
   if (unknown) {
     const text = `${unknown} token(s) not found in loaded Ravor data for the resolved root — check serial format or load inv0/inv4`;
-    notes.push({ text, color: '#ef5350' });
+    notes.push({ text, color: RED });
   }
   if (notes.length) return notes;
   return [

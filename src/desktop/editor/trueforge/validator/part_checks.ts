@@ -3,6 +3,13 @@ import { groupBy } from '../../../../shared/group_by';
 import { fail, type Inspection, report } from './inspection';
 import { lendersOf } from './lenders';
 
+/** Every item has a composition. Answers whether this one does. */
+export function checkComposition(inspection: Inspection): boolean {
+  if (inspection.parts.some(({ partType }) => partType === 'inv_comp')) return true;
+  report(inspection, 'no composition', 'Missing component (inv_comp) - all items require a component');
+  return false;
+}
+
 /** An item has every part once. */
 export function checkDuplicates(inspection: Inspection): void {
   const byPart = groupBy(inspection.parts, ({ partType, partKey }) => `${partType}\n${partKey}`);
@@ -40,10 +47,13 @@ export function checkSingleSlots(inspection: Inspection): void {
   }
 }
 
-/** Parts belong to the item's own type or to one that lends it parts. */
-export function checkOrigins(inspection: Inspection): void {
-  const { data, root, parts } = inspection;
-  const lenders = lendersOf(data, root);
+/** Parts belong to the item's own type or to one that lends it parts. `expected` says more about those that name another. */
+export function checkOrigins(
+  inspection: Inspection,
+  lenders = lendersOf(inspection.data, inspection.root),
+  expected = '',
+): void {
+  const { root, parts } = inspection;
   for (const part of parts) {
     const { partType, partKey, rootSerial, foundInRoot } = part;
     if (partType === 'inv_comp') continue;
@@ -55,7 +65,11 @@ export function checkOrigins(inspection: Inspection): void {
     } else if (!lenders.hasNumber(rootSerial, partType)) {
       part.isValid = false;
       part.rootMatches = false;
-      report(inspection, 'foreign part', `Part "${partKey}" uses root serial ${rootSerial} (wrong root)`);
+      report(
+        inspection,
+        'foreign part',
+        `Part "${partKey}" uses root serial ${rootSerial} (wrong root${expected})`,
+      );
     }
   }
 }

@@ -15,12 +15,15 @@ interface Found {
   readonly entry: DepEntry;
 }
 
+/** Finds the part that a line names by its number alone. */
+type OwnParts = (number: number) => Found | undefined;
+
 /** Finds the parts of a line in the game data. Those that were found come first. */
-export function resolveParts(data: GameDataRecord, root: RootDefinition, partList: string): PartInCheck[] {
+export function resolveParts(data: GameDataRecord, partList: string, own: OwnParts): PartInCheck[] {
   const parts: PartInCheck[] = [];
   parseSerialPatterns(partList).forEach((token, patternTokenIndex) => {
     const isQuotedKeyPart = token.startsWith('"');
-    const named = isQuotedKeyPart ? [partOfKey(data, token)] : partsOfBraces(data, root, token);
+    const named = isQuotedKeyPart ? [partOfKey(data, token)] : partsOfBraces(data, token, own);
     for (const { found, partKey, rootSerial, serial, withinArrayIndex } of named) {
       const isArrayBlock = withinArrayIndex !== null;
       parts.push({
@@ -66,7 +69,7 @@ function partOfKey(data: GameDataRecord, token: string): Named {
   };
 }
 
-function partsOfBraces(data: GameDataRecord, root: RootDefinition, token: string): Named[] {
+function partsOfBraces(data: GameDataRecord, token: string, own: OwnParts): Named[] {
   const body = token.slice(1, -1);
   const [, type, rest = ''] = /^([^:]+):(.*)$/s.exec(body) ?? [undefined, undefined, body];
   const isList = body.includes('[') && body.includes(']');
@@ -86,11 +89,7 @@ function partsOfBraces(data: GameDataRecord, root: RootDefinition, token: string
     withinArrayIndex: numbers.length > 1 ? place : null,
     partKey: null,
     found:
-      number === null
-        ? undefined
-        : type === undefined
-          ? ownPart(data, root, number)
-          : typeRoot && partOn(typeRoot, number),
+      number === null ? undefined : type === undefined ? own(number) : typeRoot && partOn(typeRoot, number),
   }));
 }
 
@@ -102,7 +101,7 @@ function partOn(root: RootDefinition, number: number): Found | undefined {
 const SHIELD_TYPES = /^(?:energy_|armor_)?shield$/i;
 
 /** Shields may write the parts of the general shield types like their own. */
-function ownPart(data: GameDataRecord, root: RootDefinition, number: number): Found | undefined {
+export function ownPart(data: GameDataRecord, root: RootDefinition, number: number): Found | undefined {
   const own = partOn(root, number);
   if (own || !/^shield$|energy_shield|armor_shield/i.test(root.key)) return own;
   for (const type of data.rootDefinitions) {

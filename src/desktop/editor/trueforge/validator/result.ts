@@ -1,24 +1,27 @@
 import type { SlotConstraintDiagnostic } from '../rules/slot_options';
-import type { LineHead } from '../text/rebuilt_line';
 import type { MissingSlot, OpenSlot } from './inspection';
 import type { LootNotes } from './loot_notes';
 import type { DecodeNote, ValidationClass } from './outcome';
+import type { LineHead } from './read_line';
 import type { ValidatedPart } from './validated_part';
 
 /** What came of checking one item-code line. Results are kept and shared, so nobody changes one. */
 export interface SerialValidationResult {
+  /** The number that the caller gave the line, if any. */
+  readonly index?: number;
   /** Whether the item could exist; in relaxed mode, whether the game would load it. */
   readonly valid: boolean;
   /** What is wrong, in a few words; null when nothing is, and when only the details can tell. */
   readonly error: string | null;
-  /** Null when the line could not be read, or its item type is unknown. */
+  /** Null when the line could not be read. */
   readonly details: SerialValidationDetails | null;
 }
 
 export interface SerialValidationDetails
-  extends Pick<LineHead, 'rootSerial' | 'level' | 'seed' | 'seed2'>,
+  extends Pick<LineHead, 'rootSerial' | 'rootSerialKey' | 'level' | 'seed' | 'seed2'>,
     LootNotes {
   readonly inputSerial: string;
+  /** Both empty when the game data lack the item's type; then no part was looked at. */
   readonly rootKey: string;
   readonly rootName: string;
   readonly totalParts: number;

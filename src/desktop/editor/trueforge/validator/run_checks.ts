@@ -2,8 +2,8 @@ import { errorText } from '../../../../shared/text';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { getSelectedCompRules } from '../rules/comp_rules';
 import type { CompRules } from '../rules/model';
-import { type Inspection, type RuledInspection, report } from './inspection';
-import { checkDuplicates, checkOrigins, checkSingleSlots } from './part_checks';
+import { type Inspection, inspectionOf, type RuledInspection, report } from './inspection';
+import { checkComposition, checkDuplicates, checkOrigins, checkSingleSlots } from './part_checks';
 import { checkSlotCounts } from './slot_checks';
 import { checkSlotOrder, checkTagCaps, checkTags } from './tag_checks';
 import type { PartInCheck } from './validated_part';
@@ -38,34 +38,26 @@ export function runChecks(
   parts: readonly PartInCheck[],
   enforceCanonicalOrder: boolean,
 ): CheckedLine {
-  const inspection: Inspection = {
-    data,
-    root,
-    parts,
-    enforceCanonicalOrder,
-    findings: [],
-    tagPool: new Set(),
-    missingRequiredSlots: [],
-    extraOptionalSlots: [],
-  };
+  const inspection = inspectionOf(data, root, parts, enforceCanonicalOrder);
   let rules: CompRules | null = null;
   if (!parts.length || parts.some(({ found }) => !found)) return { ...inspection, rules };
-  if (!parts.some(({ partType }) => partType === 'inv_comp')) {
-    report(inspection, 'no composition', 'Missing component (inv_comp) - all items require a component');
-    return { ...inspection, rules };
-  }
+  if (!checkComposition(inspection)) return { ...inspection, rules };
   try {
     for (const check of PART_CHECKS) check(inspection);
-    rules = getSelectedCompRules(
-      data,
-      root,
-      parts.flatMap(({ partKey }) => partKey ?? []),
-    );
+    rules = rulesOf(inspection);
     if (rules) for (const check of RULE_CHECKS) check({ ...inspection, rules });
-    else report(inspection, 'no rules', 'Could not get component rules - validation failed');
   } catch (error) {
     // Game data are files that users drop in: a part that cannot be checked must not stop a whole list of items.
     report(inspection, 'failed check', `Validation error: ${errorText(error)}`);
   }
   return { ...inspection, rules };
+}
+
+/** The rules of the line's composition; that there are none is a finding. */
+export function rulesOf(inspection: Inspection): CompRules | null {
+  const { data, root, parts } = inspection;
+  const keys = parts.flatMap(({ partKey }) => partKey ?? []);
+  const rules = getSelectedCompRules(data, root, keys);
+  if (!rules) report(inspection, 'no rules', 'Could not get component rules - validation failed');
+  return rules;
 }

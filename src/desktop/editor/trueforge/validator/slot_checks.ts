@@ -2,21 +2,35 @@ import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import { filterPickerCandidates } from '../names/slot_candidates';
 import { isClosed } from '../rules/allowed_parts';
 import type { CountRule } from '../rules/model';
-import { getDependencyQualifiedDepEntriesForSlot, resolveRequiredMinForSlot } from '../rules/slot_options';
+import {
+  getDependencyQualifiedDepEntriesForSlot,
+  getUnlistedWeaponParts,
+  resolveRequiredMinForSlot,
+} from '../rules/slot_options';
 import { filterDepsFillableUnderPartTagMaxRules } from '../rules/tag_cap_checks';
 import { type RuledInspection, report, type SlotToFill } from './inspection';
+import type { PartInCheck } from './validated_part';
+
+/** Hears of each part of a slot that holds too many, with words for it. */
+type OnExcess = (part: PartInCheck, issue: string) => void;
 
 /** Whether every slot holds as many parts as it must and may, and which parts could fill those that are not full. */
-export function checkSlotCounts(inspection: RuledInspection): void {
+export function checkSlotCounts(inspection: RuledInspection, onExcess?: OnExcess): void {
   const rootKey = inspection.root.key.toLowerCase();
   for (const [slotName, count] of inspection.rules.partCounts) {
     const slot = normalizeDepTableName(slotName);
     if (slot === 'inv_comp' || slot === 'unknown' || isOfOtherMaker(slot, rootKey)) continue;
-    checkSlot(inspection, slotName, slot, count);
+    checkSlot(inspection, slotName, slot, count, onExcess);
   }
 }
 
-function checkSlot(inspection: RuledInspection, slotName: string, slot: string, count: CountRule): void {
+function checkSlot(
+  inspection: RuledInspection,
+  slotName: string,
+  slot: string,
+  count: CountRule,
+  onExcess?: OnExcess,
+): void {
   const { data, root, rules, parts, tagPool } = inspection;
   const inSlot = parts.filter(({ partType }) => partType === slot);
   const current = inSlot.filter(({ isValid }) => isValid).length;
@@ -36,7 +50,9 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
   const prefix = compatibility ? 'Compatibility: ' : '';
   const toFill = (): SlotToFill => {
     const taken = new Set(inSlot.map(({ partKey }) => partKey?.toLowerCase() ?? ''));
-    const candidates = filterPickerCandidates(data, fitting, taken);
+    const unlisted = qualified.length ? [] : getUnlistedWeaponParts(data, root, rules, slotName, tagPool);
+    const offered = [...fitting, ...filterDepsFillableUnderPartTagMaxRules(unlisted, rules, parts)];
+    const candidates = filterPickerCandidates(data, offered, taken);
     return { slotName, normalizedSlot: slot, current, compatibility, candidates };
   };
 
@@ -54,7 +70,9 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
     if (open.candidates.length) inspection.extraOptionalSlots.push({ ...open, max });
   }
   if (current > max && (max > 0 || availableOptions)) {
-    const counts = `found ${current}, maximum ${max} allowed (${partsText(current - max)} too many)`;
+    const excess = `found ${current}, maximum ${max} allowed`;
+    for (const part of inSlot) onExcess?.(part, `Exceeds maximum count for ${slotName}: ${excess}`);
+    const counts = `${excess} (${partsText(current - max)} too many)`;
     report(
       inspection,
       compatibility ? 'too many accessories' : 'too many in slot',

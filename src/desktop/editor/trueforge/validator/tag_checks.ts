@@ -1,4 +1,5 @@
 /** Checks of the order of parts, and of the tags that parts need, exclude and share. */
+import type { DepEntry } from '../../gamedata/record';
 import { isPartAllowedForTable } from '../rules/allowed_parts';
 import { compositionFact } from '../rules/composition';
 import { detectCanonicalOrderViolation, sortPartsByCanonicalAndDependencyOrder } from '../rules/part_order';
@@ -6,6 +7,7 @@ import { exclusionConflicts, missingDependencies } from '../rules/part_test';
 import { detectClassModPassiveTierOrderIssues, type TierOrderIssue } from '../rules/passive_tiers';
 import { enforcePartTagMaxRules } from '../rules/tag_cap_checks';
 import { lowerTags } from '../rules/tags';
+import type { Finding } from './findings';
 import { fail, note, type RuledInspection, report } from './inspection';
 import type { PartInCheck } from './validated_part';
 
@@ -47,36 +49,42 @@ function testPart(
   part: PartInCheck,
   tierIssue: TierOrderIssue | undefined,
 ): void {
-  const { rules, tagPool } = inspection;
   const { foundPart, partType, partKey, index, serial } = part;
   if (!foundPart) return;
-  const conflicts = exclusionConflicts(foundPart, tagPool);
-  const missing = missingDependencies(foundPart, tagPool);
-  const tier = conflicts.length ? undefined : tierIssue;
-  const issues: string[] = [];
-  const add = (kind: 'exclusion' | 'prerequisite', issue: string) => {
-    issues.push(issue);
-    report(inspection, kind, `Part ${index} (Serial ${serial}): ${issue}`);
-  };
+  const conflicts = exclusionConflicts(foundPart, inspection.tagPool);
+  const issues = tagIssuesOf(inspection, foundPart, partType, conflicts, tierIssue);
+  for (const { kind, text } of issues) {
+    const name = kind === 'tier order' ? `"${partKey}" (${partType})` : `${index} (Serial ${serial})`;
+    report(inspection, kind, `Part ${name}: ${text}`);
+  }
+  if (issues.length) fail(part, issues.map(({ text }) => text).join('; '));
+}
 
-  if (conflicts.length) add('exclusion', `Excludes tags in pool: ${conflicts.join(', ')}`);
+/** What speaks against a part, given the tags in play and those among them that it excludes. */
+export function tagIssuesOf(
+  { rules, tagPool }: RuledInspection,
+  entry: DepEntry,
+  slot: string,
+  conflicts: readonly string[],
+  tierIssue: TierOrderIssue | undefined,
+): Finding[] {
+  const missing = missingDependencies(entry, tagPool);
+  const tier = conflicts.length ? undefined : tierIssue;
+  const issues: Finding[] = [];
+  if (conflicts.length)
+    issues.push({ kind: 'exclusion', text: `Excludes tags in pool: ${conflicts.join(', ')}` });
   if (missing.length) {
-    const isBlocked = tier && missing.includes(tier.expectedTag);
-    add(
-      'prerequisite',
-      isBlocked
+    const text =
+      tier && missing.includes(tier.expectedTag)
         ? `Dependency blocked by tier order: expected ${tier.expectedTag} before ${tier.observedTag}`
-        : `Missing dependencies: ${missing.join(', ')}`,
-    );
+        : `Missing dependencies: ${missing.join(', ')}`;
+    issues.push({ kind: 'prerequisite', text });
   }
-  if (!isPartAllowedForTable(foundPart, rules, partType)) {
-    add('prerequisite', `Not in allowed parts for ${partType}`);
+  if (!isPartAllowedForTable(entry, rules, slot)) {
+    issues.push({ kind: 'prerequisite', text: `Not in allowed parts for ${slot}` });
   }
-  if (tier) {
-    issues.push(tier.message);
-    report(inspection, 'tier order', `Part "${partKey}" (${partType}): ${tier.message}`);
-  }
-  if (issues.length) fail(part, issues.join('; '));
+  if (tier) issues.push({ kind: 'tier order', text: tier.message });
+  return issues;
 }
 
 /** Whether more parts add a tag than the composition allows. */

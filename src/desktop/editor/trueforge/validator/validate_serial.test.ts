@@ -89,7 +89,7 @@ test.each([
     '9, 0, 1, 50| 9, 1| 2, 7, 8|| {1:3} {2} {7} {5} {13}| "c" "Mat_Snow"|',
     '9, 0, 1, 50| 9, 1| 2, 7, 8|| {2} {5} {7} {13} {1:3}| "c", "Mat_Snow"|',
   ],
-  ['"VLA_HW", 0, 1, 50|| {310:[2 3]} {1}| c, 70|', '"VLA_HW", 0, 1, 50| 1|| {1} {310:[2 3]}| "c", 70|'],
+  ['"VLA_HW", 0, 1, 50|| {310:[2 3]} {1}| c, 70|', '"VLA_HW", 0, 1, 50|| {1} {310:[2 3]}| "c", 70|'],
 ])('%s gets its parts put in order', (line, reordered) => {
   const { details } = validateSerialCore(sampleData, line);
   expect(details?.reorderedSerial).toBe(reordered);
@@ -101,12 +101,19 @@ test.each([
   ['9|', 'Invalid serial format.'],
   ['9, 0, 50| {1}|', 'Invalid header format.'],
   ['9,, 0, 1, 50| 2, 7|| "jak_sg.part_body"|', 'no part list found'],
-  ['77, 0, 1, 50|| {1}|', 'Root serial 77 not found'],
-  ['"JAK, SG", 0, 1, 50|| {1}|', 'Root key "JAK, SG" not found'],
 ])('%s cannot be read', (line, error) => {
   const result = validateSerialCore(sampleData, line);
   expect(result).toMatchObject({ valid: false, details: null });
   expect(result.error).toContain(error);
+});
+
+test.each([
+  ['77, 0, 1, 50|| {1}|', 'Root serial 77 not found', { rootSerial: 77, level: 50 }],
+  ['0x4D, 0, 1, 0x10|| {1}|', 'Root serial 77 not found', { rootSerial: 77, level: 16 }],
+  ['"JAK, SG", 0, 1, 50|| {1}|', 'Root key "JAK, SG" not found', { rootSerialKey: 'JAK, SG' }],
+])('%s tells the item type that is unknown', (line, error, details) => {
+  const result = validateSerialCore(sampleData, line, { index: 4 });
+  expect(result).toMatchObject({ index: 4, valid: false, error, details: { ...details, rootKey: '' } });
 });
 
 /** The parts of a line in short: place, type that lends it, key. */
@@ -128,6 +135,7 @@ test.each([
     '4 weapon.part_fire',
     '5 {1:[3, 99]}',
   ],
+  ['{0xD} {0x1:0x3}', '1 jak_sg.part_mag_01', '2 weapon.part_fire'],
   ['{5}| "c", 7| {x:5} {:5}', '1 jak_sg.part_body', '2 {x:5}', '3 {:5}'],
 ])('%s names its parts', (list, ...parts) => {
   expect(partsOf(`9, 0, 1, 50|| ${list}|`)).toEqual(parts);

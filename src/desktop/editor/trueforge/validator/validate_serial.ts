@@ -1,4 +1,4 @@
-import { indexOf } from '../../gamedata/index';
+import { errorText } from '../../../../shared/text';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { rootNameOf } from '../names/root_names';
 import { computeValidatorPartDisplaySerial } from '../names/validated_part_name';
@@ -18,13 +18,15 @@ import {
   resolveSerialValidationOutcome,
   SERIAL_VALIDATION_CLASS,
 } from './outcome';
-import { type ReadLine, readLine } from './read_line';
-import { resolveParts } from './resolve_parts';
+import { type ReadLine, readLine, rootOfLine } from './read_line';
+import { ownPart, resolveParts } from './resolve_parts';
 import type { SerialValidationDetails, SerialValidationResult } from './result';
 import { runChecks } from './run_checks';
 import type { PartInCheck } from './validated_part';
 
 interface ValidationOptions {
+  /** A number of the caller's own for the line; it comes back in the result. */
+  readonly index?: number;
   /** Judges a modded item: parts of other item types are expected, order and tags only commented on. */
   readonly moddedRelaxedValidation?: boolean;
   /** Adds the list of parts with their names. */
@@ -41,17 +43,40 @@ export function validateSerialCore(
   line: string,
   options: ValidationOptions = {},
 ): SerialValidationResult {
-  const failure = (error: string): SerialValidationResult => ({ valid: false, error, details: null });
-  if (!data) return failure('No data loaded');
+  const { index = 1 } = options;
+  try {
+    return { index, ...(data ? judgeLine(data, line, options) : failure('No data loaded')) };
+  } catch (error) {
+    return { index, ...failure(errorText(error)) };
+  }
+}
+
+const failure = (error: string): SerialValidationResult => ({ valid: false, error, details: null });
+
+/** Stands in for an item type that the game data lack. */
+const NO_ROOT: RootDefinition = {
+  key: '',
+  serialIndex: null,
+  inv: null,
+  itembasename: null,
+  basetype: null,
+  manufacturer: null,
+  depEntries: [],
+  sourceFile: '',
+  sourceFiles: [],
+};
+
+function judgeLine(data: GameDataRecord, line: string, options: ValidationOptions): SerialValidationResult {
   const read = readLine(line);
   if (typeof read === 'string') return failure(read);
-  const { rootSerial, rootSerialKey } = read.head;
-  const root =
-    rootSerial === null ? indexOf(data).root(rootSerialKey ?? '') : indexOf(data).rootByNumber(rootSerial);
+  const root = rootOfLine(data, read.head);
   if (root) return checkLine(data, root, line, read, options);
-  return failure(
-    rootSerial === null ? `Root key "${rootSerialKey}" not found` : `Root serial ${rootSerial} not found`,
-  );
+  const { rootSerial, rootSerialKey } = read.head;
+  const error =
+    rootSerial === null ? `Root key "${rootSerialKey}" not found` : `Root serial ${rootSerial} not found`;
+  const { details } = checkLine(data, NO_ROOT, line, { ...read, partList: '' }, options);
+  const reasons = { hardFailReasons: [error], classificationReasons: [error], moddedDecodeNote: null };
+  return { valid: false, error, details: details && { ...details, ...reasons } };
 }
 
 function checkLine(
@@ -62,7 +87,7 @@ function checkLine(
   options: ValidationOptions,
 ): SerialValidationResult {
   const isRelaxed = options.moddedRelaxedValidation === true;
-  const parts = resolveParts(data, root, read.partList);
+  const parts = resolveParts(data, read.partList, (number) => ownPart(data, root, number));
   const { findings, rules, missingRequiredSlots, extraOptionalSlots } = runChecks(
     data,
     root,
@@ -99,6 +124,7 @@ function checkLine(
   const details: SerialValidationDetails = {
     inputSerial: line,
     rootSerial: read.head.rootSerial,
+    rootSerialKey: read.head.rootSerialKey,
     rootKey: root.key,
     rootName: rootNameOf(root),
     level: read.head.level,
@@ -147,7 +173,7 @@ function checkLine(
 /** The line with its parts in the game's order. */
 function reorderedLine(root: RootDefinition, read: ReadLine, parts: readonly PartInCheck[]): string {
   const ordered = sortArrayBlockRunsByDependency(sortPartsByCanonicalAndDependencyOrder(parts, root));
-  return buildReorderedSerialWithArrayBlocks(read.head, ordered) + read.skin;
+  return buildReorderedSerialWithArrayBlocks(read.head.text, ordered) + read.skin;
 }
 
 /** Whether nothing at all is wrong with a line, parts of other item types aside where they are expected. */

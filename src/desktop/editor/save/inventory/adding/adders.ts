@@ -1,0 +1,146 @@
+/** The boxes of the save tab into which items are pasted to be added. */
+import { showMessage } from '../../../../../shared/dom/dialogs';
+import { byId, fieldText } from '../../../../../shared/dom/elements';
+import { onPress } from '../../../../../shared/dom/press';
+import { leadingInt } from '../../../../../shared/text';
+import { serializeDeserialized } from '../../../serial/service';
+import { showNotification } from '../../../shell/notifications';
+import { showSaveStatus } from '../../../shell/status_line';
+import { whileSaveBusy } from '../../file/save_busy';
+import { saveEditorState } from '../../file/save_state';
+import { addLostLoot, addSlots, isSaveSerial } from '../../text/item_edits';
+import type { SaveOutline } from '../../text/outline';
+import type { Splice } from '../../text/splices';
+import { stateFlagChoices } from '../../text/state_flags';
+import { showStateFlags } from '../cards/card_pieces';
+import { itemCount } from '../cards/paging';
+import { decodeYamlInventory } from '../decoding';
+import { NO_BACKPACK, type Written } from '../handoff/builder_items';
+import { lineOf } from '../items/item_lines';
+import { hideProgress, showProgress } from '../progress_box';
+import { saveInventory } from '../save_inventory';
+import { revealItem } from '../save_lists';
+import { encodeLines } from './encode_lines';
+import { looksLikeSerial, readPastedItems } from './pasted_items';
+
+const MOST_COPIES = 999;
+const BULK_PROGRESS = 'save-bulk-progress';
+const BUSY = 'Cannot add items while another process is running. Please wait.';
+const SAVE_GONE = 'Save file not loaded. Please go to Save Editor tab and decrypt a save file first.';
+
+/** What an adder has to say; `isDone` when items were added. */
+interface Report {
+  isDone: boolean;
+  message: string;
+}
+
+const failed = (message: string): Report => ({ isDone: false, message: `❌ ${message}` });
+
+export function wireAdders(): void {
+  showStateFlags(byId('quantity-adder-tag-group'), '');
+  onPress(byId('add-to-backpack-btn'), addSerialToBackpack);
+  onPress(byId('add-to-lost-loot-btn'), addSerialToLostLoot);
+  bindAdder('bulk-add-button', 'save-bulk-status', addBulkItems);
+  bindAdder('quantity-adder-button', 'quantity-adder-status', addQuantityItems);
+}
+
+/** The page scrolls away to the new cards, so a success is a notice too. */
+function bindAdder(buttonId: string, statusId: string, add: () => Promise<Report>): void {
+  onPress(byId(buttonId), async () => {
+    showSaveStatus(statusId, '', true);
+    const { isDone, message } = saveEditorState.isProcessing
+      ? failed(BUSY)
+      : await whileSaveBusy('Adding items to backpack', add);
+    showSaveStatus(statusId, message, isDone);
+    if (isDone) showNotification(message, 'success', { replaceId: 'save-items-added', durationMs: 5000 });
+  });
+}
+
+/** Adds one pasted item, a serial or an item-code line, to the save that is open now. */
+async function addPasted(
+  text: string,
+  add: (outline: SaveOutline, serial: string) => Splice[] | undefined,
+  { noPlace = NO_BACKPACK, renumber = false } = {},
+): Promise<Written> {
+  if (/\n/.test(text))
+    return { ok: false, message: 'Please enter one item on one line. The Bulk Item Adder takes a list.' };
+  const { opened } = saveEditorState;
+  const reply = looksLikeSerial(text)
+    ? ({ ok: true, serial: text } as const)
+    : await serializeDeserialized(text);
+  if (!reply.ok) return { ok: false, message: `Error serializing: ${reply.message}` };
+  if (!isSaveSerial(reply.serial)) return { ok: false, message: 'Invalid serial for backpack.' };
+  if (!opened || saveEditorState.opened !== opened) return { ok: false, message: SAVE_GONE };
+  const [first] = saveInventory.edit((outline) => add(outline, reply.serial), { renumber }) ?? [];
+  if (!first) return { ok: false, message: noPlace };
+  await revealItem(first);
+  return { ok: true };
+}
+
+async function addFromField(fieldId: string, add: (text: string) => Promise<Written>): Promise<void> {
+  const text = fieldText(fieldId);
+  if (!text) return showMessage('Please enter a serial to add.');
+  const written = await whileSaveBusy('Adding an item', () => add(text));
+  if (!written.ok) return showMessage(written.message);
+  if (fieldText(fieldId) === text) byId<HTMLTextAreaElement>(fieldId).value = '';
+}
+
+const addSerialToBackpack = () =>
+  addFromField('add-to-backpack-serial-input', (text) =>
+    addPasted(text, (outline, serial) => addSlots(outline, 'backpack', [{ serial }])),
+  );
+
+const addSerialToLostLoot = () =>
+  addFromField('add-to-lost-loot-serial-input', (text) =>
+    addPasted(text, addLostLoot, { noPlace: 'Lost loot section not found in YAML.' }),
+  );
+
+async function addQuantityItems(): Promise<Report> {
+  const text = fieldText('quantity-adder-serial-input');
+  const count = leadingInt(fieldText('quantity-adder-count'));
+  const stateFlags = fieldText('quantity-adder-tag-group');
+  if (!text) return failed('Please enter a serial.');
+  if (count < 1 || count > MOST_COPIES) return failed('Please enter a valid quantity (1-999).');
+  const written = await addPasted(
+    text,
+    (outline, serial) => addSlots(outline, 'backpack', Array(count).fill({ serial, stateFlags })),
+    { renumber: true },
+  );
+  if (!written.ok) return failed(written.message);
+  const mark = stateFlags && ` with ${stateFlagChoices().find(({ value }) => value === stateFlags)?.label}`;
+  return { isDone: true, message: `✅ Successfully added ${itemCount(count)} to backpack${mark}!` };
+}
+
+async function addBulkItems(): Promise<Report> {
+  const text = fieldText('save-bulk-items-input');
+  if (!text) return failed('Please paste item serials');
+  const pasted = readPastedItems(text);
+  if (pasted.length === 0) return failed('No valid serials found. Please check your input format.');
+  const { opened } = saveEditorState;
+  const serials = (await serialsOf(pasted)).filter(isSaveSerial);
+  const lost = pasted.length - serials.length;
+  if (serials.length === 0) return failed(`Failed to process any items. ${lost} items failed.`);
+  if (!opened || saveEditorState.opened !== opened) return failed(SAVE_GONE);
+  const items = serials.map((serial) => ({ serial }));
+  const [first] = saveInventory.edit((outline) => addSlots(outline, 'backpack', items)) ?? [];
+  if (!first) return failed(`${NO_BACKPACK} Please ensure you have a valid save file YAML.`);
+  await revealItem(first);
+  await decodeYamlInventory().catch(() => {});
+  const unread = serials.filter((serial) => !lineOf(serial)).length;
+  const total = saveInventory.items().filter(({ location }) => location === 'backpack').length;
+  const notes = `${lost ? ` (${lost} failed)` : ''}${unread ? ` (${unread} slots may have invalid/unsupported serials)` : ''}`;
+  const message = `✅ Successfully added ${serials.length} items to backpack${notes}. Backpack shows ${total} items.`;
+  return { isDone: true, message };
+}
+
+/** The serial of each pasted item, in their order; empty for a line that could not be encoded. */
+async function serialsOf(pasted: readonly string[]): Promise<string[]> {
+  const lines = pasted.filter((item) => !looksLikeSerial(item));
+  try {
+    const encoded = await encodeLines(lines, (text, share) => showProgress(BULK_PROGRESS, text, share));
+    let next = 0;
+    return pasted.map((item) => (looksLikeSerial(item) ? item : (encoded[next++] ?? '')));
+  } finally {
+    hideProgress(BULK_PROGRESS);
+  }
+}

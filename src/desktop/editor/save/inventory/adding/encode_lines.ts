@@ -1,0 +1,34 @@
+import { getLocalApiUrl } from '../../../serial/addresses';
+import { askService, serializeDeserialized } from '../../../serial/service';
+
+const AT_ONCE = 25;
+
+/** 15 s and 50 ms for each line, two minutes at most. */
+const timeoutFor = (count: number) => Math.min(120_000, 15_000 + 50 * count);
+
+type Report = (text: string, share: number) => void;
+
+/** The serials of item-code lines, in their order. A line that is not encoded has an empty one, or none. */
+export async function encodeLines(lines: readonly string[], report: Report): Promise<string[]> {
+  if (lines.length === 0) return [];
+  report(`Serializing ${lines.length} decoded item${lines.length > 1 ? 's' : ''} in bulk...`, 0);
+  const reply = await askService(getLocalApiUrl(), { deserialized_strings: lines }, timeoutFor(lines.length));
+  if (reply.ok) return Array.isArray(reply.body) ? reply.body.map((serial) => String(serial ?? '')) : [];
+  // A service that refuses the list would refuse its lines too.
+  if (reply.status >= 400) return [];
+  console.warn('Bulk serialize failed, falling back to batched requests:', reply.message);
+  return encodeInBatches(lines, report);
+}
+
+/** Gives up after a batch of which nothing came back: with a service that hangs each takes a minute. */
+async function encodeInBatches(lines: readonly string[], report: Report): Promise<string[]> {
+  const serials: string[] = [];
+  for (let start = 0; start < lines.length; start += AT_ONCE) {
+    const batch = lines.slice(start, start + AT_ONCE);
+    report(`Serializing ${start + batch.length} of ${lines.length}...`, start / lines.length);
+    const replies = await Promise.all(batch.map((line) => serializeDeserialized(line)));
+    if (replies.every(({ ok }) => !ok)) break;
+    serials.push(...replies.map((reply) => (reply.ok ? reply.serial : '')));
+  }
+  return serials;
+}

@@ -1,0 +1,36 @@
+import { isSaveSerial } from '../../text/item_edits';
+
+const LINE_HEAD = /^\d+,\s*\d+,\s*\d+,\s*\d+\|/;
+
+/** Whether a text is meant as a serial, sound or not. Any other is taken for an item-code line. */
+export const looksLikeSerial = (text: string) => text.startsWith('@Ug');
+
+/** The serial that a text begins with, without its closing quote. */
+function leadingSerial(text: string): string[] {
+  const serial = /^\S*/.exec(text)![0].replace(/['"]+$/, '');
+  return isSaveSerial(serial) ? [serial] : [];
+}
+
+/** A value ends at the kind of quote that it began with: serials hold backticks, and skins double quotes. */
+const codeValues = (text: string) =>
+  [...text.matchAll(/code:\s*(['"`])((?:\\.|[^\\\n])+?)\1/g)]
+    .map((match) => match[2]!.replace(/\\(.)/g, '$1').trim())
+    .filter((code) => looksLikeSerial(code) || LINE_HEAD.test(code));
+
+const serialValues = (text: string) =>
+  [...text.matchAll(/serial:\s*['"]?(@Ug\S*)/g)].flatMap(([, value]) => leadingSerial(value!));
+
+const bareLines = (text: string) =>
+  text
+    .split('\n')
+    .map((line) => line.trim())
+    .flatMap((line) => (LINE_HEAD.test(line) ? [line.split('@')[0]!.trim()] : leadingSerial(line)));
+
+/** The serials and item-code lines in a pasted text, in its order. The first form that is found decides alone. */
+export function readPastedItems(text: string): string[] {
+  for (const read of [codeValues, serialValues, bareLines]) {
+    const items = read(text);
+    if (items.length > 0) return items;
+  }
+  return [];
+}

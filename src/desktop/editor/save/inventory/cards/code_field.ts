@@ -1,0 +1,87 @@
+import { copyToClipboard } from '../../../../../shared/dom/clipboard';
+import { make } from '../../../../../shared/dom/elements';
+import { showNotification } from '../../../shell/notifications';
+
+const TYPING_PAUSE = 350;
+
+interface Options {
+  label: string;
+  class: string;
+  placeholder: string;
+  /** What the copy button calls the text. */
+  kind: 'serial' | 'decoded';
+  /**
+   * Takes what was typed: after a pause or on leaving the field, and with `isFinal` when the user presses Enter.
+   * Answers why it is refused, or the empty text. `isWanted` turns false as soon as the user types on.
+   */
+  write(text: string, isFinal: boolean, isWanted: () => boolean): Promise<string> | string;
+}
+
+/** A field of a card with one of its item's codes, to copy it and to change it. */
+export interface CodeField {
+  readonly row: HTMLElement;
+  /** Tells it what the file holds. What the user is typing stays. */
+  show(stored: string): void;
+}
+
+const COPY_TITLES = { serial: 'Copy serial to clipboard', decoded: 'Copy decoded serial to clipboard' };
+
+export function createCodeField({ label, class: className, placeholder, kind, write }: Options): CodeField {
+  const input = make('input', {
+    type: 'text',
+    class: className,
+    placeholder,
+    spellcheck: 'false',
+    autocomplete: 'off',
+  });
+  const copy = make('button', { type: 'button', text: '📋 Copy', title: COPY_TITLES[kind] });
+  const refusal = make('p', { class: 'bad', role: 'status' });
+  let stored = '';
+  let timer = 0;
+  let attempts = 0;
+  /** Whether the field holds something that the file does not. */
+  let isUnwritten = false;
+
+  async function submit(isFinal: boolean): Promise<void> {
+    clearTimeout(timer);
+    if (!isUnwritten) return;
+    const attempt = ++attempts;
+    const text = input.value.trim();
+    const message = text === stored ? '' : await write(text, isFinal, () => attempt === attempts);
+    if (attempt !== attempts) return;
+    refusal.textContent = message;
+    isUnwritten = message !== '' && !isFinal;
+    input.setAttribute('aria-invalid', String(isUnwritten));
+    if (isFinal && message) input.value = stored;
+  }
+
+  input.addEventListener('input', () => {
+    isUnwritten = true;
+    attempts++;
+    clearTimeout(timer);
+    timer = window.setTimeout(() => void submit(false), TYPING_PAUSE);
+  });
+  input.addEventListener('keydown', ({ key }) => key === 'Enter' && void submit(true));
+  input.addEventListener('blur', () => {
+    if (isUnwritten) void submit(false);
+    else if (stored) input.value = stored;
+  });
+  copy.addEventListener('click', async () => {
+    if (!input.value.trim()) return;
+    const isCopied = await copyToClipboard(input.value.trim());
+    const message = isCopied ? `✅ Copied ${kind} to clipboard!` : '❌ The clipboard refused the text.';
+    showNotification(message, isCopied ? 'success' : 'error', {
+      replaceId: 'save-inv-copy',
+      durationMs: 2000,
+    });
+  });
+
+  const caption = make('span', { class: 'backpack-slot-field-label', text: label });
+  return {
+    row: make('div', { class: 'backpack-slot-row' }, make('label', {}, caption, input), copy, refusal),
+    show(value) {
+      stored = value;
+      if (!isUnwritten && document.activeElement !== input) input.value = value;
+    },
+  };
+}

@@ -1,0 +1,150 @@
+import { confirmAction } from '../../../../../shared/dom/dialogs';
+import { make } from '../../../../../shared/dom/elements';
+import { onPress } from '../../../../../shared/dom/press';
+import { setText } from '../../../../../shared/dom/status_text';
+import { getRarityStyle } from '../../../serial/rarity';
+import { removeItem } from '../../text/item_edits';
+import type { ItemLocation } from '../../text/outline';
+import {
+  applyVuzedReorderFromSaveInventory,
+  openSaveInventoryInModdedBuilder,
+  openSaveInventoryInTrueforge,
+} from '../handoff/card_hand_offs';
+import { openValidationPopup } from '../handoff/validation_popup';
+import type { SaveItemValidationRow } from '../items/validation_rows';
+import { type CardPart, createCardBody } from './card_body';
+import {
+  compactSummary,
+  getSaveEditorValidationStatusKind,
+  headingPieces,
+  summaryPieces,
+  wornIn,
+} from './card_pieces';
+import { changeItem, clearEquippedSlot, type ItemRef } from './item_changes';
+
+const CARD_CLASSES: Record<ItemLocation, string> = {
+  backpack: 'backpack-slot-item backpack-slot-shell',
+  bank: 'backpack-slot-item backpack-slot-shell bank-slot-row',
+  equipped: 'equipped-slot-panel equipped-slot-shell',
+  lost_loot: 'lost-loot-slot-item lost-loot-slot-shell',
+};
+
+const REORDER_TITLES: Record<ItemLocation, string> = {
+  backpack: 'Apply canonical part order and update this slot in the save',
+  equipped: 'Apply canonical part order and update this slot in the save',
+  lost_loot: 'Apply canonical part order and update this row in the save',
+  bank: 'Apply canonical part order and update this slot in the profile bank',
+};
+
+const REMOVE_BUTTONS: Record<ItemLocation, Record<string, string>> = {
+  backpack: { text: 'Remove', class: 'danger' },
+  lost_loot: { text: 'Remove', class: 'danger' },
+  bank: { text: 'Remove', class: 'danger remove-bank-slot-btn' },
+  equipped: { text: '🗑️ Clear', class: 'danger clear-equipped-slot-btn', title: 'Clear this equipped slot' },
+};
+
+function button(properties: Record<string, string>, work: () => unknown): HTMLButtonElement {
+  const element = make('button', { type: 'button', ...properties });
+  onPress(element, work);
+  return element;
+}
+
+/** The card of one item. It lives as long as the item does, so it stays open and keeps the focus through every change. */
+export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
+  const heading = make('h3', { class: 'backpack-slot-header-minimal' });
+  const indicator = button(
+    {
+      class: 'save-inv-validity-indicator',
+      title: 'Click to open the validator details card for this item.',
+    },
+    () => openValidationPopup(ref),
+  );
+  const summary = make('span', { class: 'save-inv-item-summary' });
+  const line = make('code', { class: 'backpack-slot-compact-summary', 'data-i18n-skip': true });
+  const reorder = button(
+    { text: 'Reorder here', class: 'save-inv-reorder-btn', title: REORDER_TITLES[location] },
+    () => applyVuzedReorderFromSaveInventory(ref),
+  );
+  const details = make('button', {
+    type: 'button',
+    text: '▼ Details',
+    class: 'backpack-slot-toggle-expand',
+    'aria-expanded': 'false',
+  });
+  const remove = button(REMOVE_BUTTONS[location], () => removeOnRequest(ref));
+  const element = make(
+    'article',
+    { class: `save-inv-card backpack-slot--compact ${CARD_CLASSES[location]}` },
+    make(
+      'div',
+      { class: 'save-inv-facts' },
+      heading,
+      make('div', { class: 'save-inv-validity-row' }, indicator, summary),
+      line,
+    ),
+    make('div', { class: 'backpack-slot-header-actions' }, reorder, ...builderButtons(ref), details, remove),
+  );
+  let body: CardPart | undefined;
+  let shown: { place: string; row: SaveItemValidationRow; item: Parameters<CardPart['show']>[0] } | undefined;
+
+  details.addEventListener('click', () => {
+    const isOpen = element.classList.toggle('backpack-slot--expanded');
+    details.setAttribute('aria-expanded', String(isOpen));
+    setText(details, isOpen ? '▲ Details' : '▼ Details');
+    body ??= createCardBody(ref, location);
+    element.append(body.element);
+    if (shown) body.show(shown.item, shown.row);
+  });
+
+  return {
+    element,
+    show(item, row) {
+      const place = [item.key, item.slot, item.serial, item.state_flags, item.in_machine, wornIn(item)].join(
+        ' ',
+      );
+      if (shown?.place === place && shown.row === row) return;
+      shown = { place, row, item };
+      element.dataset.invBase85Serial = item.serial;
+      if (location === 'lost_loot') element.dataset.index = String(item.slot);
+      else element.dataset.slot = location === 'backpack' ? String(item.slot) : item.key;
+      element.style.borderLeftColor = getRarityStyle(row.rarity ?? '').color ?? '';
+      heading.replaceChildren(...headingPieces(item, row));
+      setText(indicator, row.statusLabel);
+      indicator.dataset.kind = getSaveEditorValidationStatusKind(row);
+      summary.replaceChildren(...summaryPieces(row));
+      line.textContent = compactSummary(row.line || item.serial);
+      line.title = row.line;
+      reorder.hidden = row.statusLabel !== 'Reorder to make vuzed';
+      body?.show(item, row);
+    },
+  };
+}
+
+function builderButtons(ref: ItemRef): HTMLButtonElement[] {
+  return [
+    button(
+      {
+        text: 'Edit in Trueforge',
+        class: 'save-inv-open-trueforge-btn',
+        title: 'Edit in Trueforge (strict push when valid; otherwise opens validator)',
+      },
+      () => openSaveInventoryInTrueforge(ref),
+    ),
+    button({ text: 'Edit in Modded builder', class: 'save-inv-open-modded-btn' }, () =>
+      openSaveInventoryInModdedBuilder(ref),
+    ),
+  ];
+}
+
+async function removeOnRequest(ref: ItemRef): Promise<void> {
+  const item = ref.inventory.item(ref.id);
+  if (item?.location !== 'equipped') changeItem(ref, removeItem);
+  else if (
+    await confirmAction({
+      message: `Are you sure you want to clear ${item.key}?`,
+      action: 'Clear',
+      danger: true,
+    })
+  )
+    clearEquippedSlot(ref);
+}

@@ -1,0 +1,135 @@
+import { byId, make, maybeById } from '../../../../../shared/dom/elements';
+import { reconcile } from '../../../../../shared/dom/list';
+import { pageOf } from '../../../../../shared/dom/pager';
+import { setText } from '../../../../../shared/dom/status_text';
+import { breather } from '../../../../../shared/time';
+import type { HeldItem, Inventory } from '../../text/inventory';
+import type { ItemLocation } from '../../text/outline';
+import { placeLabel } from '../items/slot_labels';
+import { validationRowOf, warmSaveEditorValidatorForList } from '../items/validation_rows';
+import type { CardPart } from './card_body';
+import { createItemCard } from './item_card';
+import { createPagingBar, itemCount, type Paging } from './paging';
+
+interface Options {
+  readonly location: ItemLocation;
+  /** What the ids of its search box (`…-search-input`), count (`…-items-count`) and paging bar begin with. */
+  readonly name: string;
+  readonly containerId: string;
+  /** Without it all items stand on one page. */
+  readonly paging?: Paging;
+}
+
+const GLOW_TIME = 2000;
+
+/** Whether an item's serial, slot, names and parts hold all these words. */
+function matches(item: HeldItem, words: readonly string[]): boolean {
+  const slot = item.location === 'equipped' ? `${placeLabel(item)} ${item.key}` : '';
+  const own = `${item.serial} ${slot}`.toLowerCase();
+  const { filterSearchText } = validationRowOf(item.serial);
+  return words.every((word) => filterSearchText.includes(word) || own.includes(word));
+}
+
+/** The cards of one place of a save or profile, with search and paging. They follow the inventory by themselves. */
+export class ItemList {
+  private readonly search: HTMLInputElement;
+  private readonly stack: HTMLElement;
+  private readonly emptyNote = make('p', { class: 'muted', role: 'status' });
+  private readonly bar;
+  private cards = new Map<number, CardPart>();
+  private page = 1;
+  private drawings = 0;
+  /** The item to bring into view with the next drawing. */
+  private sought: number | undefined;
+
+  constructor(
+    private readonly inventory: Inventory,
+    private readonly options: Options,
+  ) {
+    const { name, containerId, paging } = options;
+    this.search = byId(`${name}-search-input`);
+    this.stack = make('div', { class: 'backpack-slots-stack', tabindex: '-1' });
+    this.bar = paging && createPagingBar(name, paging, (page) => this.turnTo(page));
+    byId(containerId).append(...(this.bar ? [this.bar.element] : []), this.stack, this.emptyNote);
+    this.search.addEventListener('input', () => this.turnTo(1));
+    inventory.onChange(() => void this.draw());
+    void this.draw();
+  }
+
+  /** Turns to an item's page, scrolls to its card and lets that glow. */
+  reveal({ id }: HeldItem): Promise<void> {
+    this.search.value = '';
+    this.sought = id;
+    return this.draw();
+  }
+
+  private turnTo(page: number): void {
+    this.page = page;
+    void this.draw();
+  }
+
+  /** A drawing that a newer one overtakes leaves the page to that one. */
+  private async draw(): Promise<void> {
+    const drawing = ++this.drawings;
+    const isNewest = () => drawing === this.drawings;
+    const { location, name } = this.options;
+    const all = this.inventory
+      .items()
+      .filter((item) => item.location === location)
+      .sort((a, b) => a.slot - b.slot);
+    setText(maybeById(`${name}-items-count`), `(${itemCount(all.length)})`);
+    const words = this.search.value.toLowerCase().match(/\S+/g);
+    if (words) await warmSaveEditorValidatorForList(all, isNewest);
+    if (!isNewest()) return;
+    const found = words ? all.filter((item) => matches(item, words)) : all;
+    const size = this.bar?.size() ?? Math.max(1, found.length);
+    const soughtAt = found.findIndex(({ id }) => id === this.sought);
+    const shown = pageOf(found, soughtAt < 0 ? this.page : Math.floor(soughtAt / size) + 1, size);
+    const cards = await this.prepareCards(shown.pageItems, isNewest);
+    if (!isNewest()) return;
+    this.page = shown.page;
+    this.place(cards);
+    this.bar?.show(shown);
+    setText(
+      this.emptyNote,
+      found.length > 0 ? '' : all.length > 0 ? 'No item matches the filter.' : 'No items.',
+    );
+    this.showSought();
+  }
+
+  private async prepareCards(
+    items: readonly HeldItem[],
+    isNewest: () => boolean,
+  ): Promise<Map<number, CardPart>> {
+    const cards = new Map<number, CardPart>();
+    const breathe = breather();
+    for (const item of items) {
+      const { id, location, serial } = item;
+      const card = this.cards.get(id) ?? createItemCard({ inventory: this.inventory, id }, location);
+      card.show(item, validationRowOf(serial));
+      cards.set(id, card);
+      const pause = breathe();
+      if (pause) await pause;
+      if (!isNewest()) break;
+    }
+    return cards;
+  }
+
+  private place(cards: Map<number, CardPart>): void {
+    const hadFocus = this.stack.contains(document.activeElement);
+    // Taken out first: closing the gap by moving the others would cost them the focus.
+    for (const [id, { element }] of this.cards) if (!cards.has(id)) element.remove();
+    this.cards = cards;
+    reconcile(this.stack, [...cards], { key: ([id]) => String(id), create: ([, card]) => card.element });
+    if (hadFocus && !this.stack.contains(document.activeElement)) this.stack.focus({ preventScroll: true });
+  }
+
+  private showSought(): void {
+    const card = this.sought === undefined ? undefined : this.cards.get(this.sought)?.element;
+    this.sought = undefined;
+    if (!card) return;
+    card.scrollIntoView({ block: 'center' });
+    card.classList.add('save-inv-card--new');
+    setTimeout(() => card.classList.remove('save-inv-card--new'), GLOW_TIME);
+  }
+}

@@ -1,0 +1,149 @@
+/** When the open save's items are decoded, and what the user hears of it. */
+import { byId } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
+import { errorText } from '../../../../shared/text';
+import { onGameData } from '../../gamedata/game_data';
+import { showNotification } from '../../shell/notifications';
+import { showSaveStatus } from '../../shell/status_line';
+import { whileSaveBusy } from '../file/save_busy';
+import type { SaveFollower } from '../file/save_events';
+import { saveEditorState } from '../file/save_state';
+import { reindexBackpackSlots } from '../text/item_edits';
+import { decodeItems, distinctSerials, newSerials } from './items/decode_items';
+import { type DecodeOutcome, forgetFailures, lineOf } from './items/item_lines';
+import { hideProgress, showProgress } from './progress_box';
+import { saveInventory } from './save_inventory';
+
+const STATUS = 'save-decrypt-status';
+const PROGRESS = 'save-decode-progress';
+const TYPING_PAUSE = 1000;
+const SERVICE_DOWN =
+  '❌ The serial service does not answer, so items could not be decoded. They stay in the save as they are. ' +
+  'Press "Decode & validate inventory" to try again.';
+
+interface Options {
+  /** Asks the service for every serial, not only for the new ones. */
+  full?: boolean;
+  /** Shows the progress, for a decode that the user waits for. */
+  notifyDecodePhases?: boolean;
+}
+
+/** Ends when the last decode that was asked for has ended. */
+let queue: Promise<unknown> = Promise.resolve();
+let typingTimer = 0;
+
+/** Decodes and judges the open save's items once earlier decodes have ended. Nothing when the save was closed meanwhile. */
+export function decodeYamlInventory(options: Options = {}): Promise<DecodeOutcome | undefined> {
+  const { opened } = saveEditorState;
+  const run = queue.then(() => decode(options, () => opened !== null && saveEditorState.opened === opened));
+  queue = run.catch((error) => console.warn('[QELT] inventory not decoded:', error));
+  return run;
+}
+
+async function decode(
+  { full = false, notifyDecodePhases = false }: Options,
+  isWanted: () => boolean,
+): Promise<DecodeOutcome | undefined> {
+  if (!isWanted()) return undefined;
+  const report = (text: string, share: number) => notifyDecodePhases && showProgress(PROGRESS, text, share);
+  const work = () => decodeItems(saveInventory, { all: full, isWanted, report });
+  const asksService = full || newSerials(saveInventory).length > 0;
+  try {
+    const name = full ? 'Decoding item serials' : 'Indexing inventory serials';
+    const outcome = await (asksService ? whileSaveBusy(name, work) : work());
+    if (!isWanted()) return undefined;
+    if (asksService) showSaveStatus('save-decode-failure', outcome.isServiceDown ? SERVICE_DOWN : '', false);
+    return outcome;
+  } finally {
+    if (isWanted()) hideProgress(PROGRESS);
+  }
+}
+
+/** Nobody waits for this decode; the queue logs its failure. */
+function decodeQuietly(): void {
+  decodeYamlInventory().catch(() => {});
+}
+
+/** The work of the two buttons: tries again what failed, and says how it went. */
+async function decodeOnRequest(full: boolean): Promise<void> {
+  if (saveEditorState.isProcessing) return tell('⏳ Wait for the current operation to finish.', false);
+  forgetFailures();
+  saveInventory.changed();
+  try {
+    const outcome = await decodeYamlInventory({ full, notifyDecodePhases: true });
+    if (outcome?.isServiceDown)
+      tell('❌ Error decoding item serials: The serial service does not answer.', false);
+    else if (outcome) tellCounts(full, outcome.failed);
+  } catch (error) {
+    tell(`❌ Error decoding item serials: ${errorText(error)}`, false);
+  }
+}
+
+function tellCounts(full: boolean, failed: number): void {
+  const base = full ? '✅ Inventory decoded and bulk-validated.' : '✅ Display refreshed from YAML';
+  const rows = saveInventory.items().length;
+  const decoded = distinctSerials(saveInventory).filter(lineOf).length;
+  const counts = full
+    ? `Decoded ${rows} item serials (${decoded} unique)${failed ? ` (${failed} failed)` : ''}.`
+    : `Refreshed ${rows} inventory rows (${decoded} deserialized${failed ? `, ${failed} failed` : ''}).`;
+  tell(`${base} ${rows ? counts : 'No item serials found to decode.'}`, rows > 0 && failed === 0);
+}
+
+/** "Refresh Display" stands far below the status line, so the outcome is a notice too. */
+function tell(message: string, success: boolean): void {
+  showSaveStatus(STATUS, message, success);
+  showNotification(message, success ? 'success' : 'error', {
+    replaceId: 'save-load-indicator',
+    durationMs: 5000,
+  });
+}
+
+/** Closes the gaps between the slots that somebody else's change has left, and shows its items. */
+function settleChange(): void {
+  if (!typingTimer) return;
+  stopWaiting();
+  saveInventory.edit(reindexBackpackSlots);
+  decodeQuietly();
+}
+
+function stopWaiting(): void {
+  clearTimeout(typingTimer);
+  typingTimer = 0;
+}
+
+function startOver(): void {
+  stopWaiting();
+  // The former save's decode may hang; this one's must not wait for it.
+  queue = Promise.resolve();
+  forgetFailures();
+  hideProgress(PROGRESS);
+  showSaveStatus('save-decode-failure', '', false);
+  byId('decode-items-display-btn').hidden = !saveEditorState.opened;
+  saveInventory.reset();
+}
+
+/** Keeps the items in step with the text of the open save. */
+export const inventoryDecoding: SaveFollower = {
+  opened() {
+    startOver();
+    return decodeYamlInventory({ notifyDecodePhases: true });
+  },
+  cleared: startOver,
+  changed(cause) {
+    if (cause === 'written') decodeQuietly();
+    if (saveInventory.madeLastChange() && cause === 'written') return;
+    stopWaiting();
+    typingTimer = window.setTimeout(settleChange, TYPING_PAUSE);
+  },
+  flush: settleChange,
+};
+
+/** Binds the two buttons that decode, and renews the verdicts when game data arrive. */
+export function wireInventoryDecoding(): void {
+  onPress(byId('decode-items-display-btn'), () => decodeOnRequest(true));
+  onPress(byId('refresh-display-btn'), () => decodeOnRequest(false));
+  onGameData(() => {
+    saveInventory.changed();
+    decodeQuietly();
+  });
+}

@@ -1,0 +1,62 @@
+/** Where finished items of the builders and the validator enter the save or the profile. */
+import { byId } from '../../../../../shared/dom/elements';
+import { showNotification } from '../../../shell/notifications';
+import { VUZED_BACKPACK_TOAST_ID } from '../../../trueforge/builder/messages';
+import { saveEditorState } from '../../file/save_state';
+import { addSlots, isSaveSerial, setOwnStateFlags, setSerial } from '../../text/item_edits';
+import { saveInventory } from '../save_inventory';
+import { clearInventoryEditSession, editedItem, editSession } from './edit_session';
+
+export type Written = { ok: true } | { ok: false; message: string };
+
+export const NO_BACKPACK = 'Backpack section not found in YAML.';
+
+/** The bank keeps no unseen items. */
+const SEEN = '1';
+
+/** Asks for a save without leaving the tab. */
+export function loadSaveFileFromItemEditor(): void {
+  byId('save-file-input').click();
+}
+
+/** Puts an item into a new backpack slot. An edit session goes on. */
+export function addItemToBackpack(given: string): Written {
+  const serial = given.trim();
+  if (!saveEditorState.opened) return refuse('Save not ready. Open Save Editor and load a save.');
+  if (!isSaveSerial(serial)) return refuse('Invalid serial for backpack.');
+  const added = saveInventory.edit((outline) => addSlots(outline, 'backpack', [{ serial }]));
+  return added ? announce('Added to backpack') : refuse(NO_BACKPACK);
+}
+
+/** Writes an item over the one under edit, and over that one's copy. The slot keeps its flags; the session ends. */
+export function overwriteEditedItem(given: string): Written {
+  const serial = given.trim();
+  const edited = editedItem();
+  const session = editSession();
+  if (!edited || !session) return refuse('No source slot is active for overwrite.');
+  const { inventory, item } = edited;
+  const isBank = session.kind === 'bank';
+  if (!isSaveSerial(serial))
+    return refuse(isBank ? 'Invalid serial for bank.' : 'Invalid serial for backpack.');
+  inventory.edit((outline) => [
+    ...setSerial(outline, item, serial),
+    ...(isBank && !Number(item.state_flags) ? setOwnStateFlags(outline, item, SEEN) : []),
+  ]);
+  clearInventoryEditSession();
+  const done = {
+    backpack: `Item overwritten in slot ${session.slot}`,
+    equipped: `Updated equipped slot: ${session.slot}`,
+    bank: `✅ Bank slot ${item.key} updated!`,
+  };
+  return announce(done[session.kind]);
+}
+
+function announce(message: string): Written {
+  showNotification(message, 'success', { replaceId: VUZED_BACKPACK_TOAST_ID, durationMs: 4000 });
+  return { ok: true };
+}
+
+function refuse(message: string): Written {
+  showNotification(message, 'error', { replaceId: VUZED_BACKPACK_TOAST_ID, durationMs: 5000 });
+  return { ok: false, message };
+}

@@ -1,0 +1,50 @@
+/** The buttons of a card that send its item to a builder, or put its parts in order on the spot. */
+import { showMessage } from '../../../../../shared/dom/dialogs';
+import { gameData } from '../../../gamedata/game_data';
+import { showNotification } from '../../../shell/notifications';
+import { openLineInModdedBuilder } from '../../../trueforge/handoff/line_to_modded';
+import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
+import {
+  getOrValidateSerialResult,
+  getReorderedSerialForFailOrder,
+} from '../../../trueforge/validator/item_results';
+import { openDecodedSerialInVuzedValidator } from '../../../trueforge/validator/single/single_validator';
+import { wornIn } from '../cards/card_pieces';
+import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
+import { setInventoryEditSession } from './edit_session';
+
+const NO_LINE = 'No decoded serial found for this item.';
+const NOT_PUSHED =
+  'This item cannot be pushed directly to Trueforge (balance, prerequisites, part order, or other rules). ' +
+  'Opening the validator so you can inspect or fix it.';
+
+/** Opens an item in the strict builder, or in its validator when the builder cannot take it. */
+export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> {
+  const item = ref.inventory.item(ref.id);
+  const line = lineOfItem(ref);
+  if (!item || !line) return showMessage(NO_LINE);
+  setInventoryEditSession(ref.inventory, item);
+  if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), { inventoryPushSilent: true }))
+    return;
+  showNotification(NOT_PUSHED, 'info', { durationMs: 6000 });
+  await openDecodedSerialInVuzedValidator(line);
+}
+
+/** Opens an item in the Modded builder; one that is worn is edited as its equipped slot. */
+export async function openSaveInventoryInModdedBuilder(ref: ItemRef): Promise<void> {
+  const { inventory, id } = ref;
+  const item = inventory.item(id);
+  const line = lineOfItem(ref);
+  if (!item || !line) return showMessage(NO_LINE);
+  const worn = wornIn(item) && inventory.items().find(({ block }) => block === item.copy?.block);
+  setInventoryEditSession(inventory, worn || item);
+  await openLineInModdedBuilder(line);
+}
+
+/** Replaces an item whose only fault is the order of its parts by the same item in the right order. */
+export async function applyVuzedReorderFromSaveInventory(ref: ItemRef): Promise<void> {
+  const reordered = getReorderedSerialForFailOrder(gameData(), lineOfItem(ref));
+  if (!reordered) return showMessage('No reorder suggestion is available for this serial.');
+  const written = await changeLine(ref, reordered, { failure: 'Failed to serialize reordered serial: ' });
+  if (!written.ok) await showMessage(written.message);
+}

@@ -1,0 +1,59 @@
+import { showMessage } from '../../../../../shared/dom/dialogs';
+import { make } from '../../../../../shared/dom/elements';
+import { gameData } from '../../../gamedata/game_data';
+import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
+import { renderSerialValidationDetailsHtml } from '../../../trueforge/validator/card/detail_card';
+import { getOrValidateSerialResult } from '../../../trueforge/validator/item_results';
+import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
+import { setInventoryEditSession } from './edit_session';
+
+const TITLE = 'Validator details';
+
+/** Shows the validator's card for an item. Its repairs go straight into the slot whose card opened it. */
+export async function openValidationPopup(ref: ItemRef): Promise<void> {
+  const line = lineOfItem(ref);
+  if (!line) return showMessage('No decoded serial for this item. Use Decode & validate inventory first.');
+  const close = make('button', {
+    type: 'button',
+    class: 'save-editor-validation-modal-close',
+    text: 'Close',
+  });
+  const body = make('div', { class: 'save-editor-validation-modal-body' });
+  const failure = make('p', { class: 'bad', role: 'status' });
+  const header = make('header', {}, make('h2', { text: TITLE }), close, failure);
+  const dialog = make(
+    'dialog',
+    { id: 'save-editor-validation-modal-overlay', 'aria-label': TITLE },
+    make('div', { class: 'save-editor-validation-modal-panel' }, header, body),
+  );
+
+  function show(shown: string): void {
+    const data = gameData();
+    const result = getOrValidateSerialResult(data, shown);
+    const push = (reorderedLine: string) => {
+      dialog.close();
+      const item = ref.inventory.item(ref.id);
+      if (item && pushValidationToTrueforge(result, { reorderedLine }))
+        setInventoryEditSession(ref.inventory, item);
+    };
+    body.replaceChildren(renderSerialValidationDetailsHtml(result, { data, changeLine: repair, push }));
+  }
+
+  async function repair(repaired: string): Promise<void> {
+    // A second repair would start from the line that the first is replacing.
+    body.inert = true;
+    const written = await changeLine(ref, repaired);
+    body.inert = false;
+    failure.textContent = written.ok ? '' : written.message;
+    if (!dialog.open) return written.ok ? undefined : showMessage(written.message);
+    if (written.ok) show(repaired);
+    close.focus();
+  }
+
+  close.addEventListener('click', () => dialog.close());
+  dialog.addEventListener('click', ({ target }) => target === dialog && dialog.close());
+  dialog.addEventListener('close', () => dialog.remove());
+  show(line);
+  document.body.append(dialog);
+  dialog.showModal();
+}

@@ -1,0 +1,126 @@
+import { groupBy } from '../../../../shared/group_by';
+import { reindexBackpackSlots } from './item_edits';
+import { readSaveOutline, type SaveInventoryItem, type SaveOutline } from './outline';
+import { inTextOrder, type Splice } from './splices';
+
+/** An item with a number of its own, which it keeps while slots are renumbered and the text changes around it. */
+export type HeldItem = SaveInventoryItem & { readonly id: number };
+
+/** The text of an open file. */
+export interface TextBuffer {
+  read(): string;
+  splice(splices: readonly Splice[]): void;
+  /** Keeps the file from being written out while a change of it waits for the service. */
+  whileBusy<T>(name: string, work: () => Promise<T>): Promise<T>;
+}
+
+/** After somebody else has changed the text, an item is the one that still agrees with it in most of these. */
+const LIKENESSES: readonly ((item: SaveInventoryItem) => string)[] = [
+  ({ location, key, serial, flags, state_flags }) => [location, key, serial, flags, state_flags].join(' '),
+  ({ location, serial, flags, state_flags }) => [location, serial, flags, state_flags].join(' '),
+  ({ location, key, serial }) => [location, key, serial].join(' '),
+];
+
+/** The items of an open save or profile. The text is the truth: every question is answered from how it stands now. */
+export class Inventory {
+  private outline = readSaveOutline('');
+  private held: readonly HeldItem[] = [];
+  private lastId = 0;
+  private readonly listeners = new Set<() => void>();
+  private edited: string | undefined;
+
+  constructor(readonly buffer: TextBuffer) {}
+
+  /** All items, in the order of the text. */
+  items(): readonly HeldItem[] {
+    const text = this.buffer.read();
+    if (text !== this.outline.text) this.hold(text, (items) => recognise(this.held, items));
+    return this.held;
+  }
+
+  /** An item as it stands now; nothing when it is gone. */
+  item(id: number): HeldItem | undefined {
+    return this.items().find((item) => item.id === id);
+  }
+
+  /**
+   * Changes the text, and with `renumber` closes the gaps between the backpack's slots in the same step.
+   * Answers the items that are new, or nothing when the change found no place.
+   */
+  edit(
+    change: (outline: SaveOutline) => readonly Splice[] | undefined,
+    { renumber = false } = {},
+  ): readonly HeldItem[] | undefined {
+    this.items();
+    const { lastId } = this;
+    const splices = change(this.outline);
+    if (!splices) return undefined;
+    this.write(splices);
+    if (renumber) this.write(reindexBackpackSlots(this.outline));
+    this.changed();
+    return this.held.filter(({ id }) => id > lastId);
+  }
+
+  /** Whether the text stands as `edit` left it, for those who hear of every change of it. */
+  madeLastChange(): boolean {
+    return this.edited === this.buffer.read();
+  }
+
+  /** Another file was opened, or none is open: no item of the former one is found again. */
+  reset(): void {
+    this.hold(this.buffer.read(), () => []);
+    this.changed();
+  }
+
+  onChange(listener: () => void): void {
+    this.listeners.add(listener);
+  }
+
+  /** Tells the listeners that the items, or what is known of them, may have changed. */
+  changed(): void {
+    for (const listener of this.listeners) listener();
+  }
+
+  private write(splices: readonly Splice[]): void {
+    if (splices.length === 0) return;
+    const ids = idsByNewPlace(this.held, splices);
+    this.buffer.splice(inTextOrder(splices));
+    this.edited = this.buffer.read();
+    this.hold(this.edited, (items) => items.map(({ block }) => ids.get(block.start)));
+  }
+
+  private hold(text: string, idsOf: (items: readonly SaveInventoryItem[]) => (number | undefined)[]): void {
+    this.outline = readSaveOutline(text);
+    const ids = idsOf(this.outline.items);
+    this.held = this.outline.items.map((item, at) => ({ ...item, id: ids[at] ?? ++this.lastId }));
+  }
+}
+
+/** Where each item begins after an edit; those that it takes out are missing. */
+function idsByNewPlace(items: readonly HeldItem[], splices: readonly Splice[]): Map<number, number> {
+  const ordered = inTextOrder(splices);
+  const ids = new Map<number, number>();
+  let next = 0;
+  let shift = 0;
+  for (const { id, block } of items) {
+    for (let splice = ordered[next]; splice && splice.to <= block.start; splice = ordered[++next])
+      shift += splice.insert.length - (splice.to - splice.from);
+    const isRemoved = (ordered[next]?.from ?? Number.POSITIVE_INFINITY) <= block.start;
+    if (!isRemoved) ids.set(block.start + shift, id);
+  }
+  return ids;
+}
+
+/** For each item the id of the former one that it is, if any. */
+function recognise(former: readonly HeldItem[], items: readonly SaveInventoryItem[]): (number | undefined)[] {
+  const ids: (number | undefined)[] = items.map(() => undefined);
+  for (const likeness of LIKENESSES) {
+    const taken = new Set(ids);
+    const free = groupBy(
+      former.filter(({ id }) => !taken.has(id)),
+      likeness,
+    );
+    for (const [at, item] of items.entries()) ids[at] ??= free.get(likeness(item))?.shift()?.id;
+  }
+  return ids;
+}

@@ -1,0 +1,80 @@
+import { type Block, childrenOf, columnOf, writtenValue } from './blocks';
+
+/** One stretch of a text replaced by another. The splices of one edit all count in the text as it was. */
+export interface Splice {
+  readonly from: number;
+  readonly to: number;
+  readonly insert: string;
+}
+
+/** What YAML writes for a record or list with nothing in it. */
+const EMPTY_VALUE = /^(\{ *\}|\[ *\]|null|~|)$/;
+
+/** Splices by their place; those at one place keep their order. */
+export const inTextOrder = (splices: readonly Splice[]) => [...splices].sort((a, b) => a.from - b.from);
+
+/** The text after an edit. */
+export function applySplices(text: string, splices: readonly Splice[]): string {
+  let result = '';
+  let at = 0;
+  for (const { from, to, insert } of inTextOrder(splices)) {
+    result += text.slice(at, from) + insert;
+    at = to;
+  }
+  return result + text.slice(at);
+}
+
+/** Lines, indented by so many blanks. */
+export const indented = (column: number, lines: readonly string[]) =>
+  lines.map((line) => ' '.repeat(column) + line);
+
+/** New lines at the beginning of a line, with the line ends that the text has. */
+export function insertLines(text: string, at: number, lines: readonly string[]): Splice {
+  const lineEnd = text[text.indexOf('\n') - 1] === '\r' ? '\r\n' : '\n';
+  const joined = lines.join(lineEnd);
+  return { from: at, to: at, insert: text[at - 1] === '\n' ? joined + lineEnd : lineEnd + joined };
+}
+
+/** Takes a block out. The first key of a list entry leaves its dash behind. */
+export function removeBlock(text: string, block: Block): Splice {
+  if (text.slice(block.start, block.head).trim()) return { from: block.head, to: block.valueEnd, insert: '' };
+  return { from: block.start, to: block.end, insert: '' };
+}
+
+/** Gives a key another value; its comment stays. */
+export function replaceValue({ valueStart, valueEnd }: Block, value: string): Splice {
+  return { from: valueStart, to: valueEnd, insert: valueStart === valueEnd ? ` ${value}` : value };
+}
+
+/** Sets a key of a record that has keys already; null takes the key out. */
+export function setMember(text: string, record: Block, key: string, value: string | null): Splice[] {
+  const members = childrenOf(text, record);
+  const member = members.find((child) => child.key === key);
+  if (member) return [value === null ? removeBlock(text, member) : replaceValue(member, value)];
+  if (value === null) return [];
+  return [insertLines(text, record.end, indented(columnOf(members[0]!), [`${key}: ${value}`]))];
+}
+
+/**
+ * Puts lines below a key, in the column of what stands there: before one of its children, else last.
+ * Nothing when the key holds a value that lines cannot join.
+ */
+export function insertBelow(
+  text: string,
+  parent: Block,
+  lines: readonly string[],
+  before?: Block,
+): Splice[] | undefined {
+  const value = writtenValue(text, parent);
+  if (!EMPTY_VALUE.test(value)) return undefined;
+  const [first] = childrenOf(text, parent);
+  const usual = columnOf(parent) + (lines[0]?.startsWith('-') ? 0 : 2);
+  const insertion = insertLines(
+    text,
+    before?.start ?? parent.end,
+    indented(first ? columnOf(first) : usual, lines),
+  );
+  if (!value) return [insertion];
+  const from = parent.head + text.slice(parent.head, parent.valueStart).trimEnd().length;
+  return [{ from, to: parent.valueEnd, insert: '' }, insertion];
+}

@@ -1,0 +1,48 @@
+import { copyToClipboard } from '../../../../shared/dom/clipboard';
+import { showMessage } from '../../../../shared/dom/dialogs';
+import { all, byId } from '../../../../shared/dom/elements';
+import { flashButton } from '../../../../shared/dom/flash';
+import { guardPress } from '../../../../shared/dom/press';
+import { showNotification } from '../../shell/notifications';
+import {
+  builderEl,
+  shownSerial,
+  type TrueforgeInstance,
+  tfGeneratedHumanEl,
+  tfSerialInputEl,
+} from '../instances';
+import { validateLine } from '../validator/single/single_validator';
+import { clearAllSelectedParts, clearModdedParserOutputAndSelection } from './clearing';
+
+const FLASH_TIME = 1600;
+
+/** What the buttons around a builder's outputs do, by their `data-builder-action`. */
+const ACTIONS: Record<string, (instance: TrueforgeInstance, button: HTMLElement) => unknown> = {
+  copyLine: (instance, button) => copy(tfGeneratedHumanEl(instance).value.trim(), button),
+  copySerial: (instance, button) => copy(shownSerial(instance), button),
+  validate: pushSerialToValidator,
+  clearPicks: clearAllSelectedParts,
+  clearBuilder: clearModdedParserOutputAndSelection,
+};
+
+export function wireOutputActions(instance: TrueforgeInstance): void {
+  for (const button of all('[data-builder-action]', byId(instance.tabId))) {
+    const action = ACTIONS[button.dataset.builderAction!]!;
+    button.addEventListener('click', () => void guardPress(button, () => action(instance, button)));
+  }
+}
+
+async function copy(text: string, button: HTMLElement): Promise<void> {
+  const isCopied = text !== '' && (await copyToClipboard(text));
+  flashButton(button, isCopied ? 'Copied!' : 'Failed', isCopied, FLASH_TIME);
+}
+
+/** Checks what was built: its serial, or its line while there is none. */
+async function pushSerialToValidator(instance: TrueforgeInstance): Promise<void> {
+  const [built, ...others] = (shownSerial(instance) || tfGeneratedHumanEl(instance).value.trim()).split('\n');
+  const code = built || tfSerialInputEl(instance).value.trim();
+  if (!code) return showMessage('No serial available. Select parts and build a serial first.');
+  if (others.length) showNotification('Several items are picked. Only the first is validated.', 'info');
+  await validateLine(instance, code);
+  builderEl(instance, 'serialValidationResult').scrollIntoView({ behavior: 'smooth', block: 'start' });
+}

@@ -1,0 +1,76 @@
+/** The compositions that set the part counts of a root's plain grades, for the rules panel. */
+import { entriesOf, indexOf } from '../../gamedata/index';
+import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { panelLenderKeyOf, panelTypeOf, statedTypeOf } from '../roots/families';
+import { baseOf, type Composition, findComposition } from '../rules/composition';
+import { type SlotRule, slotRulesOf } from '../rules/slot_rule';
+
+export interface GradeRules {
+  readonly compKey: string;
+  readonly rules: readonly SlotRule[];
+}
+
+const GRADES = ['01_common', '02_uncommon', '03_rare', '04_epic', '05_legendary'];
+
+const compositionsOf = (root: RootDefinition | undefined) =>
+  (root && entriesOf(root).slots.get('inv_comp')) ?? [];
+
+const isPlain = ({ key }: Composition) => GRADES.some((grade) => key === `comp_${grade}`);
+
+/** `base_comp_03_rare`, or the same with as many words between as the item type has. */
+function isBaseOf(type: string, { key }: Composition): boolean {
+  const between = key.split('_').length - 'base_comp_03_rare'.split('_').length;
+  const isGraded = key.startsWith('base_comp_') && GRADES.some((grade) => key.endsWith(`_${grade}`));
+  return isGraded && (between === 0 || between === type.split('_').length);
+}
+
+/** The first composition of each key that states rules. */
+function stating(compositions: readonly Composition[], rulesOf = slotRulesOf): GradeRules[] {
+  const found = new Map<string, GradeRules>();
+  for (const composition of compositions) {
+    const rules = rulesOf(composition);
+    if (rules && !found.has(composition.key)) found.set(composition.key, { compKey: composition.key, rules });
+  }
+  return [...found.values()];
+}
+
+function search(data: GameDataRecord, root: RootDefinition): GradeRules[] {
+  const type = panelTypeOf(root);
+  const bases = (compositions: readonly Composition[]) =>
+    compositions.filter((entry) => isBaseOf(type, entry));
+  const ownOrInherited = (composition: Composition | undefined) => {
+    const base = composition && baseOf(composition, { loose: true });
+    const onBaseRoot = base && (indexOf(data).root(base.rootKey ?? '') ?? root);
+    return (
+      slotRulesOf(composition) ??
+      (onBaseRoot ? slotRulesOf(findComposition(data, onBaseRoot, base.compKey)) : null)
+    );
+  };
+  const plain = stating(compositionsOf(root).filter(isPlain), ownOrInherited);
+  const own = plain.length ? plain : stating(bases(compositionsOf(root)));
+  if (own.length) return own;
+
+  const lent = compositionsOf(indexOf(data).root(panelLenderKeyOf(root) ?? '')).filter(isPlain);
+  const kin = data.rootDefinitions.filter(
+    (other) => (statedTypeOf(other) ?? type) === type || other.key.toLowerCase() === type,
+  );
+  return stating([
+    ...(stating(lent).length ? lent : bases(kin.flatMap(compositionsOf))),
+    ...bases(data.subItemsByTable.get('inv_comp')?.items ?? []),
+  ]);
+}
+
+/** From common to legendary; those of special item types last. */
+export function gradeRulesOf(data: GameDataRecord, root: RootDefinition): GradeRules[] {
+  const rank = ({ compKey }: GradeRules) =>
+    Number(/^(?:base_)?comp_0(\d)/.exec(compKey)?.[1] ?? GRADES.length + 1);
+  return search(data, root).sort((a, b) => rank(a) - rank(b));
+}
+
+/** The bounds of a slot as the data write them; empty where they write none. */
+export function partCountText({ min, max }: SlotRule['count']): string {
+  if (min === null) return max === null ? '' : `Part Count: Max: ${max}`;
+  if (max === null) return `Part Count: Min: ${min}`;
+  if (min !== max) return `Part Count: ${min} - ${max}`;
+  return `Part Count: ${min}${min === 0 ? ' (Disabled)' : ''}`;
+}

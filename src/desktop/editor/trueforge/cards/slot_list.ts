@@ -1,0 +1,61 @@
+/** The slots of a root card as tables of part cards, under a line that says what the item still lacks. */
+import { make } from '../../../../shared/dom/elements';
+import { reconcile } from '../../../../shared/dom/list';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
+import type { RootDefinition } from '../../gamedata/record';
+import { remembered } from '../../gamedata/remembered';
+import { togglePartSelection } from '../builder/picking';
+import type { TrueforgeInstance } from '../instances';
+import { getMiPartTypeDisplayLabel, getMiPartTypeLabel } from '../names/slot_titles';
+import { type SlotModel, shownTables } from './slot_model';
+import { SlotTable } from './slot_table';
+import { stillNeeded } from './still_needed';
+
+/** The body of a root card: made when the card is first opened, and shown the item again after each change. */
+export interface SlotsView {
+  readonly elements: readonly HTMLElement[];
+  show(model: SlotModel): void;
+}
+
+/** Makes the list of slots for one card. */
+export function slotList(instance: TrueforgeInstance, root: RootDefinition): SlotsView {
+  const progress = make('div', { class: 'still-needed', role: 'status', hidden: instance.relaxedPicker });
+  const list = make('div', { class: 'dep-tables' });
+  const tables = new Map<string, SlotTable>();
+  const tableOf = (name: string) =>
+    remembered(
+      tables,
+      name,
+      () => new SlotTable(name, (key) => togglePartSelection(instance, root.key, key, name)),
+    );
+
+  function show(model: SlotModel): void {
+    const needed = stillNeeded(model);
+    const names = shownTables(model, needed);
+    reconcile(list, names, {
+      key: (name) => name,
+      create: (name) => tableOf(name).element,
+      update: (_, name) => tableOf(name).show(model, needed.get(normalizeDepTableName(name)) ?? 0),
+    });
+    const links = [...needed].map(([slot, missing]) =>
+      slotLink(slot, missing, tables.get(names.find((name) => normalizeDepTableName(name) === slot) ?? '')),
+    );
+    progress.classList.toggle('ok', !links.length);
+    progress.replaceChildren(
+      make('b', { text: links.length ? 'Still needed:' : 'Every required slot is filled.' }),
+      ...links,
+    );
+  }
+  return { elements: [progress, list], show };
+}
+
+function slotLink(slot: string, missing: number, table: SlotTable | undefined): HTMLElement {
+  // Players know a composition as the item's rarity.
+  const name = slot === 'inv_comp' ? getMiPartTypeDisplayLabel(slot) : getMiPartTypeLabel(slot);
+  const link = make('button', { type: 'button' }, name, missing > 1 && ` ×${missing}`);
+  link.addEventListener('click', () => {
+    table?.element.scrollIntoView({ block: 'start' });
+    table?.element.querySelector<HTMLElement>('.dep-item')?.focus({ preventScroll: true });
+  });
+  return link;
+}

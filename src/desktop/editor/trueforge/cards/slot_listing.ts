@@ -1,0 +1,110 @@
+/** What one slot of a card offers, what it hides, and why. */
+import type { DepEntry } from '../../gamedata/record';
+import { countRuleOf, isClosed } from '../rules/allowed_parts';
+import type { CompRules, CountRule } from '../rules/model';
+import { exclusionConflicts, isPartValid, missingDependencies } from '../rules/part_test';
+import { getForwardScopedCompRulesForSlot } from '../rules/scoped_rules';
+import { getBaseGenericRootPartCounts } from '../rules/slot_counts';
+import { isInferredRequiredSlot } from '../rules/slot_options';
+import { isOfOtherCharacter, PASSIVES } from './passives';
+import type { SlotModel } from './slot_model';
+
+/** A part that tags keep out of its slot. */
+export interface HiddenPart {
+  readonly part: DepEntry;
+  readonly missingTags: readonly string[];
+  readonly excludedBy: readonly string[];
+}
+
+export interface SlotListing {
+  readonly table: string;
+  /** The rules that the picks up to this slot make. */
+  readonly rules: CompRules | null;
+  readonly count: CountRule | undefined;
+  /** How many parts the table has before the rules sort them out; null where they sort out none. */
+  readonly filteredFrom: number | null;
+  /** The parts that the rules allow, and those that are picked all the same. */
+  readonly kept: readonly DepEntry[];
+  /** The same; in the simple view only the picked ones once the slot is full. */
+  readonly shown: readonly DepEntry[];
+  readonly hidden: readonly HiddenPart[];
+  /** Whether the composition closes the slot. */
+  readonly isDisabled: boolean;
+}
+
+/** Sorts out the parts of one table. */
+export function listSlot(model: SlotModel, table: string): SlotListing {
+  const { data, root, picks, isModded, isSimple } = model;
+  const parts = model.tables.get(table) ?? [];
+  const isComposition = table === 'inv_comp';
+  const rules = model.rules && getForwardScopedCompRulesForSlot(model, table, model.rules);
+  const count =
+    model.rules && !isComposition
+      ? (countRuleOf(model.rules, table) ??
+        getBaseGenericRootPartCounts(data, root, model.rules.compKey).get(table))
+      : undefined;
+  const isPicked = ({ key }: DepEntry) => picks.includes(key);
+  const isFiltered = rules !== null && !isModded && !isComposition;
+  const { kept, hidden } = isFiltered ? sortOut(model, parts, table, rules) : { kept: parts, hidden: [] };
+  const room = count?.max ?? 1;
+  const picked = new Set(parts.filter(isPicked).map(({ key }) => key));
+  const isFull = isSimple && !isModded && room > 0 && picked.size >= room;
+  return {
+    table,
+    rules,
+    count,
+    filteredFrom: isFiltered ? parts.length : null,
+    kept,
+    shown: isFull ? kept.filter(isPicked) : kept,
+    hidden,
+    isDisabled: !isModded && isClosed(count),
+  };
+}
+
+function sortOut(
+  { data, root, picks }: SlotModel,
+  parts: readonly DepEntry[],
+  table: string,
+  rules: CompRules,
+) {
+  const kept: DepEntry[] = [];
+  const hidden: HiddenPart[] = [];
+  for (const part of parts) {
+    const isPicked = picks.includes(part.key);
+    if (!isPicked && table === PASSIVES && isOfOtherCharacter(data, root, part)) continue;
+    // A picked part stays even when it no longer fits, so that it can be taken back.
+    if (isPicked || isPartValid(part, rules, table)) {
+      kept.push(part);
+      continue;
+    }
+    const missingTags = missingDependencies(part, rules.tagPool);
+    const excludedBy = exclusionConflicts(part, rules.tagPool, true);
+    if (missingTags.length || excludedBy.length) hidden.push({ part, missingTags, excludedBy });
+  }
+  return { kept, hidden };
+}
+
+/** How many parts the slot takes, as its header says it. */
+export function countText({ count, kept, table }: Pick<SlotListing, 'count' | 'kept' | 'table'>): string {
+  if (!count) return '[Count: Unknown (assumed 1-1)]';
+  const { min, max, displayMin, displayMax } = count;
+  const range = (from: number, to: number) => `[Count: ${from === to ? from : `${from}-${to}`}]`;
+  if (displayMin !== null && displayMax !== null) return range(displayMin, displayMax);
+  if (displayMin !== null) return `[Count: min ${displayMin} (assumed ${min}-${max})]`;
+  if (displayMax !== null) return `[Count: max ${displayMax} (assumed ${min}-${max})]`;
+  return isInferredRequiredSlot(count, kept.length, table)
+    ? '[Count: 1 (inferred from available parts)]'
+    : range(min, max);
+}
+
+/** How many parts are hidden, and for which reasons. */
+export function hiddenLabel(hidden: readonly HiddenPart[]): string {
+  const lacks = hidden.some(({ missingTags }) => missingTags.length);
+  const isExcluded = hidden.some(({ excludedBy }) => excludedBy.length);
+  const reason = !isExcluded
+    ? 'Missing dependency tags'
+    : lacks
+      ? 'Missing dependency tags or excluded'
+      : 'Excluded by selected parts';
+  return `${hidden.length} part(s) hidden - ${reason}`;
+}

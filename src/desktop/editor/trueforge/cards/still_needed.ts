@@ -1,0 +1,25 @@
+import { tokenOfPartKey } from '../text/part_tokens';
+import { ownPart, resolveParts } from '../validator/resolve_parts';
+import { runChecks } from '../validator/run_checks';
+import type { SlotModel } from './slot_model';
+
+/** Slot key → how many parts it still lacks, as the validator will count them. The composition comes first. */
+export function stillNeeded({
+  data,
+  root,
+  picks,
+  rules,
+  order,
+  isModded,
+}: SlotModel): ReadonlyMap<string, number> {
+  if (isModded) return new Map();
+  if (!rules) return new Map([['inv_comp', 1]]);
+  const tokens = picks.map((key) => tokenOfPartKey(data, root, key)).join(' ');
+  const parts = resolveParts(data, tokens, (number) => ownPart(data, root, number));
+  const rank = (slot: string) => (order.includes(slot) ? order.indexOf(slot) : order.length);
+  return new Map(
+    runChecks(data, root, parts, false)
+      .missingRequiredSlots.map(({ normalizedSlot, missing }) => [normalizedSlot, missing] as const)
+      .sort(([a], [b]) => rank(a) - rank(b)),
+  );
+}

@@ -1,0 +1,65 @@
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
+import { titleWords } from './part_names';
+
+/** The slots whose titles are more than the words of their keys. */
+const MI_PART_TYPE_LABELS: ReadonlyMap<string, string> = new Map([
+  ['inv_comp', 'Inventory Comp'],
+  ['body_acc', 'Body Accessories'],
+  ['body_ele', 'Body Element'],
+  ['barrel_acc', 'Barrel Accessories'],
+  ['barrel_licensed', 'Licensed Barrel'],
+  ['hyperion_secondary_acc', 'Secondary Accessories'],
+  ['magazine_acc', 'Magazine Accessories'],
+  ['magazine_ted_thrown', 'Thrown Magazine'],
+  ['scope_acc', 'Scope Accessories'],
+  ['secondary_ele', 'Secondary Element'],
+  ['stat_group1', 'Stat Group 1'],
+  ['stat_group2', 'Stat Group 2'],
+  ['stat_group3', 'Stat Group 3'],
+  ['augment_element_resist', 'Elemental Resistances'],
+  ['augment_element_immunity', 'Elemental Immunities'],
+  ['augment_element_nova', 'Elemental Novas'],
+  ['augment_element_splat', 'Elemental Splats'],
+]);
+
+/** What players call a slot. */
+const MI_PART_TYPE_DUMMY_TAGS: ReadonlyMap<string, string> = new Map([
+  ['inv_comp', 'Rarity'],
+  ['body', 'Required Gun Mid Section'],
+  ['body_acc', 'Body Mods'],
+  ['body_ele', 'Primary Element'],
+  ['barrel', 'Legendary Perk'],
+  ['barrel_acc', 'Barrel Mods'],
+  ['barrel_licensed', 'Licensed Barrel'],
+  ['magazine', 'Ammo / Mag Type'],
+  ['magazine_acc', 'Magazine Mods'],
+  ['scope', 'Optic'],
+  ['scope_acc', 'Scope Mods'],
+  ['grip', 'Grip Mod'],
+  ['foregrip', 'Foregrip Mod'],
+  ['underbarrel', 'Underbarrel'],
+  ['secondary_ele', 'Secondary Element'],
+  ['pearl_elem', 'Pearl Element'],
+  ['pearl_stat', 'Pearl Stat'],
+  ['element', 'Element'],
+  ['primary_augment', 'Primary Augment'],
+  ['secondary_augment', 'Secondary Augment'],
+  ['firmware', 'Firmware'],
+  ['unique', 'Unique Part'],
+  ['payload', 'Payload'],
+  ['passive_points', 'Passive Points'],
+  ['stat_augment', 'Stat Augment'],
+  ['payload_augment', 'Payload Augment'],
+]);
+
+/** The title of a slot: "Barrel Accessories". */
+export function getMiPartTypeLabel(tableName: string): string {
+  const slot = normalizeDepTableName(tableName);
+  return MI_PART_TYPE_LABELS.get(slot) ?? titleWords(slot).join(' ');
+}
+
+/** The same with what players call it: "Inventory Comp (Rarity)". */
+export function getMiPartTypeDisplayLabel(tableName: string): string {
+  const hint = MI_PART_TYPE_DUMMY_TAGS.get(normalizeDepTableName(tableName));
+  return getMiPartTypeLabel(tableName) + (hint ? ` (${hint})` : '');
+}

@@ -1,0 +1,102 @@
+import { type Choice, fillSelect } from '../../../../shared/dom/select';
+import { leadingInt } from '../../../../shared/text';
+import { gameManifests } from '../../gamedata/game_data';
+import { parseModdedFirmwareBuybackFlagsFromDeserialized } from '../../serial/line_segments';
+import { builderEl, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
+import type { ItemFields } from '../text/built_line';
+import type { Skin } from '../text/skin_tail';
+import { readLine } from '../validator/read_line';
+
+const DEFAULT_LEVEL = '70';
+const DEFAULT_SEED = '1';
+
+const input = (instance: TrueforgeInstance, id: string) => builderEl<HTMLInputElement>(instance, id);
+const flag = (instance: TrueforgeInstance, id: string) => tfEl<HTMLInputElement>(instance, id);
+const skinList = (instance: TrueforgeInstance) =>
+  builderEl<HTMLSelectElement>(instance, 'skinCustomizationDropdown');
+const skinNumber = (instance: TrueforgeInstance) => input(instance, 'skinCustomizationValue');
+
+/** What the fields of a builder say. Only the Modded one has flags. */
+export function readItemFields(instance: TrueforgeInstance): ItemFields {
+  const number = leadingInt(skinNumber(instance).value, -1);
+  return {
+    level: input(instance, 'outputLevel').value || DEFAULT_LEVEL,
+    seed: input(instance, 'outputSeed').value || DEFAULT_SEED,
+    firmwareLock: flag(instance, 'firmwareLock')?.checked ?? false,
+    buyback: flag(instance, 'buyback')?.checked ?? false,
+    skin: skinList(instance).value || (number < 0 ? null : number),
+  };
+}
+
+/** Puts level and seed back to what they are when the page opens. */
+export function resetLevelAndSeed(instance: TrueforgeInstance): void {
+  input(instance, 'outputLevel').value = DEFAULT_LEVEL;
+  input(instance, 'outputSeed').value = DEFAULT_SEED;
+}
+
+/** Takes level, seed and flags from a line; where it has no level or seed, the field stays. */
+export function showHeadOfLine(instance: TrueforgeInstance, line: string): void {
+  const read = readLine(line);
+  const { level, seed } = typeof read === 'string' ? { level: null, seed: null } : read.head;
+  if (Number.isFinite(level)) input(instance, 'outputLevel').value = String(level);
+  if (Number.isFinite(seed)) input(instance, 'outputSeed').value = String(seed);
+  for (const [id, isSet] of Object.entries(parseModdedFirmwareBuybackFlagsFromDeserialized(line))) {
+    const box = flag(instance, id);
+    if (box) box.checked = isSet;
+  }
+}
+
+/** Skins that came with an item. They are offered even if the game data lack them, or the item would lose its skin. */
+const skinsOfItems = new Set<string>();
+
+/** Shows a skin in the list or in the number field, and empties the other. */
+export function showSkin(instance: TrueforgeInstance, skin: Skin): void {
+  const key = typeof skin === 'string' ? skin : '';
+  if (key) skinsOfItems.add(key);
+  fillSelect(skinList(instance), skinChoices(), key);
+  skinNumber(instance).value = typeof skin === 'number' ? String(skin) : '';
+}
+
+/** Offers the skins of the present game data in both builders. */
+export function refreshSkinCustomizationDropdown(): void {
+  const choices = skinChoices();
+  for (const instance of trueforgeInstances) fillSelect(skinList(instance), choices);
+}
+
+const WEAPON_SKIN = /^Cosmetics_Weapon_(?:Mat|Shiny)/i;
+
+function skinChoices(): Choice[] {
+  const { RAVOR_WEAPON_SKIN_OPTIONS: skins = [], RAVOR_ALL_COSMETICS: unlocks = [] } = gameManifests() ?? {};
+  const labels = new Map(
+    skins.map(({ invCustom, label, serialIndex }) => [
+      invCustom,
+      `${label}${serialIndex === null ? '' : ` #${serialIndex}`} — ${invCustom}`,
+    ]),
+  );
+  const unlocked = skins.length ? [] : unlocks.map((id) => id.slice(id.lastIndexOf('.') + 1));
+  const keys = new Set([
+    ...labels.keys(),
+    ...unlocked.filter((key) => WEAPON_SKIN.test(key)).sort(),
+    ...skinsOfItems,
+  ]);
+  return [
+    { value: '', label: '— None (dropdown) —' },
+    ...[...keys].map((value) => ({ value, label: labels.get(value) ?? value, data: true })),
+  ];
+}
+
+/** Tells of every change to a builder's fields. Of the two skin fields, the one that was filled last counts. */
+export function onItemFields(instance: TrueforgeInstance, changed: () => void): void {
+  const [list, number] = [skinList(instance), skinNumber(instance)];
+  list.addEventListener('change', () => {
+    if (list.value) number.value = '';
+    changed();
+  });
+  number.addEventListener('input', () => {
+    if (number.value.trim()) list.value = '';
+    changed();
+  });
+  for (const id of ['outputLevel', 'outputSeed', 'firmwareLock', 'buyback']) {
+    for (const event of ['input', 'change']) tfEl(instance, id)?.addEventListener(event, changed);
+  }
+}

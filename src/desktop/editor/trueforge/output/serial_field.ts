@@ -1,0 +1,54 @@
+import { isRecord } from '../../gamedata/merge/tables';
+import { SERVICE_ADDRESSES } from '../../serial/addresses';
+import { askService, isRefusal } from '../../serial/service';
+import { builderEl, SERIALIZING, type TrueforgeInstance } from '../instances';
+
+const TIME_LIMIT = 30_000;
+
+interface Request {
+  readonly text: string;
+  serial?: string;
+}
+
+/** The request whose answer each builder's field shows or waits for. */
+const requests = new Map<TrueforgeInstance, Request>();
+
+/**
+ * Shows the serial of an item-code text, or none for an empty one. The same text is asked for only once, unless that
+ * failed, and an answer for an older text is dropped.
+ */
+export async function serializeToBase85(instance: TrueforgeInstance, text: string): Promise<void> {
+  if (requests.get(instance)?.text === text) return;
+  const field = builderEl<HTMLTextAreaElement>(instance, 'finalOutputBase85');
+  const request: Request = { text };
+  const isWanted = () => requests.get(instance) === request;
+  requests.set(instance, request);
+  field.value = text && SERIALIZING;
+  field.classList.remove('bad');
+  // One action may write the line several times; only what it leaves is sent.
+  await Promise.resolve();
+  if (!text || !isWanted()) return;
+  const answer = await serialOf(text);
+  if (!isWanted()) return;
+  if (answer.ok) request.serial = answer.serial;
+  else requests.delete(instance);
+  field.value = answer.ok ? answer.serial : `Error: ${answer.message}`;
+  field.classList.toggle('bad', !answer.ok);
+}
+
+async function serialOf(
+  text: string,
+): Promise<{ ok: true; serial: string } | { ok: false; message: string }> {
+  const reply = await askService(SERVICE_ADDRESSES.converter, { deserialized: text }, TIME_LIMIT);
+  if (!reply.ok)
+    return { ok: false, message: isRefusal(reply.status) ? `API error: ${reply.status}` : reply.message };
+  const { error, serial_b85: serial } = isRecord(reply.body) ? reply.body : {};
+  if (!error && typeof serial === 'string' && serial) return { ok: true, serial };
+  return { ok: false, message: String(error || 'No Base85 result from API') };
+}
+
+/** The serial that a builder shows, if it was made from exactly this text. */
+export function serialShownFor(instance: TrueforgeInstance, text: string): string | undefined {
+  const request = requests.get(instance);
+  return request?.text === text ? request.serial : undefined;
+}

@@ -1,0 +1,28 @@
+import { onGameData } from '../../gamedata/game_data';
+import { applicationMode, onApplicationMode } from '../../gamedata/load/modes';
+import { redrawRootCards } from '../cards/root_card';
+import { displayDependencyTables } from '../dependency_tables/tables';
+import { builderEl, onPicksChanged, trueforgeInstances } from '../instances';
+import { displayRootDefinitions, renewRootDefinitions } from './browser';
+import { populateTypeFilter, updateStats } from './statistics';
+
+/** Lets both builders' views of the game data follow the data, the mode and the picks. */
+export function wireRoots(): void {
+  for (const instance of trueforgeInstances) {
+    displayRootDefinitions(instance);
+    builderEl(instance, 'typeFilter').addEventListener('change', () => displayRootDefinitions(instance));
+    onGameData((data) => {
+      updateStats(instance, data);
+      populateTypeFilter(instance, data);
+      renewRootDefinitions(instance);
+      displayDependencyTables(builderEl(instance, 'tablesContent'), data);
+    });
+  }
+  let drawnMode = applicationMode();
+  onApplicationMode((mode) => {
+    if (mode === drawnMode) return;
+    drawnMode = mode;
+    for (const instance of trueforgeInstances) displayRootDefinitions(instance);
+  });
+  onPicksChanged(redrawRootCards);
+}

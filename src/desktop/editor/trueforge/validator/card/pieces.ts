@@ -1,0 +1,72 @@
+/** The small things of which result cards are made. */
+import { make } from '../../../../../shared/dom/elements';
+import { onPress } from '../../../../../shared/dom/press';
+import { capitalisedWords } from '../../names/part_names';
+import { getDamageTypeColor } from '../../stats/rich_text';
+import { getValidationChecks } from '../outcome';
+import type { SerialValidationDetails } from '../result';
+
+/** Something in a card, or nothing where its condition fails. */
+export type Piece = Node | string | null | undefined | false;
+
+/** A name, a code or a number: never translated. */
+export const datum = (text: string | number, tag: 'span' | 'code' = 'span') =>
+  make(tag, { text: String(text), 'data-i18n-skip': true });
+
+/** Gives an element the colour from which its edge, its tint and its marked texts take theirs. */
+export function toned<E extends HTMLElement>(element: E, color: string): E {
+  element.style.setProperty('--tone', color);
+  return element;
+}
+
+/** Words in the colour of their outcome. */
+export const marked = (color: string, ...pieces: Piece[]) =>
+  toned(make('span', { class: 'marked' }, ...pieces), color);
+
+/** A label and what it stands for. */
+export const fact = (label: string, ...value: Piece[]) =>
+  make('div', { class: 'fact' }, make('b', { text: label }), ' ', make('span', {}, ...value));
+
+/** Pieces with a separator between them. */
+export const joined = (pieces: readonly Piece[], separator: string): Piece[] =>
+  pieces.flatMap((piece, at) => [at > 0 && separator, piece]);
+
+/** A tinted box under a title. */
+export const callout = (color: string, title: Piece, ...pieces: Piece[]) =>
+  toned(make('div', { class: 'callout' }, title && make('b', { class: 'marked' }, title), ...pieces), color);
+
+/** Texts behind bullets; null without any. */
+export const bullets = (texts: readonly string[]) =>
+  texts.length ? make('ul', { class: 'bullets' }, ...texts.map((text) => make('li', { text }))) : null;
+
+/** A box that scrolls, also by keyboard. */
+export const scrollBox = (label: string, ...pieces: Piece[]) =>
+  make('section', { class: 'scroll-box', tabindex: 0, 'aria-label': label }, ...pieces);
+
+/** A button whose work is done once for each press. */
+export function button(text: string, work: () => unknown, attributes: Record<string, unknown> = {}) {
+  const element = make('button', { type: 'button', text, ...attributes });
+  onPress(element, work);
+  return element;
+}
+
+/** Elements by name, each in its colour; null without any. */
+export function elementsFact(label: string, elements: readonly string[]): HTMLElement | null {
+  const names = elements.map((element) => marked(getDamageTypeColor(element), capitalisedWords(element)));
+  return names.length ? fact(label, ...joined(names, ', ')) : null;
+}
+
+/** The four checks and how each went; compact for a row of a table. */
+export function renderValidationChecksHtml(
+  details: SerialValidationDetails | null,
+  { compact = false } = {},
+) {
+  const rows = getValidationChecks(details).map(({ label, hasFailed, color }) => {
+    const [icon, value] = hasFailed ? ['✗', 'Fail'] : ['✓', 'Pass'];
+    const [name, outcome] = [`${label}:`, make('span', { text: value })];
+    return compact
+      ? marked(color, `${icon} `, make('span', { text: name }), ' ', outcome)
+      : fact(name, marked(color, `${icon} `, outcome));
+  });
+  return make('div', { class: compact ? 'checks-compact' : 'checks' }, ...rows);
+}

@@ -1,0 +1,186 @@
+/** The validator for one item, which both builders have: the strict one judges the item, the Modded one takes it apart. */
+
+import { showMessage } from '../../../../../shared/dom/dialogs';
+import { make } from '../../../../../shared/dom/elements';
+import { errorText } from '../../../../../shared/text';
+import { gameData, onGameData } from '../../../gamedata/game_data';
+import { hideError } from '../../../gamedata/load/messages';
+import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
+import type { GameDataRecord } from '../../../gamedata/record';
+import { normalizeDeserializedSerialInterPartSpacing } from '../../../serial/line_segments';
+import { type Decoded, decodeOneSerial, isBase85Format } from '../../../serial/serial_calls';
+import { suppressScrollToTopOnce, switchTab } from '../../../shell/tabs';
+import { showError } from '../../builder/messages';
+import {
+  builderEl,
+  strictBuilder,
+  type TrueforgeInstance,
+  tfSerialInputEl,
+  trueforgeInstances,
+} from '../../instances';
+import { normalizeConsecutiveRootPairTokensInModdedHumanLine } from '../../text/pair_tokens';
+import { type LineChange, renderSerialValidationDetailsHtml } from '../card/detail_card';
+import { closeValidationDetailsModal, openValidationRulesHelp } from '../card/modal';
+import { callout } from '../card/pieces';
+import { fallbackCard } from '../fallback/fallback_card';
+import { lastValidated, recordValidated, renewValidated, validatorHandOffs } from '../hand_off';
+import { getOrValidateSerialResult } from '../item_results';
+import { ORANGE, RED } from '../outcome';
+import type { SerialValidationResult } from '../result';
+
+const LONGEST_STRAY_TEXT = 10;
+
+/** The decode for which each validator waits. The answer to any other is dropped. */
+const decodes = new Map<TrueforgeInstance, { readonly text: string; readonly reply: Promise<Decoded> }>();
+
+const resultArea = (instance: TrueforgeInstance) => builderEl(instance, 'serialValidationResult');
+const inputText = (instance: TrueforgeInstance) => tfSerialInputEl(instance).value.trim();
+
+function show(instance: TrueforgeInstance, content: Node | null): void {
+  const area = resultArea(instance);
+  area.replaceChildren(content ?? '');
+  area.hidden = !content;
+}
+
+/** The Modded builder keeps its result area folded away, so there a notice says it too. */
+function showFailure(instance: TrueforgeInstance, color: string, message: string): void {
+  show(instance, callout(color, null, make('p', { role: 'alert', text: message })));
+  if (instance.relaxedPicker) showError(message);
+}
+
+/** Checks what a validator's input holds. For an item-code line all is done before the first wait. */
+export async function decodeAndValidateSerial(instance: TrueforgeInstance): Promise<void> {
+  const text = inputText(instance);
+  if (!isBase85Format(text)) {
+    decodes.delete(instance);
+    return validate(instance, text, null);
+  }
+
+  show(instance, make('p', { class: 'muted', role: 'status', text: 'Deserializing Base85...' }));
+  const serial = text.replace(/\s/g, '');
+  const waiting = decodes.get(instance);
+  const decode = waiting?.text === text ? waiting : { text, reply: decodeOneSerial(serial) };
+  decodes.set(instance, decode);
+  const decoded = await decode.reply;
+  if (decodes.get(instance) !== decode) return;
+  decodes.delete(instance);
+  if (inputText(instance) !== text) show(instance, null);
+  else if (!decoded.ok) showFailure(instance, RED, `Error deserializing: ${decoded.message}`);
+  else {
+    tfSerialInputEl(instance).value = decoded.line;
+    validate(instance, decoded.line, serial);
+  }
+}
+
+/** Puts a code into a validator and checks it. */
+export function validateLine(instance: TrueforgeInstance, text: string): Promise<void> {
+  tfSerialInputEl(instance).value = text.trim();
+  return decodeAndValidateSerial(instance);
+}
+
+function validate(instance: TrueforgeInstance, text: string, base85: string | null): void {
+  const data = gameData();
+  if (text.startsWith('@') && text.length > LONGEST_STRAY_TEXT) {
+    showFailure(
+      instance,
+      ORANGE,
+      'Base85 detected but not deserialized. Check that the code is complete and try again.',
+    );
+    return;
+  }
+  if (!text || !data) {
+    showError(text ? 'No data loaded. Please load JSON files first.' : 'Please paste a serial string');
+    show(instance, null);
+    if (!text) recordValidated(instance, null);
+    return;
+  }
+  hideError();
+  if (textMightReferencePack4ClassMod(text)) void ensurePack4RavorLoaded();
+  const spaced = normalizeDeserializedSerialInterPartSpacing(text);
+  const line = instance.relaxedPicker ? normalizeConsecutiveRootPairTokensInModdedHumanLine(spaced) : spaced;
+  if (line !== text) tfSerialInputEl(instance).value = line;
+  const result = showVerdict(instance, data, line);
+  if (instance.relaxedPicker && !result.details?.rootKey && result.error) showError(result.error);
+  recordValidated(instance, { line, base85, result });
+}
+
+/** Judges a line and draws its card. Game data are files that users drop in: where they break that, a plainer check steps in. */
+function showVerdict(
+  instance: TrueforgeInstance,
+  data: GameDataRecord,
+  line: string,
+): SerialValidationResult {
+  let result: SerialValidationResult | undefined;
+  try {
+    result = getOrValidateSerialResult(data, line, { moddedRelaxedValidation: instance.relaxedPicker });
+    show(instance, cardOf(instance, data, result));
+    return result;
+  } catch (error) {
+    console.warn('Shared validator path failed, falling back to legacy decode path:', error);
+    show(instance, fallbackCard(data, line));
+    return result ?? { valid: false, error: errorText(error), details: null };
+  }
+}
+
+function cardOf(
+  instance: TrueforgeInstance,
+  data: GameDataRecord,
+  result: SerialValidationResult,
+): HTMLElement {
+  return renderSerialValidationDetailsHtml(result, {
+    data,
+    translationOnly: instance.relaxedPicker,
+    changeLine: (line, change) => showChangedLine(instance, line, change),
+    ...(!instance.relaxedPicker && {
+      push: (line) => validatorHandOffs.pushToBuilder?.(instance, line, result),
+    }),
+  });
+}
+
+/** Takes over a line that a card has made, and brings its verdict into view. */
+export async function showChangedLine(instance: TrueforgeInstance, line: string, change: LineChange): Promise<void> {
+  closeValidationDetailsModal();
+  await validateLine(instance, line);
+  const result = lastValidated(instance)?.result;
+  if (change === 'pick' && result) validatorHandOffs.selectInBuilder?.(result);
+  resultArea(instance).scrollIntoView({ behavior: 'smooth', block: 'start' });
+}
+
+/** Goes to the strict builder's validator and checks a line there. */
+export async function openDecodedSerialInVuzedValidator(line: string): Promise<void> {
+  if (!line.trim()) return showMessage('No decoded serial available. Decode inventory first.');
+  suppressScrollToTopOnce();
+  switchTab(strictBuilder.tabId);
+  await validateLine(strictBuilder, line);
+  tfSerialInputEl(strictBuilder).closest('.card')?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+}
+
+/** Empties a validator and forgets what it checked. */
+export function clearSerialDecoderValidator(instance: TrueforgeInstance): void {
+  decodes.delete(instance);
+  tfSerialInputEl(instance).value = '';
+  show(instance, null);
+  closeValidationDetailsModal();
+  recordValidated(instance, null);
+}
+
+/** A verdict on the screen always rests on the game data that are loaded. */
+function renewVerdicts(data: GameDataRecord): void {
+  for (const instance of trueforgeInstances) {
+    const validated = lastValidated(instance);
+    if (!validated || !resultArea(instance).querySelector('.result-card')) continue;
+    renewValidated(instance, { ...validated, result: showVerdict(instance, data, validated.line) });
+  }
+}
+
+/** Binds the single validators of both builders. */
+export function wireSingleValidators(): void {
+  for (const instance of trueforgeInstances) {
+    const onClick = (id: string, work: (instance: TrueforgeInstance) => unknown) =>
+      builderEl(instance, id).addEventListener('click', ({ detail }) => detail < 2 && work(instance));
+    onClick(instance.relaxedPicker ? 'parseSerialBtn' : 'validateSerialBtn', decodeAndValidateSerial);
+    onClick('validationHelpBtn', openValidationRulesHelp);
+    if (!instance.relaxedPicker) onClick('clearSerialBtn', clearSerialDecoderValidator);
+  }
+  onGameData(renewVerdicts);
+}
