@@ -30,6 +30,9 @@ export const SAVE_SIZES: Record<'small' | 'large', SaveSize> = {
   large: { items: 3000, missionSets: 7400 },
 };
 
+/** The first items of the backpack are the worn ones. */
+const WORN_ITEMS = 10;
+
 const STATE_FLAGS = [undefined, 1, 3, 5, 9, 17, 33, 65, 129, 2];
 const indent = (depth: number, lines: readonly string[]) => lines.map((line) => ' '.repeat(depth) + line);
 const quoted = (serial: string) => `'${serial.replaceAll("'", "''")}'`;
@@ -110,7 +113,7 @@ function backpackSlot(serial: string, at: number): string[] {
   return [
     `slot_${at < 2 ? at : at + 2}:`,
     `  serial: ${quoted(serial)}`,
-    ...(at % 7 === 3 ? [`  flags: ${[0, 1, 3][at % 3]}`] : []),
+    ...(at < WORN_ITEMS ? ['  flags: 1'] : at % 7 === 3 ? [`  flags: ${[0, 1, 3][at % 3]}`] : []),
     ...(flags === undefined ? [] : [`  state_flags: ${flags}`]),
     ...(at === 4 ? ['  pickup_source: vending'] : []),
   ];
@@ -120,7 +123,7 @@ function backpackSlot(serial: string, at: number): string[] {
 function equippedSlots(serials: readonly string[]): string[] {
   return Array.from({ length: 9 }, (_, slot) => [
     `slot_${slot}:`,
-    ...(slot === 6 ? [6, 7] : [slot]).flatMap((at) => [
+    ...(slot === 6 ? [6, WORN_ITEMS - 1] : [slot]).flatMap((at) => [
       `- serial: ${quoted(serials[at]!)}`,
       '  flags: 1',
       '  state_flags: 1',

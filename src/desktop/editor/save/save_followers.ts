@@ -1,13 +1,23 @@
+import { guardUnwrittenEdits, reportUnwrittenEdits } from '../shell/unwritten_edits';
+import { hasUnwrittenEdits } from './file/save_buffer';
 import { type NamedFollower, setSaveFollowers } from './file/save_events';
 import { writeButtons } from './file/save_write';
+import { inventoryDecoding } from './inventory/decoding';
+import { saveOverlays } from './inventory/start';
+import { shownChanges } from './presets/save_document';
 
 /** Who follows the open save, in order. Each feature brings its own line. */
 const FOLLOWERS: readonly NamedFollower[] = [
-  // Keeps one line for each follower.
   ['write buttons', writeButtons],
+  // Comparing megabytes at every key press would slow the typing down.
+  ['unwritten edits', { changed: () => reportUnwrittenEdits(true) }],
+  ['shown changes', shownChanges],
+  ['overlays', saveOverlays],
+  ['inventory', inventoryDecoding],
 ];
 
 /** Lets the features of the save tab follow the save. */
 export function wireSaveFollowers(): void {
   setSaveFollowers(FOLLOWERS);
+  guardUnwrittenEdits(hasUnwrittenEdits);
 }

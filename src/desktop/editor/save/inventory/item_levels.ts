@@ -11,16 +11,22 @@ const STATUS = 'set-all-levels-status';
 
 /** Gives every carried and worn item the character's level. A serial whose level cannot be rewritten stays as it is. */
 export function updateAllSerialLevels(): void {
-  if (saveEditorState.isProcessing)
-    return showSaveStatus(STATUS, '⏳ Wait for the current operation to finish.', false);
+  const level = saveEditorState.isProcessing ? '⏳ Wait for the current operation to finish.' : characterLevel();
+  if (typeof level === 'string') showSaveStatus(STATUS, level, false);
+  else showSaveStatus(STATUS, `✅ Updated ${setLevels(level)} item serials to level ${level}!`, true);
+}
+
+/** The character's level, or why it is not known. */
+function characterLevel(): number | string {
   completePendingWrites();
   const save = getYamlDataFromTextarea();
-  if (!save) return showSaveStatus(STATUS, '⚠️ This preset requires YAML parsing.', false);
-  const experience = listAt(save, ['state', 'experience']);
-  const character = experience?.find((entry) => textAt(entry, ['type']) === 'Character');
-  if (!character)
-    return showSaveStatus(STATUS, '⚠️ Character experience entry not found in save data.', false);
-  const level = numberAt(character, ['level']) || 1;
+  if (!save) return '⚠️ This preset requires YAML parsing.';
+  const character = listAt(save, ['state', 'experience'])?.find((entry) => textAt(entry, ['type']) === 'Character');
+  return character ? numberAt(character, ['level']) || 1 : '⚠️ Character experience entry not found in save data.';
+}
+
+/** Answers how many serials have changed. */
+function setLevels(level: number): number {
   let count = 0;
   saveInventory.edit((outline) => {
     const splices = outline.items
@@ -29,5 +35,5 @@ export function updateAllSerialLevels(): void {
     count = splices.length;
     return splices;
   });
-  showSaveStatus(STATUS, `✅ Updated ${count} item serials to level ${level}!`, true);
+  return count;
 }

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { SAVE_SIZES, sampleSave } from '../../simulator/sample_data/saves';
+import type { Figure } from '../bench';
+import { longestPause, withLivePage } from '../live_page';
+
+export const title = 'The cards of a save with 2,000 items, in a browser';
+
+const OPENED = '✅ File loaded successfully!';
+
+/** The time from a press on "Decrypt" to the first judged card and to the last verdict, without the service's. */
+function timeOpening(page: Page): Promise<{ firstCards: number; allVerdicts: number }> {
+  return page.evaluate(async (opened) => {
+    const start = performance.now();
+    const until = async (isThere: () => unknown) => {
+      while (!isThere()) await new Promise(requestAnimationFrame);
+      const now = performance.now();
+      const waits = (performance.getEntriesByType('resource') as PerformanceResourceTiming[]).filter(
+        ({ name, startTime }) => name.includes('/brask/') && startTime > start,
+      );
+      return now - start - waits.reduce((sum, wait) => sum + wait.responseStart - wait.requestStart, 0);
+    };
+    performance.clearResourceTimings();
+    const files = new DataTransfer();
+    files.items.add((window as unknown as { save: File }).save);
+    const input = document.querySelector<HTMLInputElement>('#save-file-input')!;
+    input.files = files.files;
+    input.dispatchEvent(new Event('change'));
+    const firstCards = await until(() => document.querySelector('.backpack-slot-item [data-kind="valid"]'));
+    const allVerdicts = await until(
+      () => document.querySelector('#save-decrypt-status')!.textContent === opened,
+    );
+    return { firstCards, allVerdicts };
+  }, OPENED);
+}
+
+/** The time from choosing a flag to the frame that shows it on the card. */
+function timeFlagChange(page: Page, value: string, label: string): Promise<number> {
+  return page.evaluate(
+    async ([wanted, shown]) => {
+      const card = document.querySelector('.backpack-slot-item')!;
+      const select = card.querySelector('select')!;
+      const start = performance.now();
+      select.value = wanted!;
+      select.dispatchEvent(new Event('change'));
+      do await new Promise(requestAnimationFrame);
+      while (!card.querySelector('h3')!.textContent.includes(shown!));
+      return performance.now() - start;
+    },
+    [value, label],
+  );
+}
+
+export function run(): Promise<Figure[]> {
+  const text = sampleSave({ ...SAVE_SIZES.large, items: 2000 });
+  return withLivePage(async (page) => {
+    await page.goto('/desktop/editor/index.html');
+    await page.locator('.data-status-indicator.success').waitFor();
+    await page.getByRole('button', { name: 'Backpack Items' }).click();
+    await page.evaluate((yaml) => void Object.assign(window, { save: new File([yaml], '2.yaml') }), text);
+    let times = { firstCards: 0, allVerdicts: 0 };
+    const pause = await longestPause(page, async () => {
+      times = await timeOpening(page);
+    });
+    await page.locator('.backpack-slot-toggle-expand').filter({ visible: true }).first().click();
+    const renumbering = await timeFlagChange(page, '3', 'Favorite');
+    const flag = await timeFlagChange(page, '5', 'Trash');
+    return [
+      { name: 'open → first judged cards', value: times.firstCards, unit: 'ms', limit: 1000 },
+      { name: 'open → all verdicts', value: times.allVerdicts, unit: 'ms', limit: 5000 },
+      { name: 'longest pause meanwhile', value: pause, unit: 'ms', limit: 100 },
+      {
+        name: 'flag change that renumbers all slots → redrawn card',
+        value: renumbering,
+        unit: 'ms',
+        limit: 150,
+      },
+      { name: 'flag change → redrawn card', value: flag, unit: 'ms', limit: 150 },
+    ];
+  });
+}

@@ -1,0 +1,232 @@
+import type { FrameLocator, Locator, Page } from '@playwright/test';
+import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
+import { REFUSED_SERIAL, sampleSave } from '../simulator/sample_data/saves';
+import { decodeSerial, encodeSerial } from '../simulator/services/serial_format';
+import { parseYaml } from '../src/desktop/editor/yaml/yaml_document';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+type Editor = Page | FrameLocator;
+type Item = { serial: string; state_flags?: number; in_machine?: boolean };
+
+interface Save {
+  state: {
+    inventory: {
+      items: { backpack: Record<string, Item> };
+      equipped_inventory: { equipped: Record<string, Item[] | null> };
+    };
+  };
+  lostloot: { items: Item[]; slots: number };
+}
+
+const PAPER_TIGER = JUDGED_ITEMS[0]!.line;
+const GRENADE = JUDGED_ITEMS[7]!.line;
+
+const press = (place: Editor | Locator, name: string) => place.getByRole('button', { name }).first().click();
+const card = (editor: Editor, slot: number) => editor.locator(`.backpack-slot-item[data-slot="${slot}"]`);
+const verdict = (item: Locator) => item.locator('.save-inv-validity-indicator');
+const carried = (save: Save) => Object.values(save.state.inventory.items.backpack);
+
+/** The text as the editor would write it now. */
+async function savedText(page: Page, editor: Editor = page): Promise<string> {
+  const download = page.waitForEvent('download');
+  await press(editor, 'Download as YAML');
+  return Buffer.concat(await (await (await download).createReadStream()).toArray()).toString();
+}
+
+async function openSample(page: Page): Promise<void> {
+  const file = { name: 'vex.yaml', mimeType: 'text/plain', buffer: Buffer.from(sampleSave()) };
+  await page.getByLabel('Select .sav').setInputFiles(file);
+}
+
+async function showBackpack(page: Page): Promise<void> {
+  await page.goto('/desktop/editor/index.html');
+  await openSample(page);
+  await press(page, 'Backpack Items');
+}
+
+/** Gives the backpack of a parsed save these items, numbered from 0. */
+function setBackpack(save: Save, items: readonly Item[]): void {
+  save.state.inventory.items.backpack = Object.fromEntries(items.map((item, at) => [`slot_${at}`, item]));
+}
+
+test('items are changed on their cards, and the reopened save holds exactly that', async ({ page }) => {
+  test.slow();
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.getByText('More tools (8)').click();
+  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+  const editor = page.frameLocator('#editorFrame');
+  await editor.getByLabel('Select .sav').click();
+  await press(page.getByRole('dialog', { name: 'Open a save' }), '1.sav');
+  const expected = parseYaml(sampleSave()) as Save;
+  const items = carried(expected);
+  const worn = expected.state.inventory.equipped_inventory.equipped;
+
+  await press(editor, 'Backpack Items');
+  await expect(card(editor, 0)).toContainText(/Paper Tiger.*Valid.*Lv 50 · Jakobs Shotgun · Legendary/);
+  await press(card(editor, 1), '▼ Details');
+  await card(editor, 1).getByLabel('State Flags').selectOption('17');
+  await card(editor, 1).getByLabel('Serial', { exact: true }).fill(encodeSerial(GRENADE));
+  await expect(card(editor, 1)).toContainText('Tediore Grenade');
+  for (const item of [items[1]!, worn.slot_1![0]!])
+    Object.assign(item, { serial: encodeSerial(GRENADE), state_flags: 17 });
+
+  await press(card(editor, 17), 'Reorder here');
+  await expect(verdict(card(editor, 17))).toHaveText('Valid');
+  items[17]!.serial = encodeSerial(`${PAPER_TIGER.replace('1067', '1068')} "c", 70|`);
+
+  await editor.locator('#backpack-search-input').fill(items[0]!.serial);
+  await expect(editor.locator('.backpack-slot-item')).toHaveCount(2);
+  await press(card(editor, JUDGED_ITEMS.length), 'Remove');
+  items.splice(JUDGED_ITEMS.length, 1);
+
+  await press(editor, 'Bulk Item Adder');
+  await editor.locator('#quantity-adder-serial-input').fill(GRENADE);
+  await editor.getByLabel('Quantity:').fill('50');
+  await editor.getByLabel('State Flag:').selectOption('9');
+  await press(editor, '🔢 Add Items to Backpack');
+  await expect(card(editor, 59)).toBeInViewport();
+  await editor.getByLabel('Item Serials').fill(`${PAPER_TIGER}\n// a note\n${REFUSED_SERIAL}`);
+  await press(editor, '📦 Add Items to Backpack');
+  await expect(editor.locator('#save-bulk-status')).toHaveText(
+    '✅ Successfully added 2 items to backpack (1 slots may have invalid/unsupported serials). Backpack shows 111 items.',
+  );
+  await expect(verdict(card(editor, 110))).toHaveText('No decode');
+  const fifty = Array(50).fill({ serial: encodeSerial(GRENADE), state_flags: 9 });
+  setBackpack(expected, [...items, ...fifty, { serial: items[0]!.serial }, { serial: REFUSED_SERIAL }]);
+
+  await press(editor, 'Lost Loot Items');
+  await editor.locator('#add-to-lost-loot-serial-input').fill(GRENADE);
+  await press(editor, 'Add to Lost Loot');
+  const twin = editor.locator('.lost-loot-slot-item[data-index="24"]');
+  await press(twin, '▼ Details');
+  await twin.getByLabel('In Machine').uncheck();
+  expected.lostloot.items[24]!.in_machine = false;
+  expected.lostloot.slots = expected.lostloot.items.push({ serial: encodeSerial(GRENADE), in_machine: true });
+
+  await press(editor, 'Equipped Items Slot Editor');
+  await press(editor.locator('.equipped-slot-panel[data-slot="slot_6[0]"]'), 'Clear');
+  await press(editor.getByRole('dialog'), 'Clear');
+  await expect(editor.locator('#equipped-slots-status')).toHaveText('✅ Cleared slot_6[0]');
+  worn.slot_6!.shift();
+
+  await press(editor, 'Overwrite Existing Save');
+  await press(editor.getByRole('dialog'), 'Overwrite');
+  await expect(editor.locator('#save-encrypt-status')).toContainText('✅ Overwrote');
+  await page.getByRole('button', { name: 'Reload', exact: true }).click();
+  await press(editor, 'Reopen last save');
+  await expect(editor.locator('#backpack-items-count')).toHaveText('(111 items)');
+  expect(parseYaml(await savedText(page, editor))).toEqual(expected);
+});
+
+test('an item goes to either builder and comes back to its own slot, wherever that has moved', async ({
+  page,
+}) => {
+  await showBackpack(page);
+  await expect(verdict(card(page, 12))).toHaveText('Valid');
+  const before = carried(parseYaml(sampleSave()) as Save);
+  await press(card(page, 12), 'Edit in Trueforge');
+  const strict = page.locator('#trueforge-tab');
+  await expect(page.locator('#finalOutputString')).toHaveValue(/^264, 0, 1, 50\|/);
+  await page.getByRole('tab', { name: 'Save Editor' }).click();
+  await press(card(page, 11), 'Remove');
+  await page.locator('.tab-button[data-tab="trueforge-tab"]').click();
+  await strict.getByLabel('Level').first().fill('33');
+  await strict.getByRole('button', { name: 'Validate', exact: true }).first().click();
+  await press(strict, 'Overwrite Slot 9');
+  await expect(page.getByText('Item overwritten in slot 9')).toBeVisible();
+  await expect(page.locator('#vuzedValidatorOverwriteBtn')).toBeHidden();
+
+  await page.getByRole('tab', { name: 'Save Editor' }).click();
+  await press(card(page, 0), 'Edit in Modded builder');
+  await expect(page.locator('#mi_finalOutputString')).toHaveValue(PAPER_TIGER);
+  const modded = PAPER_TIGER.replace('{65}', '{65} {3:20}');
+  await page.locator('#mi_finalOutputString').fill(modded);
+  await press(page, 'Update Equipped Slot');
+  await expect(page.getByText('Updated equipped slot: slot_0')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Save Editor' }).click();
+  const save = parseYaml(await savedText(page)) as Save;
+  before.splice(9, 2, {
+    ...before[10]!,
+    serial: encodeSerial(JUDGED_ITEMS[10]!.line.replace(' 50|', ' 33|')),
+  });
+  before[0]!.serial = encodeSerial(modded);
+  expect(carried(save)).toEqual(before);
+  expect(save.state.inventory.equipped_inventory.equipped.slot_0![0]!.serial).toBe(encodeSerial(modded));
+
+  await press(card(page, 1), 'Edit in Modded builder');
+  await expect(page.locator('#mi_overwriteSourceBtn')).toBeVisible();
+  await openSample(page);
+  await expect(page.locator('#mi_overwriteSourceBtn')).toBeHidden();
+});
+
+test('on a phone an item is repaired in its popup, half a serial is not written, and typing shows', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 390, height: 800 });
+  await showBackpack(page);
+  await page.locator('#backpack-search-input').fill('TIGER  jakobs');
+  const broken = card(page, 24);
+  await expect(verdict(broken)).toHaveText('Invalid');
+  await verdict(broken).click();
+  const popup = page.getByRole('dialog', { name: 'Validator details' });
+  await popup.getByRole('button', { name: 'Remove' }).last().click();
+  await expect(verdict(card(page, 22))).toHaveText('Valid');
+  await expect(popup).not.toContainText('{999}');
+  await page.keyboard.press('Escape');
+
+  await press(card(page, 22), '▼ Details');
+  const serial = card(page, 22).getByLabel('Serial', { exact: true });
+  const repaired = await serial.inputValue();
+  expect(decodeSerial(repaired)).toBe(PAPER_TIGER.replace('1067', '1071'));
+  await serial.fill(repaired.slice(0, 12));
+  await expect(serial).toHaveAttribute('aria-invalid', 'true');
+  expect(await savedText(page)).toContain(repaired);
+  expect(await barriers(page, '#save-editor-tab')).toEqual([]);
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+
+  await page.getByRole('textbox', { name: 'Decrypted YAML' }).getByText('class:').click();
+  await page.keyboard.press('Control+f');
+  await page.keyboard.type('slot_0:');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Escape');
+  await page.keyboard.insertText('slot_99:');
+  await expect(card(page, 59)).toContainText('Equipped Weapon Slot 1');
+
+  await press(page, 'Mass edit tools');
+  await press(page, 'Set All Items to Character Level');
+  await expect(page.locator('#set-all-levels-status')).toHaveText(
+    /^✅ Updated [1-9]\d* item serials to level 50!$/,
+  );
+  await page.locator('#backpack-search-input').fill('');
+  await expect(card(page, 0)).toContainText(/Torgue Pistol.*Lv 50/);
+});
+
+for (const fault of ['status', 'silent']) {
+  test(`a service that fails (${fault}) is told of, locks nothing and is asked again`, async ({
+    page,
+    simulator,
+  }) => {
+    await page.clock.install();
+    // A hidden page gets no display frames.
+    await page.addInitScript(() => Object.assign(window, { requestAnimationFrame: () => 0 }));
+    simulator.pc.faults.set(`serial.${fault}`, {});
+    await page.goto('/desktop/editor/index.html');
+    await openSample(page);
+    const first = verdict(card(page, 0));
+    await expect(async () => {
+      if ((await first.count()) > 0) await page.clock.fastForward(11_000);
+      await expect(first).toHaveText('No decode', { timeout: 200 });
+    }).toPass();
+    await expect(page.locator('#save-decode-failure')).toContainText('The serial service does not answer');
+    await expect(page.locator('#encrypt-save-btn')).toBeEnabled();
+
+    simulator.pc.faults.clear();
+    await page.locator('#decode-items-display-btn').dispatchEvent('click');
+    await expect(page.locator('#save-decrypt-status')).toHaveText(
+      '✅ Inventory decoded and bulk-validated. Decoded 95 item serials (58 unique) (1 failed).',
+    );
+    await expect(page.locator('#save-decode-failure')).toBeEmpty();
+  });
+}
