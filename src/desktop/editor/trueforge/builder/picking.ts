@@ -4,7 +4,10 @@ import { readStoredText } from '../../../../shared/platform/storage';
 import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import { ensurePack4RavorLoaded, rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4';
-import { builderEl, picksChanged, type TrueforgeInstance } from '../instances';
+import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { builderEl, picksChanged, setPartLines, type TrueforgeInstance } from '../instances';
+import { type MiPartLine, reorderMiPartLinesForCompactDom, withoutEmitOrder } from '../modded/part_lines';
+import { plainKeyOf } from '../modded/part_refs';
 import { resolvePartTableNameForRoot } from '../rules/part_lookup';
 import { isCompositionKey, refusalOfPick, toggled } from './pick_rules';
 
@@ -29,15 +32,36 @@ export function togglePartSelection(
     return false;
   }
   const keys = toggled(picked, partKey);
-  if (keys.size) instance.selectedParts.set(root.key, keys);
+  const lines = instance.miPartLines.get(root.key);
+  if (lines) setPartLines(root.key, linesOfKeys(data, root, lines, keys));
+  else if (keys.size) instance.selectedParts.set(root.key, keys);
   else instance.selectedParts.delete(root.key);
   if (isCompositionKey(partKey) && keys.has(partKey)) rollSeed(instance);
   picksChanged(instance, root.key);
   return true;
 }
 
+/** The lines of the parts that stay picked, and one more for a key that has none. */
+function linesOfKeys(
+  data: GameDataRecord,
+  root: RootDefinition,
+  lines: readonly MiPartLine[],
+  keys: ReadonlySet<string>,
+): MiPartLine[] {
+  const kept = withoutEmitOrder(lines).filter(({ partKey }) => keys.has(plainKeyOf(partKey)));
+  const known = new Set(kept.map(({ partKey }) => plainKeyOf(partKey)));
+  const added = [...keys]
+    .filter((key) => !known.has(key))
+    .map((partKey) => ({
+      tableName: resolvePartTableNameForRoot(data, root, partKey) ?? 'Unknown',
+      partKey,
+      qty: 1,
+    }));
+  return reorderMiPartLinesForCompactDom(data, root, [...kept, ...added]);
+}
+
 /** Gives a new item a seed of its own, unless the user has pinned one. */
-export function rollSeed(instance: TrueforgeInstance): void {
+function rollSeed(instance: TrueforgeInstance): void {
   if (readStoredText('permanentSeed')) return;
   const seed = String(Math.floor(Math.random() * HIGHEST_SEED) + 1);
   builderEl<HTMLInputElement>(instance, 'outputSeed').value = seed;

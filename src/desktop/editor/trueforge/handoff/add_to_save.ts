@@ -63,8 +63,7 @@ async function handOver(source: ItemSource, overwrites: boolean): Promise<void> 
   if (!overwrites && !save) return loadSaveFileFromItemEditor();
   const item = await source();
   if (typeof item === 'string') return showError(item);
-  if (item.deserialized.includes('\n'))
-    return showError(SEVERAL_ITEMS);
+  if (item.deserialized.includes('\n')) return showError(SEVERAL_ITEMS);
   const encoded = await resolveSerialB85ForBackpack(item.deserialized, item.base85);
   if (!encoded.ok) return showError(encoded.message);
   const now = editedItem();

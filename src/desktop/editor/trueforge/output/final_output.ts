@@ -38,10 +38,7 @@ export function updateFinalOutput(instance: TrueforgeInstance): void {
   if (!data || !selectedParts.size) {
     // While nothing is picked, what was pasted into the Modded builder's field stays, and follows the fields.
     const pasted = isModded ? tfGeneratedHumanEl(instance).value.trim() : '';
-    showOutput(
-      instance,
-      isLine(pasted) ? mergeModdedDecodedViewUiIntoHumanSerialText(pasted, fields) : '',
-    );
+    showOutput(instance, isLine(pasted) ? mergeModdedDecodedViewUiIntoHumanSerialText(pasted, fields) : '');
     return;
   }
   const picked = [...selectedParts.keys()].flatMap((key) => indexOf(data).root(key) ?? []);

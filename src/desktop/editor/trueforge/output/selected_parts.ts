@@ -85,7 +85,12 @@ function requirementRows(requirements: readonly SlotRequirement[]): Child[] {
   const rows = requirements.map((requirement) => {
     const { slot, count, min, max } = requirement;
     const range = min === max ? min : `${min}–${max}`;
-    return make('li', { class: stateOf(requirement), title: slot }, datum(slot), datum(`${count} / ${range}`));
+    return make(
+      'li',
+      { class: stateOf(requirement), title: slot },
+      datum(slot),
+      datum(`${count} / ${range}`),
+    );
   });
   return [
     make(

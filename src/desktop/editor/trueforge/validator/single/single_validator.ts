@@ -138,7 +138,11 @@ function cardOf(
 }
 
 /** Takes over a line that a card has made, and brings its verdict into view. */
-export async function showChangedLine(instance: TrueforgeInstance, line: string, change: LineChange): Promise<void> {
+export async function showChangedLine(
+  instance: TrueforgeInstance,
+  line: string,
+  change: LineChange,
+): Promise<void> {
   closeValidationDetailsModal();
   await validateLine(instance, line);
   const result = lastValidated(instance)?.result;

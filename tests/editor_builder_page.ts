@@ -1,0 +1,23 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect } from './fixtures';
+
+/** Opens the editor on one of its builders, with the game data loaded. */
+export async function openBuilder(
+  page: Page,
+  name: 'Vuzed Item Builder' | 'Modded Item Builder',
+): Promise<void> {
+  await page.goto('/desktop/editor/index.html');
+  await expect(page.locator('#dataStatusIndicator')).toHaveClass(/success/);
+  await page.getByRole('tab', { name }).click();
+}
+
+/** Opens the card of a root in the builder for items of the game, by way of the sections that lead to it. */
+export async function openRoot(page: Page, rootKey: string, ...sections: string[]): Promise<Locator> {
+  const roots = page.locator('#rootsContent');
+  for (const section of sections) await roots.getByRole('button', { name: section }).first().click();
+  const card = roots.locator(`.root-item[data-root-key="${rootKey}"]`);
+  await card.locator('.root-header-clickable').click();
+  return card;
+}
+
+export const part = (card: Locator, key: string) => card.locator(`.dep-item[data-part-key="${key}"]`);
