@@ -66,7 +66,7 @@ const DAMAGE = {
 export function statTexts(): Rows {
   return Object.fromEntries([
     ...UNIQUES.flatMap(({ slug, description, redText }): [string, Definition][] => [
-      [`${slug}_text`, line('Secondary', description, DAMAGE)],
+      [`${slug}_text`, line('Secondary', description)],
       [`${slug}_red`, line('RedText', redText)],
     ]),
     ...['skillcraft', 'airstrike', 'daybreak', 'lifeboat'].map((firmware): [string, Definition] => [

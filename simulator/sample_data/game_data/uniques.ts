@@ -47,7 +47,7 @@ const PEARLS = list('Sharkbait, Moonrise, Tidewater, Afterglow, Mother Lode, Und
 const unique = (name: string): Unique => ({
   name,
   slug: name.toLowerCase().replace(/[^a-z]/g, ''),
-  description: `[secondary]${name}[/secondary] deals {0} more damage for a short while after a kill.`,
+  description: `[secondary]${name}[/secondary] deals more damage for a short while after a kill.`,
   redText: `There is a story behind the ${name.toLowerCase()}. Nobody agrees on it.`,
 });
 

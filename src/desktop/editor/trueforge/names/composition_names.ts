@@ -112,7 +112,7 @@ export function getInvCompFriendlyBaseFromKey(key: string): string {
 }
 
 /** Adds the name of the unique item to a composition's own, unless that says it already. */
-export function formatInvCompWithUniqueSuffix(base: string, uniqueName: string): string {
+function formatInvCompWithUniqueSuffix(base: string, uniqueName: string): string {
   const name = uniqueName.trim();
   const says = base.toLowerCase() === name.toLowerCase() || base.includes(`(${name})`);
   return !name || says ? base : `${base} (${name})`;

@@ -2,10 +2,12 @@ import { expect, test } from 'vitest';
 import { sampleRecord } from '../../../../../simulator/sample_data/game_data/record_fixture';
 import { entriesOf } from '../../gamedata/index';
 import type { DepEntry, Raw } from '../../gamedata/record';
-import { sampleRoot } from '../rules/fixture';
+import { lineOf, sampleRoot } from '../rules/fixture';
+import { validateSerialCore } from '../validator/validate_serial';
 import { getPartDebugDisplayDescription } from './debug_names';
 import { getElementalDamageTypesForValidationPart } from './element_types';
 import { getDisplayNameForPartOrFallback } from './part_names';
+import { getFriendlyName } from './root_names';
 import { resolveInvCompDisplaySuffix } from './unique_names';
 
 const [plain] = sampleRoot('jak_sg').depEntries;
@@ -76,4 +78,31 @@ test.each([
   const data = sampleRecord();
   const root = sampleRoot(key, data);
   expect(resolveInvCompDisplaySuffix(data, root, entriesOf(root).entry(compKey)!)).toBe(name);
+});
+
+test('a class mod whose body has no name does not take that of another class', () => {
+  const sample = sampleRecord();
+  const unnamed = (entry: DepEntry) =>
+    entry.depTableName === 'class_mod_body' ? { ...entry, aspects: [], item: null } : entry;
+  const data = {
+    ...sample,
+    rootDefinitions: sample.rootDefinitions.map((root) =>
+      root.key === 'classmod_paladin' ? { ...root, depEntries: root.depEntries.map(unnamed) } : root,
+    ),
+  };
+  const line = lineOf('classmod_paladin', 'comp_05_legendary_harmonica leg_body_harmonica', data);
+  const { details } = validateSerialCore(data, line, { includePartDetails: true });
+  expect(details?.validatedParts?.map(({ displaySerial }) => displaySerial)).toEqual([
+    'Harmonica',
+    expect.stringMatching(/^\{\d+\}$/),
+  ]);
+});
+
+test.each([
+  ['bor_sm', 'Ripper SMG'],
+  ['heavy_weapon_gadget', 'HEAVY Heavy Weapon'],
+  ['classmod_dark_siren', 'CLASSMOD Dark Siren'],
+  ['weapon', 'Weapon'],
+])('the root %s is called %s', (key, name) => {
+  expect(getFriendlyName(key)).toBe(name);
 });

@@ -128,11 +128,7 @@ function nameOfClassModBody({ data, root, tags }: Unique): string | null {
   const bodies = entriesOf(root).slots.get('class_mod_body') ?? [];
   const needing = (wanted: string) =>
     bodies.filter(({ dependencytags }) => lowerTags(dependencytags).includes(wanted));
-  const named = [...(own ? needing(own) : []), ...needing(shared)];
-  return firstName(
-    data,
-    named.flatMap((body) => [body, findSubItemByTableAndPartKey(data, body.depTableName, body.key)]),
-  );
+  return firstName(data, [...(own ? needing(own) : []), ...needing(shared)]);
 }
 
 function nameOfOwnPart({ data, root, slots }: Unique): string | null {
@@ -144,25 +140,36 @@ function nameOfOwnPart({ data, root, slots }: Unique): string | null {
   );
 }
 
+/** Whether a part of another root may name the item. A class that has bodies is named by its own alone. */
+const mayBorrow = (root: RootDefinition | null, slot: string) =>
+  slot !== 'class_mod_body' || !root || !entriesOf(root).slots.has(slot);
+
 /** Where a slot may take several parts, only one that is marked as the unique item's can name it. */
-function nameOfSelectedPart({ data, slots, tags }: Unique): string | null {
+function nameOfSelectedPart({ data, root, slots, tags }: Unique): string | null {
   const marks = ['unique', ...tags.filter((tag) => tag.startsWith('uni_')).map((tag) => tag.slice(4))];
   const isMarked = (key: string) => marks.some((mark) => mark && key.toLowerCase().includes(mark));
   return firstName(
     data,
-    slots.flatMap(({ name, parts }) =>
-      parts
-        .filter((key) => parts.length === 1 || isMarked(key))
-        .map((key) => findSubItemByTableAndPartKey(data, name, key)),
-    ),
+    slots
+      .filter(({ slot }) => mayBorrow(root, slot))
+      .flatMap(({ name, parts }) =>
+        parts
+          .filter((key) => parts.length === 1 || isMarked(key))
+          .map((key) => findSubItemByTableAndPartKey(data, name, key)),
+      ),
   );
 }
 
 function nameOfPartSharing(form: RegExp): Search {
-  return ({ data, tags }) => {
+  return ({ data, root, tags }) => {
     const wanted = new Set(tags.filter((tag) => form.test(tag)));
     if (!wanted.size) return null;
-    const items = SLOTS.flatMap((slot) => data.subItemsByTable.get(slot)?.items ?? []);
+    const items = SLOTS.flatMap(
+      (slot) =>
+        (root && !mayBorrow(root, slot)
+          ? entriesOf(root).slots.get(slot)
+          : data.subItemsByTable.get(slot)?.items) ?? [],
+    );
     return firstName(
       data,
       items.filter((item) =>
@@ -187,7 +194,7 @@ function nameFromKey({ key }: Unique): string | undefined {
 const tableItems = new WeakMap<DependencyTable, ReadonlyMap<string, TableItem>>();
 
 /** A part as its table lists it, or as the first root does that knows more of it than the table. */
-export function findSubItemByTableAndPartKey(
+function findSubItemByTableAndPartKey(
   data: GameDataRecord,
   tableName: string,
   partKey: string,

@@ -3,7 +3,7 @@ import type { GameDataRecord } from '../../gamedata/record';
 import type { LinePart } from '../rules/line_part';
 import { formatPartTokenForSerial } from '../text/rebuilt_line';
 import { getDisplayNameForPartOrFallback } from './part_names';
-import { findSubItemByTableAndPartKey, resolveInvCompDisplaySuffix } from './unique_names';
+import { resolveInvCompDisplaySuffix } from './unique_names';
 
 type FoundPart = LinePart & { readonly foundInRoot: string | null };
 
@@ -14,14 +14,9 @@ export function computeValidatorPartDisplaySerial(data: GameDataRecord, part: Fo
 
 function nameOf(data: GameDataRecord, { foundPart, foundInRoot, partType }: FoundPart): string | null {
   if (!foundPart) return null;
-  const names = data.invNamePartDisplayNames;
-  const name = getDisplayNameForPartOrFallback(foundPart, names);
-  if (partType === 'inv_comp') {
-    const root = foundInRoot === null ? undefined : indexOf(data).root(foundInRoot);
-    const unique = root ? resolveInvCompDisplaySuffix(data, root, foundPart) : null;
-    return name && unique ? `${name} (${unique})` : (unique ?? name);
-  }
-  if (name || !/^(?:class_mod_body$|leg_body)/.test(partType)) return name;
-  const inTable = findSubItemByTableAndPartKey(data, 'class_mod_body', foundPart.key);
-  return inTable && getDisplayNameForPartOrFallback(inTable, names);
+  const name = getDisplayNameForPartOrFallback(foundPart, data.invNamePartDisplayNames);
+  if (partType !== 'inv_comp') return name;
+  const root = foundInRoot === null ? undefined : indexOf(data).root(foundInRoot);
+  const unique = root ? resolveInvCompDisplaySuffix(data, root, foundPart) : null;
+  return name && unique ? `${name} (${unique})` : (unique ?? name);
 }

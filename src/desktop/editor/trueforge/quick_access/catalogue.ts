@@ -37,7 +37,7 @@ export interface UniqueCompQuickAccessEntry {
   readonly category: string;
 }
 
-export type UniqueLegendaryCompOption = Pick<
+type UniqueLegendaryCompOption = Pick<
   UniqueCompQuickAccessEntry,
   'value' | 'itemtype' | 'compKey' | 'label' | 'searchText'
 >;
@@ -61,7 +61,9 @@ const rootUniques = new WeakMap<GameDataRecord, Map<RootDefinition, UniqueCompQu
 function uniquesOfRoot(data: GameDataRecord, root: RootDefinition): UniqueCompQuickAccessEntry[] {
   const known = remembered(rootUniques, data, () => new Map<RootDefinition, UniqueCompQuickAccessEntry[]>());
   return remembered(known, root, () =>
-    root.depEntries.flatMap((entry) => (entry.depTableName === 'inv_comp' && entryOf(data, root.key.trim(), entry)) || []),
+    root.depEntries.flatMap(
+      (entry) => (entry.depTableName === 'inv_comp' && entryOf(data, root.key.trim(), entry)) || [],
+    ),
   );
 }
 
@@ -103,7 +105,11 @@ function tierOf(rootKey: string, composition: Composition): Tier | null {
 
 const TIER_WORDS = { legendary: 'legendary unique', pearlescent: 'pearlescent pearl pearl_comp' };
 
-function entryOf(data: GameDataRecord, rootKey: string, composition: Composition): UniqueCompQuickAccessEntry | null {
+function entryOf(
+  data: GameDataRecord,
+  rootKey: string,
+  composition: Composition,
+): UniqueCompQuickAccessEntry | null {
   const tier = rootKey && tierOf(rootKey, composition);
   if (!tier) return null;
   const root = indexOf(data).root(rootKey) ?? null;

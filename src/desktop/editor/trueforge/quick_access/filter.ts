@@ -23,7 +23,7 @@ const CATEGORIES: ReadonlyMap<string, RegExp | null> = new Map([
 ]);
 const WITHOUT_CHIP = ['', 'Other', 'Weapon', 'Turret'];
 
-export interface Chip {
+interface Chip {
   readonly category: string;
   readonly text: string;
   readonly count: number;
@@ -48,7 +48,7 @@ export interface Search {
   readonly category: string;
 }
 
-export interface Suggestions {
+interface Suggestions {
   readonly items: readonly Entry[];
   /** What to say below them; may be empty. */
   readonly footer: string;

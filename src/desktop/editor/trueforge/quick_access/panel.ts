@@ -6,7 +6,8 @@ import { gameData, onGameData } from '../../gamedata/game_data';
 import { builderEl, type TrueforgeInstance, trueforgeInstances } from '../instances';
 import { datum } from '../roots/fold';
 import {
-  CATALOGUE_UPDATED, type UniqueCompQuickAccessEntry as Entry,
+  CATALOGUE_UPDATED,
+  type UniqueCompQuickAccessEntry as Entry,
   publishUniqueCatalogue,
   uniqueCatalogue,
 } from './catalogue';

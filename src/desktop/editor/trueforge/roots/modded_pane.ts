@@ -12,5 +12,6 @@ export function miScrollModdedPushTargetIntoView(element: HTMLElement): void {
 
 /** Makes a composition the only one of its root. */
 export function miApplyModdedInvCompSelection(rootKey: string, compKey: string): void {
-  if (!moddedBuilder.selectedParts.get(rootKey)?.has(compKey)) togglePartSelection(moddedBuilder, rootKey, compKey, 'inv_comp');
+  if (!moddedBuilder.selectedParts.get(rootKey)?.has(compKey))
+    togglePartSelection(moddedBuilder, rootKey, compKey, 'inv_comp');
 }

@@ -5,6 +5,7 @@ import { categorizeRoot, extractManufacturer, inferSaveEditorItemTypeDisplay } f
 import { rootSections } from './display_order';
 import { countLenderOf, getBaseGenericRootForPartLookup, ruleFamilyOf } from './families';
 import { getPartSelectionOrderFromRoot } from './slots';
+import { sharedRoots, sourceFilesOf } from './source_files';
 
 test.each([
   ['classmod', {}, 'Universal', 'Class Mod'],
@@ -95,4 +96,18 @@ test('the simple view lists gear by kind, the advanced one everything by manufac
   );
   expect(titles(false).slice(0, 5)).toEqual(['ClassMods', 'Universal', 'Ground Pickups', 'Atlas', 'CoV']);
   expect(titles(false).slice(-2)).toEqual(['Unknown', 'Hover Drive']);
+});
+
+test('files are listed by how many roots they hold, and paired by those that they share', () => {
+  const held = { a: ['z.json', 'b.json'], b: ['b.json', 'z.json', 'm.json'], c: ['b.json'], d: [] };
+  const files = sourceFilesOf(
+    Object.entries(held).map(([key, sourceFiles]) => ({ key, sourceFiles, sourceFile: '' })),
+  );
+  const told = (list: typeof files) => list.map(({ name, rootKeys }) => `${name}: ${rootKeys.join('')}`);
+  expect(told(files)).toEqual(['b.json: abc', 'z.json: ab', 'm.json: b', 'Unknown: d']);
+  expect(told(sharedRoots(files))).toEqual([
+    'b.json ↔ z.json: ab',
+    'b.json ↔ m.json: b',
+    'm.json ↔ z.json: b',
+  ]);
 });

@@ -21,7 +21,7 @@ export const statAspectsOf = ({ aspects, item }: Aspected) =>
   aspects.length ? aspects : listOf(item?.aspects);
 
 /** A number as a sentence shows it. */
-export function formatUiStatNumericForDisplay(value: number, isPercentage: boolean): string {
+function formatUiStatNumericForDisplay(value: number, isPercentage: boolean): string {
   if (Number.isNaN(value)) return UNKNOWN_VALUE;
   if (isPercentage) return `${Number((value * 100).toFixed(1))}%`;
   return String(Math.abs(value - Math.round(value)) < 1e-6 ? Math.round(value) : value);
