@@ -169,7 +169,7 @@ test('effects show as the game has them, and fields keep what was typed', async 
   simulator: { pc },
 }) => {
   await openClassic(page);
-  await page.getByLabel('Multiplier').fill('500');
+  await page.getByRole('spinbutton', { name: 'Multiplier' }).fill('500');
   await click(page, 'Instant Drops: Off');
   await click(page, 'Combat XP Multiplier: Off');
   const line = page.locator('#liveModsStatus');

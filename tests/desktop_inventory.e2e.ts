@@ -41,7 +41,7 @@ test('items are found in one backpack, and copies given to another player', asyn
   const [, receiver, , owner] = pc.game.party;
   const before = receiver!.backpack.length;
   await page.locator('#invGiveTargetSelect').selectOption(`1|${receiver!.name}`);
-  await page.getByLabel('Multiplier', { exact: true }).and(page.locator('#invSerialCopies')).fill('3');
+  await page.getByRole('spinbutton', { name: 'Multiplier' }).fill('3');
   // A player whom the game does not confirm gets nothing, and neither does the one named before.
   pc.faults.set('game.set_target_player.refuse', { value: 'Still loading.', times: 1 });
   await click(page, 'Send to Game');

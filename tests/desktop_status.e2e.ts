@@ -69,7 +69,7 @@ test('a command without an answer is reported as such, and not repeated', async 
 
 test('what the user types stays while the game reports something else', async ({ page, simulator }) => {
   await open(page, 'Levels, XP & Skills');
-  const multiplier = page.getByLabel('Multiplier');
+  const multiplier = page.getByRole('spinbutton', { name: 'Multiplier' });
   await multiplier.fill('25');
   await simulator.pc.game.act('cxp_toggle', { multiplier: 300 });
   await expect(page.getByRole('button', { name: 'Combat XP Multiplier: On' })).toBeVisible();

@@ -1,6 +1,6 @@
 // The page in which the desktop app draws an item card of the game from its model.
 {
-  type Stat = { ident?: string; value: string };
+  type Stat = { ident?: string; image?: string; value: string };
   type Model = Record<
     'rarityident' | 'name' | 'level' | 'whiteheader' | 'manufacturer' | 'damagetype1' | 'price' | 'redtext',
     string
@@ -30,15 +30,17 @@
     write('type', model.whiteheader, model.level);
     write('headline', model.hasheadline && `${model.headline.value} ${model.headline.loc_text}`);
     write('element', model.damagetype1);
-    const perks = [...model.tertiary_stat_entries, ...model.secondary_stat_entries];
+    const perks = model.secondary_stat_entries;
     write('perks', perks.map(({ value }) => value).join('\n'));
     write('red', model.redtext);
     write('maker', model.manufacturer);
     write('price', model.showprice && `$ ${model.price}`);
     const cell = (tag: string, textContent: string) =>
       Object.assign(document.createElement(tag), { textContent });
-    const stats = model.primary_stat_entries.flatMap(({ ident = '', value }) => [
-      cell('dt', ident.replaceAll('_', ' ')),
+    // The game tells lesser stats by their icons alone; here the icon's name stands in.
+    const rows = [...model.primary_stat_entries, ...model.tertiary_stat_entries];
+    const stats = rows.flatMap(({ ident, image = '', value }) => [
+      cell('dt', (ident ?? /scndry_(\w+)/.exec(image)?.[1] ?? '').replaceAll('_', ' ')),
       cell('dd', value),
     ]);
     document.getElementById('stats')!.replaceChildren(...stats);

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 
 import { beforeEach, expect, it, vi } from 'vitest';
-import { showDesktopPage } from '../../../tests/desktop_page';
 import { make } from '../../shared/dom/elements';
 import { QELTItemCards } from './card_view';
+import { bindSavedCardTitle } from './lazy_tiles';
 import { resolveOfflineCardMap } from './offline_cards';
 
 const { show, catalogImage, clearCatalog } = QELTItemCards;
@@ -11,7 +11,7 @@ const place = () => document.body.appendChild(make('div'));
 const serials = (count: number) => Array.from({ length: count }, (_, at) => `@U${at}`);
 
 beforeEach(() => {
-  showDesktopPage();
+  document.body.replaceChildren(make('pre', { id: 'activityOutput' }));
   clearCatalog();
 });
 
@@ -60,4 +60,20 @@ it("resolves serials in the host's portions, past one that fails", async () => {
     true,
     true,
   ]);
+});
+
+it("keeps the game's name for an item in its title, also after the list is drawn anew", () => {
+  const item = { serial: '@Ua', name: 'Mine' };
+  const [tile, title, later] = [place(), place(), place()];
+  const report = (serial: string) =>
+    tile.dispatchEvent(
+      new CustomEvent('qelt-card-name', { detail: { serial, name: 'Bell', source: 'Game card' } }),
+    );
+  bindSavedCardTitle(tile, title, item, '1. ');
+  report('@UA');
+  expect(title.textContent).toBe('1. Mine');
+  report('@Ua');
+  bindSavedCardTitle(place(), later, item);
+  expect([title.textContent, later.textContent]).toEqual(['1. Bell', 'Bell']);
+  expect(later.title).toBe('Game card name\nSaved label: Mine');
 });

@@ -43,7 +43,7 @@ function queueTiles(sightings: IntersectionObserverEntry[], observer: Intersecti
     const tile = target as HTMLElement;
     const serial = tile.dataset.serial!;
     savedCardPending.set(serial, [...(savedCardPending.get(serial) ?? []), tile]);
-    flushTimer ??= setTimeout(flushSavedCards, FLUSH_PAUSE);
+    if (flushTimer === undefined) flushTimer = setTimeout(flushSavedCards, FLUSH_PAUSE);
   }
 }
 

@@ -1,7 +1,6 @@
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
-import { textOf } from '../../../shared/text';
 import { labelOf } from '../../players/scopes_model';
 import { confirmPlayer } from '../../players/targets';
 import { appendActivity } from '../../shell/activity';
@@ -18,10 +17,8 @@ import { messageOf } from './inventory_reading';
 import { invSelectedEntries } from './inventory_selection';
 import { sayInventory } from './inventory_status';
 
-const SELECT_FIRST = 'Select an item first.';
-
 const invSelectedSerials = () => serialsOf(invSelectedEntries());
-const shownSerial = () => textOf(state.invSelectedEntry?.serial);
+const shownSerials = () => serialsOf(state.invSelectedEntry ? [state.invSelectedEntry] : []);
 const fillField = (id: string, value: string) => setTextValue(byId<HTMLTextAreaElement>(id), value);
 
 async function copy(text: string, done: string, nothing: string): Promise<void> {
@@ -30,7 +27,7 @@ async function copy(text: string, done: string, nothing: string): Promise<void> 
   else sayInventory('Clipboard write failed.', 'bad');
 }
 
-const invCopySerial = () => copy(shownSerial(), 'Serial copied.', 'No serial selected.');
+const invCopySerial = () => copy(getValue('invDetailSerial'), 'Serial copied.', 'No serial selected.');
 
 function invCopyVisibleSerials(): Promise<void> {
   const selected = state.invSelectedKeys.size > 0;
@@ -39,26 +36,31 @@ function invCopyVisibleSerials(): Promise<void> {
   return copy(serials.join('\n'), done, 'No selected or visible serials to copy.');
 }
 
-function invSendToSerialRewards(): void {
-  const serials = invSelectedSerials();
-  if (!serials.length) return sayInventory(SELECT_FIRST, 'warning');
+/** Binds a button that takes serials to another tool. */
+function wireHandOver(id: string, serialsNow: () => string[], handOver: (serials: string[]) => void): void {
+  byId(id).addEventListener('click', () => {
+    const serials = serialsNow();
+    if (serials.length) handOver(serials);
+    else sayInventory('Select an item first.', 'warning');
+  });
+}
+
+function invSendToSerialRewards(serials: string[]): void {
   fillField('boostSerialText', serials.join('\n'));
   showPanel('boost-serial');
   sayInventory(`Pasted ${serials.length} serial(s) into Serial Rewards on Boosting.`, 'ok');
   appendActivity(`Inventory: sent ${serials.length} serial(s) to Serial Rewards.`);
 }
 
-function invOpenInSerialTools(): void {
-  if (!shownSerial()) return sayInventory(SELECT_FIRST, 'warning');
-  fillField('serialToolsInput', shownSerial());
+function invOpenInSerialTools([serial = '']: string[]): void {
+  fillField('serialToolsInput', serial);
   showPanel('serial-tools-main');
   void convertSerialTools();
   sayInventory('Opened serial in Serial Tools.', 'ok');
 }
 
-function invOpenInDorvEditor(): void {
-  if (!shownSerial()) return sayInventory(SELECT_FIRST, 'warning');
-  for (const id of ['serialToolsInput', 'boostSerialText']) fillField(id, shownSerial());
+function invOpenInDorvEditor([serial = '']: string[]): void {
+  for (const id of ['serialToolsInput', 'boostSerialText']) fillField(id, serial);
   workspace.open('dorv-editor');
   sayInventory('Serial ready — use Dorv Editor with Serial Tools / pasted @U.', 'ok');
   appendActivity('Inventory: opened item toward Dorv Editor.');
@@ -105,8 +107,8 @@ async function invGiveSerialToGame(): Promise<void> {
 export function wireItemActions(): void {
   byId('invCopyAllBtn').addEventListener('click', invCopyVisibleSerials);
   byId('invCopySerialBtn').addEventListener('click', invCopySerial);
-  byId('invSendRewardsBtn').addEventListener('click', invSendToSerialRewards);
-  byId('invOpenToolsBtn').addEventListener('click', invOpenInSerialTools);
-  byId('invOpenEditorBtn').addEventListener('click', invOpenInDorvEditor);
+  wireHandOver('invSendRewardsBtn', invSelectedSerials, invSendToSerialRewards);
+  wireHandOver('invOpenToolsBtn', shownSerials, invOpenInSerialTools);
+  wireHandOver('invOpenEditorBtn', shownSerials, invOpenInDorvEditor);
   onPress(byId('invGiveSerialBtn'), invGiveSerialToGame);
 }
