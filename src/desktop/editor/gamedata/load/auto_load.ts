@@ -5,7 +5,7 @@ import { updateDataStatusIndicator } from '../../shell/data_status';
 import { runsInHost } from '../addresses';
 import { LOAD_LIST } from './file_set';
 import { loadGameData } from './loading';
-import { showError } from './messages';
+import { showError, showLoadingBlock } from './messages';
 import { setApplicationMode } from './modes';
 import { type DataSource, filesFrom, findSource } from './sources';
 
@@ -33,7 +33,10 @@ async function findAndLoad(): Promise<void> {
         '[Trueforge] No local Ravor proxy or VuzedItems/ JSON found, and ALLOW_REMOTE_RAVOR_FALLBACK is false. Load Ravor via folder picker or serve VuzedItems next to the app.',
       );
       updateDataStatusIndicator('Ravor JSON not loaded (no local source)', 'error');
-      showError('Ravor data not loaded: no bundled VuzedItems/ and remote fallback disabled.');
+      showLoadingBlock(
+        'Ravor data not loaded: no bundled VuzedItems/ and remote fallback disabled.',
+        'warning',
+      );
       return;
     }
     const { answers, ...place } = found;

@@ -44,7 +44,7 @@ export async function chooseFolder(input: HTMLInputElement): Promise<void> {
   try {
     const files = await filesIn(await showDirectoryPicker());
     hideError();
-    if (files.length) await loadGameData(files);
+    if (files.length) await loadGameData(files, { isFolder: true });
     else showError(NO_FILES);
   } catch (error) {
     if (!isCancel(error)) showError(`Error selecting folder: ${errorText(error)}`);

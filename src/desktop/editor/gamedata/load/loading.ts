@@ -1,11 +1,11 @@
 import { errorText } from '../../../../shared/text';
 import { withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
-import { loadedFileNames, replaceGameData } from '../game_data';
+import { gameData, loadedFileNames, replaceGameData } from '../game_data';
 import { type Merger, startMerger } from '../merge/merger';
 import type { GameDataRecord } from '../record';
 import { isFileOfKey, mergePlace } from './file_set';
-import { hideError, showError } from './messages';
+import { hideError, removeLoadingBlock, showError, showLoadingBlock } from './messages';
 
 /** A file to load: one that the user picked, or one that is fetched. */
 type DataFile = PickedFile | OnlineFile;
@@ -31,6 +31,8 @@ interface LoadOptions {
   readonly allOrNothing?: boolean;
   /** The files are the game's whole set, in which add-ons overrule the base game. */
   readonly isWholeSet?: boolean;
+  /** The files are all that a folder holds. */
+  readonly isFolder?: boolean;
 }
 
 interface Failure {
@@ -67,6 +69,7 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     if (Math.max(...running) === number) updateDataStatusIndicator(message, state);
   };
   tell('Loading Trueforge / Ravor JSON…', 'loading');
+  showLoadingBlock(`Loading ${files.length} file(s)${options.isFolder ? ' from folder' : ''}...`);
   const merger = await startMerger(options.isWholeSet);
   try {
     const failures = await readAll(merger, files, options);
@@ -92,10 +95,13 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     merger.close();
     if (isSuperseded()) return false;
     tell('Trueforge JSON failed to load', 'error');
-    showError(`Error loading files: ${errorText(error)}`);
+    const message = `Error loading files: ${errorText(error)}`;
+    showError(message);
+    showLoadingBlock(message, 'bad');
     return false;
   } finally {
     running.delete(number);
+    if (!running.size && gameData()) removeLoadingBlock();
   }
 }
 
