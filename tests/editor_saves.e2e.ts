@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { barriers } from './barriers';
+import { holdService } from './editor_saves_service';
 import { expect, test } from './fixtures';
 
 const ID = '76561198000000001';
@@ -80,11 +81,15 @@ test('a save is opened, changed in one place and written back over its file', as
   await openWith(page, ID);
   await expect(opened(page)).toHaveText('✅ Save file decrypted successfully!');
   expect(await barriers(page)).toEqual([]);
-  await typeBehind(page, 'level: 1', '5');
+  await yaml(page).getByText('level: 12').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type('5');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('rank: 1');
   await overwrite(page);
   await expect(written(page)).toHaveText('✅ Save file encrypted and overwritten successfully!');
   const text = decryptSave(await fileOnDisk(page, '1.sav'), ID);
-  expect(text).toBe(SAVE.replace('level: 12', 'level: 152').trim());
+  expect(text).toBe(SAVE.replace('level: 12', 'level: 125\r\n    rank: 1').trim());
 });
 
 test('an opening that fails says why and leaves the open save as it is', async ({
@@ -118,22 +123,19 @@ test('an opening that fails says why and leaves the open save as it is', async (
   expect(decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('level: 132');
 });
 
-test('of two openings the newer one counts, also for where the text is written', async ({
-  page,
-  simulator: { pc },
-}) => {
+test('of two openings the newer one counts, also for where the text is written', async ({ page }) => {
   const other = encryptSave(SAVE.replace('007', 'Slow'), ID);
   await layOutFile(page, 'slow.sav', other);
-  pc.faults.set('save.delay', { value: 800, times: 1 });
+  const held = await holdService(page, 'decrypt');
   await openWith(page, ID);
-  await expect(opened(page)).toContainText('Decrypting');
+  await held.asked;
   await page.getByLabel('Select .sav').setInputFiles({
     name: 'notes.yaml',
     mimeType: 'text/yaml',
     buffer: Buffer.from('name: quick\n'),
   });
   await expect(opened(page)).toHaveText('✅ File loaded successfully!');
-  await page.waitForTimeout(1000);
+  await held.release();
   await expect(yaml(page)).toContainText('name: quick');
 
   // A text export is no encrypted file: it needs a place of its own.
@@ -211,29 +213,49 @@ test('overwriting asks again when it would do harm', async ({ page }) => {
   expect(decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('level: 13');
 });
 
-test('in the desktop tools the PC opens the save and writes it back', async ({ page }) => {
-  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
-  await page.getByText('More tools (8)').click();
-  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
-  const editor = page.frameLocator('#editorFrame');
-  await editor.getByLabel('Select .sav').click();
-  const dialog = page.getByRole('dialog', { name: 'Open a save' });
-  await dialog.getByRole('button', { name: 'Cancel' }).click();
-  await editor.getByRole('button', { name: 'Decrypt Save File' }).click();
-  await dialog.getByRole('button', { name: '1.sav' }).click();
-  await expect(editor.locator('#save-decrypt-status')).toHaveText('✅ Save file decrypted successfully!');
+test('what the service cannot decrypt again replaces no file without a question', async ({ page }) => {
+  const file = encryptSave(SAVE, ID);
+  await layOutFile(page, '1.sav', file);
+  await openWith(page, ID);
+  await expect(opened(page)).toContainText('✅');
+  await page.route('**/sealbox/**', (route) => route.fulfill({ json: { success: true, data: 'done' } }), {
+    times: 1,
+  });
+  await overwrite(page);
+  await expect(page.getByRole('dialog')).toContainText('could not decrypt the new file again');
+  await page.keyboard.press('Enter');
+  await expect(written(page)).toHaveText('❌ Save cancelled.');
+  expect(await fileOnDisk(page, '1.sav')).toEqual(file);
+});
 
-  const text = editor.getByRole('textbox', { name: 'Decrypted YAML' });
-  await text.getByText('char_name: Vex').click();
-  await page.keyboard.press('End');
-  await page.keyboard.type('ta');
-  await editor.getByRole('button', { name: 'Overwrite Existing Save' }).click();
-  await editor.getByRole('dialog').getByRole('button', { name: 'Overwrite' }).click();
-  await expect(editor.locator('#save-encrypt-status')).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+test('the game’s saving counts up to the moment of writing', async ({ page }) => {
+  await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
+  await openWith(page, ID);
+  await expect(opened(page)).toContainText('✅');
+  const held = await holdService(page, 'encrypt');
+  await overwrite(page);
+  await held.asked;
+  await layOutFile(page, '1.sav', encryptSave('state: played', ID));
+  await held.release();
+  await expect(page.getByRole('dialog')).toContainText('The file has changed since you opened it here.');
+});
 
-  await page.reload();
-  await page.getByText('More tools (8)').click();
-  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
-  await editor.getByRole('button', { name: 'Reopen last save' }).click();
-  await expect(text).toContainText('char_name: Vexta');
+test('unwritten edits survive a slow opening and a reload unless the user gives them up', async ({
+  page,
+}) => {
+  await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
+  await openWith(page, ID);
+  await expect(opened(page)).toContainText('✅');
+  const held = await holdService(page, 'decrypt');
+  await openWith(page, ID);
+  await held.asked;
+  await typeBehind(page, 'level: 1', '5');
+  await held.release();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+
+  const question = page.waitForEvent('dialog');
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  expect((await question).type()).toBe('beforeunload');
+  await (await question).dismiss();
+  await expect(yaml(page)).toContainText('level: 152');
 });

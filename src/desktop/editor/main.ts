@@ -8,6 +8,9 @@ import { wireYamlEditor } from './save/file/save_buffer';
 import { wireSaveOpening } from './save/file/save_open';
 import { wireSaveWriting } from './save/file/save_write';
 import { wireSaveInventory } from './save/inventory/start';
+import { wireBackpackTools } from './save/presets/mass_edit/backpack_tools';
+import { renderPresets } from './save/presets/preset_panel';
+import { wireEditValues } from './save/presets/values/edit_values';
 import { wireSaveFollowers } from './save/save_followers';
 import { wireBulkSerialTool } from './serial/bulk_tool/bulk_tool';
 import { wirePanels } from './shell/panels';
@@ -28,6 +31,9 @@ const STEPS: readonly Step[] = [
   ['save followers', wireSaveFollowers],
   ['save opening', wireSaveOpening],
   ['save writing', wireSaveWriting],
+  ['edit values', wireEditValues],
+  ['presets', renderPresets],
+  ['mass edit', wireBackpackTools],
   ['preferences', restorePrefs],
   ['workspace', publishWorkspace],
   ['wheel guard', installWheelGuard],

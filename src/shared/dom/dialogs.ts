@@ -1,4 +1,5 @@
 import { make } from './elements';
+import { type Choice, fillSelect } from './select';
 
 interface Question {
   message: string;
@@ -8,6 +9,10 @@ interface Question {
   danger?: boolean;
   /** Begins on "Cancel", where a stray Enter does nothing. */
   careful?: boolean;
+  /** What the other button says, where that is no plain "Cancel". */
+  otherwise?: string;
+  /** A click beside the dialog closes it too. */
+  light?: boolean;
   title?: string;
   id?: string;
 }
@@ -19,7 +24,7 @@ export async function showMessage(message: string): Promise<void> {
 
 /** Asks for a yes or no. Closing the dialog means no. */
 export async function confirmAction(question: Question): Promise<boolean> {
-  return open(question, cancelButton());
+  return open(question, cancelButton(question.otherwise));
 }
 
 /** Asks for a text; null when the user cancels. A password is not shown while typing. */
@@ -35,10 +40,22 @@ export async function askText(
   return (await open(question, cancelButton(), input)) ? input.value : null;
 }
 
-const cancelButton = () => make('button', { type: 'button', text: 'Cancel' });
+/** Asks for one of some choices and answers its value; null when the user cancels. */
+export async function askChoice(question: Question & { choices: readonly Choice[] }): Promise<string | null> {
+  const select = make('select', { 'aria-label': question.message });
+  fillSelect(select, question.choices);
+  return (await open(question, cancelButton(), select)) ? select.value : null;
+}
+
+const cancelButton = (text = 'Cancel') => make('button', { type: 'button', text });
+
+function isBeside(dialog: HTMLElement, { target, clientX, clientY }: MouseEvent): boolean {
+  const { left, right, top, bottom } = dialog.getBoundingClientRect();
+  return target === dialog && (clientX < left || clientX > right || clientY < top || clientY > bottom);
+}
 
 /** Shows a dialog and answers whether the user confirmed it. */
-function open(question: Question, cancel?: HTMLButtonElement, input?: HTMLInputElement): Promise<boolean> {
+function open(question: Question, cancel?: HTMLButtonElement, input?: HTMLInputElement | HTMLSelectElement): Promise<boolean> {
   const { message, action = 'OK', danger = false, careful = false, title, id } = question;
   const confirm = make('button', { class: danger ? 'danger' : 'primary', type: 'submit', text: action });
   const form = make(
@@ -56,6 +73,10 @@ function open(question: Question, cancel?: HTMLButtonElement, input?: HTMLInputE
       confirmed = true;
     });
     cancel?.addEventListener('click', () => dialog.close());
+    dialog.addEventListener('click', (event) => {
+      // The second half of the double click that opened the dialog is no answer.
+      if (question.light && event.detail < 2 && isBeside(dialog, event)) dialog.close();
+    });
     dialog.addEventListener('close', () => {
       dialog.remove();
       resolve(confirmed);
@@ -63,6 +84,6 @@ function open(question: Question, cancel?: HTMLButtonElement, input?: HTMLInputE
     document.body.append(dialog);
     dialog.showModal();
     (input ?? (careful ? cancel : undefined) ?? confirm).focus();
-    input?.select();
+    if (input instanceof HTMLInputElement) input.select();
   });
 }

@@ -4,7 +4,9 @@ import { type NamedFollower, setSaveFollowers } from './file/save_events';
 import { writeButtons } from './file/save_write';
 import { inventoryDecoding } from './inventory/decoding';
 import { saveOverlays } from './inventory/start';
+import { presetLock } from './presets/preset_panel';
 import { shownChanges } from './presets/save_document';
+import { editValues } from './presets/values/edit_values';
 
 /** Who follows the open save, in order. Each feature brings its own line. */
 const FOLLOWERS: readonly NamedFollower[] = [
@@ -12,6 +14,8 @@ const FOLLOWERS: readonly NamedFollower[] = [
   // Comparing megabytes at every key press would slow the typing down.
   ['unwritten edits', { changed: () => reportUnwrittenEdits(true) }],
   ['shown changes', shownChanges],
+  ['edit values', editValues],
+  ['presets', presetLock],
   ['overlays', saveOverlays],
   ['inventory', inventoryDecoding],
 ];

@@ -4,7 +4,7 @@ import { isRecord, isText } from '../gamedata/merge/tables';
 import { braskApiBase, braskApiFallback, SERVICE_ADDRESSES } from './addresses';
 
 /** What came of one request. `status` is 0 when no reply came; `text` is the body of a refusal. */
-type ServiceReply =
+export type ServiceReply =
   { ok: true; body: unknown } | { ok: false; message: string; status: number; text: string };
 
 /**

@@ -2,12 +2,14 @@ import { byId } from '../../../shared/dom/elements';
 import { publish } from '../../../shared/publish';
 import { yamlEditor } from '../save/file/save_buffer';
 import { dropSaveOperations } from '../save/file/save_busy';
+import { tellSaveFollowers } from '../save/file/save_events';
 import { dropOpening, showFileNames } from '../save/file/save_open';
 import { saveEditorState } from '../save/file/save_state';
 import { showSaveStatus } from './status_line';
+import { reportUnwrittenEdits } from './unwritten_edits';
 
 /** Closes the open save. The account id and the remembered file stay. */
-export function clearSaveEditorWorkspace(): void {
+export async function clearSaveEditorWorkspace(): Promise<void> {
   dropOpening();
   dropSaveOperations();
   Object.assign(saveEditorState, { opened: null, chosen: null });
@@ -15,6 +17,8 @@ export function clearSaveEditorWorkspace(): void {
   showFileNames();
   for (const id of ['save-yaml-content', 'overwrite-save-btn', 'overwrite-save-note']) byId(id).hidden = true;
   showSaveStatus('save-decrypt-status', '', true);
+  reportUnwrittenEdits();
+  await tellSaveFollowers((follower) => follower.cleared?.());
 }
 
 /** Other documents clear the save tab by this name. */

@@ -66,7 +66,7 @@ export function namesOf(record: YamlRecord): string[] {
 }
 
 /**
- * The record at a path; records that are missing or empty values on the way are made.
+ * The record at a path; records that are missing or empty values (null, false, 0, '') on the way are made.
  * Throws where the document holds something else, which would get lost.
  */
 export function ensureRecord(root: YamlRecord, path: YamlPath): YamlRecord {
@@ -79,7 +79,7 @@ export function ensureList(root: YamlRecord, path: YamlPath): unknown[] {
 }
 
 function ensure<T>(root: YamlRecord, path: YamlPath, fits: (value: unknown) => value is T, empty: T): T {
-  const value = valueAt(root, path) ?? empty;
+  const value = valueAt(root, path) || empty;
   if (!fits(value)) throw new Error(`"${path.join('.')}" holds something unexpected.`);
   if (value === empty) setAt(root, path, empty);
   return value;

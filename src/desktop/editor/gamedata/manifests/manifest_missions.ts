@@ -103,7 +103,7 @@ function completedSets(node: unknown, found: string[] = []): string[] {
   return found;
 }
 
-interface ChallengeDefEntry {
+export interface ChallengeDefEntry {
   readonly challenge: string;
   /** The stat that the challenge counts. */
   readonly associatedstat: string;
@@ -144,7 +144,7 @@ function goalOf(tiers: unknown): number | null {
 }
 
 /** Saves write the numbered clot challenges in two ways. */
-function aliasesOf(challenge: string): string[] {
+export function aliasesOf(challenge: string): string[] {
   const digits = /^challenge_clot_(\d+)$/i.exec(challenge)?.[1];
   if (!digits) return [];
   const number = String(Number(digits));

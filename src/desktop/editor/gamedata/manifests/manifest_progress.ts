@@ -1,38 +1,38 @@
 import { textOf, wholeTextNumber } from '../../../../shared/text';
 import { definitions, forEachText, hasTable, isText, listOf, member, referredName } from '../merge/tables';
+import {
+  type ProgressionSharedManifest,
+  type ProgressionSharedNode,
+  profileDataGetProgressionSharedManifestEmbedded,
+  SDU_GRAPH,
+} from './shared_graphs';
 
-/** A shared progression graph as the profile stores it. */
-interface ProgressionSharedGraph {
-  readonly name: string;
-  readonly group_def_name: string;
-  readonly nodes: readonly ({ name: string; points_spent: number } | { name: string; is_activated: true })[];
-}
-
-/** Their names, each with that of its group. */
-const GRAPHS = {
-  vaultpower_vaultreward_upgrades: 'ProgressGroup_DarkSiren',
-  sdu_upgrades: 'Rez2_GlobalProgressGraph_Group',
-};
-
-/** The two graphs that all characters share, as far as the files hold them; null without any graph file. */
-export function collectSharedGraphs(files: readonly unknown[]): ProgressionSharedGraph[] | null {
+/** The editor's own shared graphs with the nodes that the files give them; null without any graph file. */
+export function collectSharedProgression(
+  files: readonly unknown[],
+): (ProgressionSharedManifest & { source: string }) | null {
   const graphFiles = files.filter((file) => hasTable(file, 'progress_graph'));
   if (!graphFiles.length) return null;
   const rows = graphFiles.flatMap((file) => definitions(file, 'progress_graph'));
-  return Object.entries(GRAPHS).flatMap(([name, group_def_name]) => {
-    const row = rows.findLast(([, { progress_graph }]) => progress_graph === name)?.[1];
+  const template = profileDataGetProgressionSharedManifestEmbedded();
+  const graphs = template.graphs.map((graph) => {
+    const row = rows.findLast(([, { progress_graph }]) => progress_graph === graph.name)?.[1];
     const pairs = Object.values(member(row?.nodes, 'pairs') ?? {});
-    const nodes = pairs.flatMap((pair): ProgressionSharedGraph['nodes'][number][] => {
-      const { key, value } = (pair ?? {}) as { key?: unknown; value?: unknown };
-      const alias = member(value, 'alias');
-      if (name === 'sdu_upgrades')
-        return isText(key)
-          ? [{ name: key, points_spent: wholeTextNumber(member(value, 'maxprogresspoints')) }]
-          : [];
-      return isText(alias) ? [{ name: alias, is_activated: true }] : [];
-    });
-    return nodes.length ? [{ name, group_def_name, nodes }] : [];
+    const nodes = pairs.flatMap(graph.name === SDU_GRAPH ? tierOf : powerOf);
+    return nodes.length ? { ...graph, nodes } : graph;
   });
+  return { ...template, graphs, source: 'ravor-progress_graph' };
+}
+
+function tierOf(pair: unknown): ProgressionSharedNode[] {
+  const name = member(pair, 'key');
+  const points_spent = wholeTextNumber(member(member(pair, 'value'), 'maxprogresspoints'));
+  return isText(name) ? [{ name, points_spent }] : [];
+}
+
+function powerOf(pair: unknown): ProgressionSharedNode[] {
+  const name = member(member(pair, 'value'), 'alias');
+  return isText(name) ? [{ name, is_activated: true }] : [];
 }
 
 /** An unlock that account challenges grant. */

@@ -6,20 +6,16 @@ import {
   collectChallengeUnlocks,
   collectDiscovery,
   collectGrants,
-  collectSharedGraphs,
   collectSharedProgress,
+  collectSharedProgression,
 } from './manifest_progress';
 
 /** What the save and profile editors offer out of the game data, under the names by which the page publishes it. */
 export type Manifests = ReturnType<typeof collectManifests>;
 
-/** Points for the upgrade tokens of a profile when nothing else says how many. */
-const ECHO_TOKEN_POINTS = 3790;
-
 /** Gathers all manifests; files come in merge order. */
 export function collectManifests(files: readonly GameFile[]) {
   const contents = files.map(({ data }) => data);
-  const graphs = collectSharedGraphs(contents);
   const grants = collectGrants(contents);
   const discovery = collectDiscovery(contents);
   const lists = collectChallengeLists(files);
@@ -32,11 +28,7 @@ export function collectManifests(files: readonly GameFile[]) {
     RAVOR_DISCOVERY_DLMD_ENTRIES: discovery.entries,
     RAVOR_DISCOVERY_DLMD_GROUPS: discovery.groups,
     RAVOR_DISCOVERY_WORLD_MAP_NAMES: discovery.worldMaps,
-    RAVOR_PROGRESSION_SHARED_MANIFEST: graphs && {
-      graphs,
-      defaultEchoTokenProgressPoints: ECHO_TOKEN_POINTS,
-      source: 'ravor-progress_graph',
-    },
+    RAVOR_PROGRESSION_SHARED_MANIFEST: collectSharedProgression(contents),
     RAVOR_MISSION_MANIFEST: collectMissions(contents),
     RAVOR_CHALLENGE_BY_NAME: collectChallenges(contents),
     RAVOR_CHALLENGE_LIST_COMPLETION_IDS: lists.completion,

@@ -75,13 +75,13 @@ export function changeSave(edit: SaveEdit, whenUnreadable = PARSE_WARNING): bool
  * kept, and a save that was opened meanwhile is left alone.
  */
 export async function changeSaveWith<T>(
-  needed: Promise<T> | (() => Promise<T>),
+  getNeeded: () => Promise<T>,
   editWith: (value: T) => SaveEdit,
   whenUnreadable = PARSE_WARNING,
 ): Promise<boolean> {
   if (!getYamlDataFromTextarea()) return refuseChange(whenUnreadable);
   const { opened } = saveEditorState;
-  const value = await (typeof needed === 'function' ? needed() : needed);
+  const value = await getNeeded();
   if (saveEditorState.opened !== opened) return refuseChange('⚠️ The save was closed meanwhile. Nothing was changed.');
   return changeSave(editWith(value), whenUnreadable);
 }

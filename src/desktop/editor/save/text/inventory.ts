@@ -1,7 +1,7 @@
 import { groupBy } from '../../../../shared/group_by';
 import { reindexBackpackSlots } from './item_edits';
 import { readSaveOutline, type SaveInventoryItem, type SaveOutline } from './outline';
-import { inTextOrder, type Splice } from './splices';
+import { inTextOrder, joinSplices, type Splice } from './splices';
 
 /** An item with a number of its own, which it keeps while slots are renumbered and the text changes around it. */
 export type HeldItem = SaveInventoryItem & { readonly id: number };
@@ -56,7 +56,7 @@ export class Inventory {
     const splices = change(this.outline);
     if (!splices) return undefined;
     this.write(splices);
-    if (renumber) this.write(reindexBackpackSlots(this.outline));
+    if (renumber) this.write(reindexBackpackSlots(this.outline), { asOne: true });
     this.changed();
     return this.held.filter(({ id }) => id > lastId);
   }
@@ -66,10 +66,9 @@ export class Inventory {
     return this.edited === this.buffer.read();
   }
 
-  /** Another file was opened, or none is open: no item of the former one is found again. */
+  /** Another file was opened, or none is open: no item of the former one is found again. `changed` shows it. */
   reset(): void {
-    this.hold(this.buffer.read(), () => []);
-    this.changed();
+    this.hold('', () => []);
   }
 
   onChange(listener: () => void): void {
@@ -81,10 +80,10 @@ export class Inventory {
     for (const listener of this.listeners) listener();
   }
 
-  private write(splices: readonly Splice[]): void {
+  private write(splices: readonly Splice[], { asOne = false } = {}): void {
     if (splices.length === 0) return;
     const ids = idsByNewPlace(this.held, splices);
-    this.buffer.splice(inTextOrder(splices));
+    this.buffer.splice(asOne ? [joinSplices(this.outline.text, splices)] : inTextOrder(splices));
     this.edited = this.buffer.read();
     this.hold(this.edited, (items) => items.map(({ block }) => ids.get(block.start)));
   }

@@ -24,6 +24,13 @@ export function applySplices(text: string, splices: readonly Splice[]): string {
   return result + text.slice(at);
 }
 
+/** Splices that lie close together as a single one, which an editor takes much faster than thousands. */
+export function joinSplices(text: string, splices: readonly Splice[]): Splice {
+  const from = splices.reduce((first, splice) => Math.min(first, splice.from), text.length);
+  const to = splices.reduce((last, splice) => Math.max(last, splice.to), from);
+  return { from, to, insert: applySplices(text.slice(0, to), splices).slice(from) };
+}
+
 /** Lines, indented by so many blanks. */
 export const indented = (column: number, lines: readonly string[]) =>
   lines.map((line) => ' '.repeat(column) + line);

@@ -1,0 +1,38 @@
+import { byId } from '../../../../../shared/dom/elements';
+import { onPress } from '../../../../../shared/dom/press';
+import { tryParse } from '../../../yaml/kept_parse';
+import { isRecord } from '../../../yaml/yaml_document';
+import { listAt, numberAt } from '../../../yaml/yaml_paths';
+import { completePendingWrites } from '../../file/save_buffer';
+import { saveEditorState } from '../../file/save_state';
+import type { Inventory } from '../../text/inventory';
+import { experienceEntry } from '../character_values';
+import { getYamlDataFromTextarea } from '../save_document';
+import { type MassOutcome, type MassTarget, setLevels, unchanged } from './mass_edit';
+import { showOutcome, type ToolRows, wireToolRows } from './tool_rows';
+import { BANK_WORDING } from './wording';
+
+/** Binds the mass edit tools of the profile's bank. */
+export function wireBankTools(inventory: Inventory): void {
+  const isReadable = () => {
+    const parsed = tryParse(inventory.buffer.read());
+    return parsed.ok && isRecord(parsed.document);
+  };
+  const target: MassTarget = { inventory, location: 'bank', words: BANK_WORDING, isReadable };
+  const rows: ToolRows = { target, prefix: 'profile-', statusId: 'bank-items-status' };
+  wireToolRows(rows);
+  onPress(byId('profile-match-save-level-btn'), () => showOutcome(rows, matchSaveLevel(target)));
+}
+
+/** Gives the bank's items the level of the character in the save tab. */
+function matchSaveLevel(bank: MassTarget): MassOutcome {
+  if (saveEditorState.isProcessing) return unchanged('❌ Wait for the other operation to finish.');
+  completePendingWrites();
+  const save = getYamlDataFromTextarea();
+  if (!listAt(save, ['state', 'experience']))
+    return unchanged('❌ Load a character save in the Save Editor tab first (character level is read from there).');
+  const character = experienceEntry(save, 'Character');
+  if (!character) return unchanged('❌ Character experience not found in loaded save.');
+  const level = numberAt(character, ['level']) || 1;
+  return setLevels(bank, level, (count) => `✅ Set ${count} bank item(s) to level ${level} (from loaded save).`);
+}

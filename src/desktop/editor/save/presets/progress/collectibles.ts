@@ -1,0 +1,46 @@
+import { copyYaml, isRecord } from '../../../yaml/yaml_document';
+import { ensureRecord, setAt } from '../../../yaml/yaml_paths';
+import { done } from '../outcomes';
+import type { SaveEdit } from '../save_document';
+import { COLLECTIBLE_POINTS, updateSDUPoints } from './storage';
+
+const COLLECTED = ['stats', 'openworld', 'collectibles'];
+const BASIC_CATEGORIES = [...Object.keys(COLLECTIBLE_POINTS), 'vaultdoor', 'vaultlock', 'shrines'];
+const VAULT_POWERS = ['vaultpower_grasslands', 'vaultpower_shatteredlands', 'vaultpower_mountains'];
+/** One bit for each of the eighteen logs. */
+const ALL_ERIDIUM_LOGS = 2 ** 18 - 1;
+
+/** Each category of the template takes the place of the save's. Without a template, missing ones are only made. */
+export const completeAllCollectibles =
+  (template: unknown): SaveEdit =>
+  (save) => {
+    const collected = ensureRecord(save, COLLECTED);
+    const categories = isRecord(template) ? Object.entries(template) : [];
+    for (const [name, entries] of categories) setAt(collected, [name], copyYaml(entries));
+    if (!categories.length) for (const name of BASIC_CATEGORIES) collected[name] ||= {};
+    setAt(save, ['state', 'seen_eridium_logs'], ALL_ERIDIUM_LOGS);
+    updateSDUPoints(save);
+    return done(
+      'Completing all collectibles...',
+      categories.length ? '✅ All collectibles completed!' : '✅ All collectibles completed (basic structure)!',
+      'seen_eridium_logs',
+      'collectibles',
+    );
+  };
+
+/** Forgets what was collected; the logs and the points that it earned stay. */
+export const resetCollectibles: SaveEdit = (save) => {
+  setAt(save, COLLECTED, {});
+  return done('Resetting all collectibles...', '✅ All collectibles reset!', 'collectibles', 'stats.openworld');
+};
+
+export const unlockVaultPowers: SaveEdit = (save) => {
+  for (const power of VAULT_POWERS) setAt(save, [...COLLECTED, power], 1);
+  return done('Unlocking all vault powers...', '✅ All vault powers unlocked!', 'vaultpower_grasslands', 'collectibles');
+};
+
+export const resetVaultPowers: SaveEdit = (save) => {
+  const collected = ensureRecord(save, COLLECTED);
+  for (const power of VAULT_POWERS) delete collected[power];
+  return done('Resetting vault powers...', '✅ Vault powers reset!', 'vaultpower', 'collectibles');
+};

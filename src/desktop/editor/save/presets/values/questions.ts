@@ -1,0 +1,71 @@
+/** The presets that ask the user for their value. Each answers whether it wrote, and nothing when it was cancelled. */
+import { askChoice, askText } from '../../../../../shared/dom/dialogs';
+import { leadingInt } from '../../../../../shared/text';
+import { numberAt, recordAt } from '../../../yaml/yaml_paths';
+import { type ExperienceType, experienceEntry } from '../character_values';
+import { changeSave, getYamlDataFromTextarea, PARSE_WARNING, refuseChange } from '../save_document';
+import { AMMO_KINDS, type AmmoKind, type Currency, MAX_AMMO, MAX_CURRENCY, setAmmo, setCurrency } from './amounts';
+import {
+  CHARACTER_CLASSES,
+  type ClassKey,
+  levelProblem,
+  MAX_LEVELS,
+  setCharacterClass,
+  setCharacterLevel,
+  setSpecializationLevel,
+} from './character';
+
+/** Asks for a class and gives it to the character. */
+export async function showChangeClassPopup(): Promise<boolean | undefined> {
+  const save = getYamlDataFromTextarea();
+  if (!save) return refuseChange(PARSE_WARNING);
+  const local = recordAt(save, ['domains', 'local']);
+  // A character's save may have this section too, but then with its characters and nothing shared.
+  if (local && (local.shared || !local.characters)) return refuseChange('⚠️ This action only applies to character saves.');
+  const key = await askChoice({
+    title: 'Change Character Class',
+    message: 'Select the class you want to change to:',
+    action: 'Confirm',
+    light: true,
+    choices: Object.entries(CHARACTER_CLASSES).map(([value, row]) => ({ value, label: `${row.class} (${row.name})` })),
+  });
+  return key === null ? undefined : changeSave(setCharacterClass(key as ClassKey));
+}
+
+/** Asks for a level of this kind and sets it. */
+export async function askForLevel(type: ExperienceType): Promise<boolean | undefined> {
+  const current = numberAt(experienceEntry(getYamlDataFromTextarea(), type), ['level']) || 1;
+  const message = `Enter ${type.toLowerCase()} level (1-${MAX_LEVELS[type]}):\n\nCurrent level: ${current}`;
+  const answer = await askText({ message, value: String(current) });
+  if (answer === null) return undefined;
+  const level = leadingInt(answer);
+  if (levelProblem(type, level))
+    return refuseChange(`❌ Invalid level. Please enter a number between 1 and ${MAX_LEVELS[type]}.`);
+  return changeSave((type === 'Character' ? setCharacterLevel : setSpecializationLevel)(level));
+}
+
+/** Asks for an amount of a currency and sets it. */
+export const askForCurrency = (type: Currency) =>
+  askForAmount(type, type, ['currencies', type], MAX_CURRENCY, (amount) => changeSave(setCurrency(type, amount)));
+
+/** Asks for a count of rounds and sets it. */
+export function askForAmmo(kind: AmmoKind): Promise<boolean | undefined> {
+  const word = kind === 'smg' ? AMMO_KINDS.smg : AMMO_KINDS[kind].toLowerCase();
+  return askForAmount(`${word} ammo`, 'ammo', ['ammo', kind], MAX_AMMO, (amount) => changeSave(setAmmo(kind, amount)));
+}
+
+async function askForAmount(
+  subject: string,
+  noun: string,
+  pathInState: readonly string[],
+  max: number,
+  set: (amount: number) => boolean,
+): Promise<boolean | undefined> {
+  const current = numberAt(getYamlDataFromTextarea(), ['state', ...pathInState]) ?? 0;
+  const message = `Enter ${subject} amount (0-${max}):\n\nCurrent ${noun}: ${current.toLocaleString()}`;
+  const answer = await askText({ message, value: String(current) });
+  if (answer === null) return undefined;
+  const amount = leadingInt(answer.replaceAll(',', ''), -1);
+  if (amount >= 0 && amount <= max) return set(amount);
+  return refuseChange(`❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`);
+}

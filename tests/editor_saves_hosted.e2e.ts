@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test';
+import { hostOf } from '../simulator/host/desktop_app';
+import { holdService } from './editor_saves_service';
+import { expect, test } from './fixtures';
+
+const editor = (page: Page) => page.frameLocator('#editorFrame');
+const yaml = (page: Page) => editor(page).getByRole('textbox', { name: 'Decrypted YAML' });
+const written = (page: Page) => editor(page).locator('#save-encrypt-status');
+const question = (page: Page) => editor(page).getByRole('dialog');
+const press = (page: Page, name: string) => editor(page).getByRole('button', { name }).click();
+
+async function showEditor(page: Page): Promise<void> {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.getByText('More tools (8)').click();
+  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+}
+
+async function choose(page: Page, name: string): Promise<void> {
+  await editor(page).getByLabel('Select .sav').click();
+  await page.getByRole('dialog', { name: 'Open a save' }).getByRole('button', { name }).click();
+}
+
+async function rename(page: Page): Promise<void> {
+  await yaml(page).getByText('char_name: Vex').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type('ta');
+}
+
+async function overwrite(page: Page): Promise<void> {
+  await press(page, 'Overwrite Existing Save');
+  await question(page).getByRole('button', { name: 'Overwrite' }).click();
+}
+
+test.beforeEach(async ({ page }) => {
+  await showEditor(page);
+  await choose(page, '1.sav');
+  await expect(editor(page).locator('#save-decrypt-status')).toHaveText(
+    '✅ Save file decrypted successfully!',
+  );
+});
+
+test('the PC writes the save back, and nothing reloads over unwritten edits', async ({ page }) => {
+  await rename(page);
+  const cancel = page.getByRole('dialog').getByRole('button', { name: 'Cancel' });
+  await page.getByRole('button', { name: 'Reload', exact: true }).click();
+  await cancel.click();
+  await page.getByText('Classic layout', { exact: true }).dispatchEvent('click');
+  await cancel.click();
+  await overwrite(page);
+  await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+
+  await yaml(page).getByText('char_name: Vexta').click();
+  await page.keyboard.type('§');
+  await page.getByRole('button', { name: 'Reload', exact: true }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Discard changes' }).click();
+  await press(page, 'Reopen last save');
+  await expect(yaml(page)).toContainText('char_name: Vexta');
+  await expect(yaml(page)).not.toContainText('§');
+});
+
+test('overwriting looks at the open save’s own file, and asks when it cannot', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const { files } = hostOf(pc);
+  pc.faults.set('save.status', { times: 1 });
+  await choose(page, '2.sav');
+  await expect(editor(page).locator('#save-decrypt-status')).toContainText('❌');
+  await overwrite(page);
+  await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+
+  pc.faults.set('host.dorvEditorReopenFile.reject', { times: 1 });
+  await overwrite(page);
+  await expect(question(page)).toContainText('The file could not be read again.');
+  pc.faults.set('host.dorvEditorSaveFile.reject', { times: 1 });
+  await question(page).getByRole('button', { name: 'Overwrite' }).click();
+  await expect(written(page)).toContainText('The file may have been written');
+
+  pc.faults.set('save.status', { times: 1 });
+  await choose(page, '2.sav');
+  await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
+  await expect.poll(() => pc.faults.active.size).toBe(0);
+  files.write(files.find('\\1.sav')[0]!, Buffer.from('saved by the game'));
+  await overwrite(page);
+  await expect(question(page)).toContainText('The file has changed since you opened it here.');
+});
+
+test('a write that ends after another opening does not become the remembered file', async ({ page }) => {
+  const held = await holdService(page, 'encrypt');
+  await overwrite(page);
+  await held.asked;
+  await choose(page, '2.sav');
+  await expect(editor(page).locator('#save-opened-name')).toHaveText('2.sav');
+  await held.release();
+  await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+  await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
+  await showEditor(page);
+  await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
+});
+
+test('another site in the editor’s frame is not listened to', async ({ page }) => {
+  await page.route('http://stranger.test/', (route) =>
+    route.fulfill({ contentType: 'text/html', body: 'Hi' }),
+  );
+  await yaml(page).evaluate(() => location.assign('http://stranger.test/'));
+  await editor(page).getByText('Hi', { exact: true }).waitFor();
+  // Listeners are called in order: when this one has the message, the page's own has decided.
+  const calls = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        let count = 0;
+        Object.assign(window.qelt!, { dorvEditorReopenFile: async () => count++ });
+        addEventListener('message', () => resolve(count));
+      }),
+  );
+  await page.evaluate(() => undefined);
+  await editor(page)
+    .locator('body')
+    .evaluate(() => parent.postMessage({ qeltEditorRequest: 'reopenFile', id: 'x' }, '*'));
+  expect(await calls).toBe(0);
+});
