@@ -2,10 +2,17 @@ import type { Route } from '../http';
 import type { Pc } from '../pc';
 import { deliveryRoutes } from './deliveries';
 import { gameDataRoutes } from './game_data';
+import { missionTemplateRoutes } from './mission_templates';
 import { saveRoutes } from './saves';
 import { serialRoutes } from './serials';
 
 /** The services that the save editor asks: serial conversion, save encryption, delivery into the game. */
 export function serviceRoutes(pc: Pc): Route[] {
-  return [...serialRoutes(pc), ...saveRoutes(pc), ...deliveryRoutes(pc), ...gameDataRoutes(pc)];
+  return [
+    ...serialRoutes(pc),
+    ...saveRoutes(pc),
+    ...deliveryRoutes(pc),
+    ...gameDataRoutes(pc),
+    ...missionTemplateRoutes(pc),
+  ];
 }

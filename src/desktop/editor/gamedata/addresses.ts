@@ -5,6 +5,8 @@
 export const GAME_DATA_ADDRESSES = {
   /** The proxy to ask when neither the host nor the page's own server has the files. */
   remoteProxy: '',
+  /** The mission sets of a finished game, kept newer than the editor's own copy. */
+  missionTemplates: '/templates/missions.yaml',
   skillImages: '/skill_imagesT/',
   icons: '/uiresources/',
 };

@@ -23,7 +23,7 @@ interface MissionSetManifestNode {
   readonly dependencies: readonly string[];
 }
 
-type MissionManifest = Readonly<Record<string, MissionSetManifestNode>>;
+export type MissionManifest = Readonly<Record<string, MissionSetManifestNode>>;
 
 interface GrowingSet {
   missions: Record<string, MissionManifestMeta>;

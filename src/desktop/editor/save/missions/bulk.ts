@@ -1,0 +1,184 @@
+import { isRecord, type YamlRecord } from '../../yaml/yaml_document';
+import { recordAt, setAt } from '../../yaml/yaml_paths';
+import { done, refused } from '../presets/outcomes';
+import type { EditOutcome, SaveEdit } from '../presets/save_document';
+import {
+  applyCowbellSpeakeasyPortalOpenworldStats,
+  applyRavorRememberedFinalsToLocalSets,
+  LOCAL_SETS,
+  type MissionSources,
+  mergedSetKeysTouchCowbellOpenworld,
+  mergeMissionsetsByKeyList,
+  mergeMissionsetsWithPrefix,
+  templateMissionsetKeys,
+} from './merges';
+import {
+  collectMissionsetKeysForZone,
+  DLC_SETS,
+  MAIN_SETS,
+  missionSetKeyIsCowbellDlcContent,
+  missionSetKeyIsDlcContent,
+  SET_PREFIX,
+  SIDE_SETS,
+} from './set_keys';
+import { EPILOGUE_SET, setStoryValues, setsAfterPrologue, stageEpilogueMission } from './story';
+
+// The operations on many mission sets at once, for the presets and for the mission editor's buttons.
+
+type Manifest = MissionSources['manifest'];
+
+const NO_TEMPLATES = '⚠️ Could not load mission templates.';
+const ONLY_EXISTING = '⚠️ Could not load missions.yaml. Only updating existing mission sets.';
+
+const setKeysOf = (save: YamlRecord) => Object.keys(recordAt(save, LOCAL_SETS) ?? {});
+const isSideSet = (key: string) => key.startsWith(SIDE_SETS);
+
+/** Completes the main story up to the end of its epilogue; without templates, as far as the save has met it. */
+export const completeAllStoryMissions =
+  ({ templates, manifest }: MissionSources): SaveEdit =>
+  (save) => {
+    const merged = mergeMissionsetsWithPrefix(save, MAIN_SETS, templates);
+    if (merged.length) applyRavorRememberedFinalsToLocalSets(save, manifest);
+    else completeOwnStorySets(save);
+    stageEpilogueMission(save);
+    setStoryValues(save);
+    const success = '✅ All story missions completed!';
+    const outcome = done('Completing all story missions...', success, EPILOGUE_SET, 'mission_main_all');
+    return merged.length ? outcome : { ...outcome, warning: ONLY_EXISTING };
+  };
+
+function completeOwnStorySets(save: YamlRecord): void {
+  for (const [key, set] of Object.entries(recordAt(save, LOCAL_SETS) ?? {})) {
+    if (!key.startsWith(MAIN_SETS) || !isRecord(set)) continue;
+    const missions = Object.values(recordAt(set, ['missions']) ?? {}).filter(isRecord);
+    for (const node of [set, ...missions]) node.status = 'completed';
+  }
+}
+
+/** Completes every mission set that the templates know. */
+export const completeAllMissions =
+  (sources: MissionSources): SaveEdit =>
+  (save) => {
+    const merged = mergeMissionsetsWithPrefix(save, SET_PREFIX, sources.templates);
+    if (!merged.length) return completeAllStoryMissions(sources)(save);
+    applyRavorRememberedFinalsToLocalSets(save, sources.manifest);
+    if (mergedSetKeysTouchCowbellOpenworld(merged) || setKeysOf(save).some(missionSetKeyIsCowbellDlcContent))
+      applyCowbellSpeakeasyPortalOpenworldStats(save);
+    stageEpilogueMission(save);
+    setStoryValues(save);
+    return done('Completing all missions...', '✅ All missions completed!', SET_PREFIX, 'missions');
+  };
+
+/** Merges some of the templates; `finish` hears which. */
+const completeSome =
+  (
+    { templates, manifest }: MissionSources,
+    select: (keys: string[]) => string[],
+    whenNone: string,
+    finish: (keys: string[], save: YamlRecord) => EditOutcome,
+  ): SaveEdit =>
+  (save) => {
+    if (!templates) return refused(NO_TEMPLATES);
+    const keys = select(templateMissionsetKeys(templates));
+    if (!keys.length) return refused(whenNone);
+    mergeMissionsetsByKeyList(save, keys, templates);
+    applyRavorRememberedFinalsToLocalSets(save, manifest);
+    return finish(keys, save);
+  };
+
+/** Completes the sets of all add-ons. */
+export const completeDlcMissionsBulk = (sources: MissionSources) =>
+  completeSome(
+    sources,
+    (keys) => keys.filter((key) => missionSetKeyIsDlcContent(key, sources.manifest)),
+    '⚠️ No DLC mission sets in templates.',
+    (keys, save) => {
+      if (mergedSetKeysTouchCowbellOpenworld(keys)) applyCowbellSpeakeasyPortalOpenworldStats(save);
+      return done(
+        'Completing DLC missions…',
+        '✅ DLC missions completed (template merge).',
+        DLC_SETS,
+        'missions',
+      );
+    },
+  );
+
+/** Completes the side missions. */
+export const completeSideMissionsBulk = (sources: MissionSources) =>
+  completeSome(
+    sources,
+    (keys) => keys.filter(isSideSet),
+    '⚠️ No side mission sets in templates.',
+    () =>
+      done(
+        'Completing side missions…',
+        '✅ Side missions completed (template merge).',
+        SIDE_SETS,
+        'missions',
+      ),
+  );
+
+/** Completes the sets of an area or an add-on. */
+export const completeZoneMissionsBulk = (sources: MissionSources, zoneId: string) =>
+  completeSome(
+    sources,
+    (keys) => collectMissionsetKeysForZone(zoneId, keys, sources.manifest),
+    '⚠️ No mission sets matched this zone in templates.',
+    ([first]) =>
+      done('Completing zone missions…', '✅ Zone missions completed (template merge).', first!, 'missions'),
+  );
+
+/** Forgets every mission. What the story has changed elsewhere in the save stays, as with all resets. */
+export const resetAllMissions: SaveEdit = (save) => {
+  setAt(save, LOCAL_SETS, {});
+  return done('Resetting all missions...', '✅ All missions reset!', 'missions');
+};
+
+/** Forgets every mission, and counts the prologue as played. */
+export const resetAllMissionsSkipPrologue: SaveEdit = (save) => {
+  setAt(save, LOCAL_SETS, setsAfterPrologue());
+  return done(
+    'Resetting all missions except prologue...',
+    '✅ All missions reset (prologue kept)!',
+    'missions',
+  );
+};
+
+function resetLocalSetsMatching(save: YamlRecord, matches: (key: string) => boolean, outcome: EditOutcome) {
+  const sets = recordAt(save, LOCAL_SETS);
+  if (!sets) return refused('⚠️ No mission sets to reset.');
+  const keys = Object.keys(sets).filter(matches);
+  for (const key of keys) delete sets[key];
+  return keys.length ? outcome : refused('');
+}
+
+/** Removes the sets of all add-ons. */
+export const resetDlcMissionsBulk =
+  (manifest: Manifest): SaveEdit =>
+  (save) =>
+    resetLocalSetsMatching(
+      save,
+      (key) => missionSetKeyIsDlcContent(key, manifest),
+      done('Removing DLC mission sets…', '✅ Removed DLC mission sets from save.', 'missions'),
+    );
+
+/** Removes the side missions. */
+export const resetSideMissionsBulk: SaveEdit = (save) =>
+  resetLocalSetsMatching(
+    save,
+    isSideSet,
+    done('Removing side mission sets…', '✅ Removed side mission sets from save.', 'missions'),
+  );
+
+/** Removes the sets of an area or an add-on. */
+export const resetZoneMissionsBulk =
+  (manifest: Manifest, zoneId: string): SaveEdit =>
+  (save) => {
+    const keys = new Set(collectMissionsetKeysForZone(zoneId, setKeysOf(save), manifest));
+    if (!keys.size) return refused('⚠️ No mission sets in save matched this zone.');
+    return resetLocalSetsMatching(
+      save,
+      (key) => keys.has(key),
+      done('Removing zone mission sets…', '✅ Removed zone-related main/side mission sets.', 'missions'),
+    );
+  };
