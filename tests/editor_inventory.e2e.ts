@@ -1,12 +1,12 @@
-import type { FrameLocator, Locator, Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
 import { REFUSED_SERIAL, sampleSave } from '../simulator/sample_data/saves';
 import { decodeSerial, encodeSerial } from '../simulator/services/serial_format';
 import { parseYaml } from '../src/desktop/editor/yaml/yaml_document';
 import { barriers } from './barriers';
+import { type Editor, openSample, press, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
-type Editor = Page | FrameLocator;
 type Item = { serial: string; state_flags?: number; in_machine?: boolean };
 
 interface Save {
@@ -22,22 +22,9 @@ interface Save {
 const PAPER_TIGER = JUDGED_ITEMS[0]!.line;
 const GRENADE = JUDGED_ITEMS[7]!.line;
 
-const press = (place: Editor | Locator, name: string) => place.getByRole('button', { name }).first().click();
 const card = (editor: Editor, slot: number) => editor.locator(`.backpack-slot-item[data-slot="${slot}"]`);
 const verdict = (item: Locator) => item.locator('.save-inv-validity-indicator');
 const carried = (save: Save) => Object.values(save.state.inventory.items.backpack);
-
-/** The text as the editor would write it now. */
-async function savedText(page: Page, editor: Editor = page): Promise<string> {
-  const download = page.waitForEvent('download');
-  await press(editor, 'Download as YAML');
-  return Buffer.concat(await (await (await download).createReadStream()).toArray()).toString();
-}
-
-async function openSample(page: Page): Promise<void> {
-  const file = { name: 'vex.yaml', mimeType: 'text/plain', buffer: Buffer.from(sampleSave()) };
-  await page.getByLabel('Select .sav').setInputFiles(file);
-}
 
 async function showBackpack(page: Page): Promise<void> {
   await page.goto('/desktop/editor/index.html');
@@ -193,14 +180,16 @@ test('on a phone an item is repaired in its popup, half a serial is not written,
   await page.keyboard.press('Escape');
   await page.keyboard.insertText('slot_99:');
   await expect(card(page, 59)).toContainText('Equipped Weapon Slot 1');
+  await page.keyboard.press('Control+z');
+  await expect(card(page, 99)).toContainText('Equipped Weapon Slot 1');
 
   await press(page, 'Mass edit tools');
   await press(page, 'Set All Items to Character Level');
-  await expect(page.locator('#set-all-levels-status')).toHaveText(
+  await expect(page.locator('#quick-remove-status')).toHaveText(
     /^✅ Updated [1-9]\d* item serials to level 50!$/,
   );
   await page.locator('#backpack-search-input').fill('');
-  await expect(card(page, 0)).toContainText(/Torgue Pistol.*Lv 50/);
+  await expect(card(page, 1)).toContainText(/Torgue Pistol.*Lv 50/);
 });
 
 for (const fault of ['status', 'silent']) {

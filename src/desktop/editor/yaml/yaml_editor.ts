@@ -2,7 +2,7 @@ import { autocompletion, completeFromList, completionKeymap } from '@codemirror/
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
 import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentUnit } from '@codemirror/language';
 import { highlightSelectionMatches, search, searchKeymap } from '@codemirror/search';
-import { EditorState, type Extension, type Text } from '@codemirror/state';
+import { EditorState, type Extension, type Text, type Transaction } from '@codemirror/state';
 import {
   drawSelection,
   EditorView,
@@ -93,11 +93,17 @@ const revealInside = EditorView.scrollHandler.of((view, { head }, { y, yMargin }
   return true;
 });
 
-/** Who changed a text: the user in the editor, or a tool of the page. */
-export type ChangeCause = 'typed' | 'written';
+/** Who changed a text: the user in the editor, by typing or by undoing and redoing, or a tool of the page. */
+export type ChangeCause = 'typed' | 'undone' | 'written';
 
 /** Marks the page's own changes. */
 const BY_PAGE = 'written';
+
+function causeOf(steps: readonly Transaction[]): ChangeCause {
+  const isEvent = (name: string) => steps.some((step) => step.isUserEvent(name));
+  if (isEvent(BY_PAGE)) return 'written';
+  return isEvent('undo') || isEvent('redo') ? 'undone' : 'typed';
+}
 
 /**
  * The text of a save on the page: draws only the lines in view, so that megabytes stay quick to edit.
@@ -150,7 +156,7 @@ export class YamlEditor {
         spellcheck: 'false',
       }),
       EditorView.updateListener.of(({ docChanged, transactions }) => {
-        if (docChanged) changed(transactions.some((step) => step.isUserEvent(BY_PAGE)) ? 'written' : 'typed');
+        if (docChanged) changed(causeOf(transactions));
       }),
       revealInside,
       LOOK,

@@ -2,9 +2,11 @@
 import { byId } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
+import { delay } from '../../../../shared/time';
 import { onGameData } from '../../gamedata/game_data';
 import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
+import type { ChangeCause } from '../../yaml/yaml_editor';
 import { whileSaveBusy } from '../file/save_busy';
 import type { SaveFollower } from '../file/save_events';
 import { saveEditorState } from '../file/save_state';
@@ -17,6 +19,7 @@ import { saveInventory } from './save_inventory';
 const STATUS = 'save-decrypt-status';
 const PROGRESS = 'save-decode-progress';
 const TYPING_PAUSE = 1000;
+const FIRST_PAINT = 50;
 const SERVICE_DOWN =
   '❌ The serial service does not answer, so items could not be decoded. They stay in the save as they are. ' +
   'Press "Decode & validate inventory" to try again.';
@@ -31,6 +34,7 @@ interface Options {
 /** Ends when the last decode that was asked for has ended. */
 let queue: Promise<unknown> = Promise.resolve();
 let typingTimer = 0;
+let lastCause: ChangeCause = 'typed';
 
 /** Decodes and judges the open save's items once earlier decodes have ended. Nothing when the save was closed meanwhile. */
 export function decodeYamlInventory(options: Options = {}): Promise<DecodeOutcome | undefined> {
@@ -102,7 +106,9 @@ function tell(message: string, success: boolean): void {
 function settleChange(): void {
   if (!typingTimer) return;
   stopWaiting();
-  saveInventory.edit(reindexBackpackSlots);
+  // Renumbering after an undo would put back what the user has just undone.
+  if (lastCause === 'undone') saveInventory.changed();
+  else saveInventory.edit(reindexBackpackSlots);
   decodeQuietly();
 }
 
@@ -111,7 +117,7 @@ function stopWaiting(): void {
   typingTimer = 0;
 }
 
-function startOver(): void {
+async function startOver(): Promise<void> {
   stopWaiting();
   // The former save's decode may hang; this one's must not wait for it.
   queue = Promise.resolve();
@@ -120,12 +126,17 @@ function startOver(): void {
   showSaveStatus('save-decode-failure', '', false);
   byId('decode-items-display-btn').hidden = !saveEditorState.opened;
   saveInventory.reset();
+  // Showing a large text, finding its items and drawing their cards would be one long pause.
+  await delay(FIRST_PAINT);
+  saveInventory.items();
+  await delay(0);
+  saveInventory.changed();
 }
 
 /** Keeps the items in step with the text of the open save. */
 export const inventoryDecoding: SaveFollower = {
-  opened() {
-    startOver();
+  async opened() {
+    await startOver();
     return decodeYamlInventory({ notifyDecodePhases: true });
   },
   cleared: startOver,
@@ -133,6 +144,7 @@ export const inventoryDecoding: SaveFollower = {
     if (cause === 'written') decodeQuietly();
     if (saveInventory.madeLastChange() && cause === 'written') return;
     stopWaiting();
+    lastCause = cause;
     typingTimer = window.setTimeout(settleChange, TYPING_PAUSE);
   },
   flush: settleChange,

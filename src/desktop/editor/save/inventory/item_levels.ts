@@ -7,11 +7,13 @@ import { getYamlDataFromTextarea } from '../presets/save_document';
 import { setOwnSerial } from '../text/item_edits';
 import { saveInventory } from './save_inventory';
 
-const STATUS = 'set-all-levels-status';
+const STATUS = 'quick-remove-status';
 
 /** Gives every carried and worn item the character's level. A serial whose level cannot be rewritten stays as it is. */
 export function updateAllSerialLevels(): void {
-  const level = saveEditorState.isProcessing ? '⏳ Wait for the current operation to finish.' : characterLevel();
+  const level = saveEditorState.isProcessing
+    ? '⏳ Wait for the current operation to finish.'
+    : characterLevel();
   if (typeof level === 'string') showSaveStatus(STATUS, level, false);
   else showSaveStatus(STATUS, `✅ Updated ${setLevels(level)} item serials to level ${level}!`, true);
 }
@@ -21,19 +23,19 @@ function characterLevel(): number | string {
   completePendingWrites();
   const save = getYamlDataFromTextarea();
   if (!save) return '⚠️ This preset requires YAML parsing.';
-  const character = listAt(save, ['state', 'experience'])?.find((entry) => textAt(entry, ['type']) === 'Character');
-  return character ? numberAt(character, ['level']) || 1 : '⚠️ Character experience entry not found in save data.';
+  const character = listAt(save, ['state', 'experience'])?.find(
+    (entry) => textAt(entry, ['type']) === 'Character',
+  );
+  return character
+    ? numberAt(character, ['level']) || 1
+    : '⚠️ Character experience entry not found in save data.';
 }
 
 /** Answers how many serials have changed. */
 function setLevels(level: number): number {
-  let count = 0;
-  saveInventory.edit((outline) => {
-    const splices = outline.items
-      .filter(({ location }) => location === 'backpack' || location === 'equipped')
-      .flatMap((item) => setOwnSerial(outline, item, updateSerialLevel(item.serial, level)));
-    count = splices.length;
-    return splices;
-  });
-  return count;
+  return saveInventory.editEach((outline, item) =>
+    item.location === 'backpack' || item.location === 'equipped'
+      ? setOwnSerial(outline, item, updateSerialLevel(item.serial, level))
+      : [],
+  );
 }

@@ -7,7 +7,7 @@ import { inTextOrder, joinSplices, type Splice } from './splices';
 export type HeldItem = SaveInventoryItem & { readonly id: number };
 
 /** The text of an open file. */
-export interface TextBuffer {
+interface TextBuffer {
   read(): string;
   splice(splices: readonly Splice[]): void;
   /** Keeps the file from being written out while a change of it waits for the service. */
@@ -59,6 +59,15 @@ export class Inventory {
     if (renumber) this.write(reindexBackpackSlots(this.outline), { asOne: true });
     this.changed();
     return this.held.filter(({ id }) => id > lastId);
+  }
+
+  /** Changes item by item in one step, and answers how many have changed. */
+  editEach(change: (outline: SaveOutline, item: HeldItem) => readonly Splice[]): number {
+    const edits = this.items()
+      .map((item) => change(this.outline, item))
+      .filter((splices) => splices.length);
+    if (edits.length) this.edit(() => edits.flat());
+    return edits.length;
   }
 
   /** Whether the text stands as `edit` left it, for those who hear of every change of it. */

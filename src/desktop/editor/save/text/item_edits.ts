@@ -12,7 +12,7 @@ import {
 import { indented, insertBelow, insertLines, removeBlock, type Splice, setMember } from './splices';
 
 /** An item that is to be added. Without state flags it counts as unseen. */
-export interface NewItem {
+interface NewItem {
   readonly serial: string;
   readonly stateFlags?: string;
 }
@@ -79,7 +79,7 @@ export function reindexBackpackSlots({ text, sections }: SaveOutline): Splice[] 
 }
 
 /** The number that the next new slot gets: gaps are not filled. */
-export function nextSlotNumber({ text, sections }: SaveOutline, location: SlotLocation): number {
+function nextSlotNumber({ text, sections }: SaveOutline, location: SlotLocation): number {
   return slotsOf(text, sections[location]).reduce((next, { slot }) => Math.max(next, slot + 1), 0);
 }
 

@@ -18,7 +18,7 @@ interface Options {
 }
 
 /** A field of a card with one of its item's codes, to copy it and to change it. */
-export interface CodeField {
+interface CodeField {
   readonly row: HTMLElement;
   /** Tells it what the file holds. What the user is typing stays. */
   show(stored: string): void;

@@ -3,6 +3,7 @@ import { make } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { setText } from '../../../../../shared/dom/status_text';
 import { getRarityStyle } from '../../../serial/rarity';
+import type { HeldItem } from '../../text/inventory';
 import { removeItem } from '../../text/item_edits';
 import type { ItemLocation } from '../../text/outline';
 import {
@@ -79,13 +80,13 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
       'div',
       { class: 'save-inv-facts' },
       heading,
-      make('div', { class: 'save-inv-validity-row' }, indicator, summary),
+      make('div', { class: 'save-inv-validity-row' }, indicator, summary, reorder),
       line,
     ),
-    make('div', { class: 'backpack-slot-header-actions' }, reorder, ...builderButtons(ref), details, remove),
+    make('div', { class: 'backpack-slot-header-actions' }, ...builderButtons(ref), details, remove),
   );
   let body: CardPart | undefined;
-  let shown: { place: string; row: SaveItemValidationRow; item: Parameters<CardPart['show']>[0] } | undefined;
+  let shown: { place: string; row: SaveItemValidationRow; item: HeldItem } | undefined;
 
   details.addEventListener('click', () => {
     const isOpen = element.classList.toggle('backpack-slot--expanded');
@@ -107,9 +108,11 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
       element.dataset.invBase85Serial = item.serial;
       if (location === 'lost_loot') element.dataset.index = String(item.slot);
       else element.dataset.slot = location === 'backpack' ? String(item.slot) : item.key;
+      if (location === 'bank') element.dataset.bankSlot = item.key;
       element.style.borderLeftColor = getRarityStyle(row.rarity ?? '').color ?? '';
       heading.replaceChildren(...headingPieces(item, row));
       setText(indicator, row.statusLabel);
+      indicator.dataset.base85 = item.serial;
       indicator.dataset.kind = getSaveEditorValidationStatusKind(row);
       summary.replaceChildren(...summaryPieces(row));
       line.textContent = compactSummary(row.line || item.serial);

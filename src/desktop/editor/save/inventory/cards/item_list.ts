@@ -49,6 +49,7 @@ export class ItemList {
     const { name, containerId, paging } = options;
     this.search = byId(`${name}-search-input`);
     this.stack = make('div', { class: 'backpack-slots-stack', tabindex: '-1' });
+    if (paging) this.stack.id = `${name}-slots-container`;
     this.bar = paging && createPagingBar(name, paging, (page) => this.turnTo(page));
     byId(containerId).append(...(this.bar ? [this.bar.element] : []), this.stack, this.emptyNote);
     this.search.addEventListener('input', () => this.turnTo(1));

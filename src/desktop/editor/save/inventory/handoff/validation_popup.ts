@@ -19,8 +19,7 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
     text: 'Close',
   });
   const body = make('div', { class: 'save-editor-validation-modal-body' });
-  const failure = make('p', { class: 'bad', role: 'status' });
-  const header = make('header', {}, make('h2', { text: TITLE }), close, failure);
+  const header = make('header', {}, make('h2', { text: TITLE }), close);
   const dialog = make(
     'dialog',
     { id: 'save-editor-validation-modal-overlay', 'aria-label': TITLE },
@@ -44,10 +43,10 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
     body.inert = true;
     const written = await changeLine(ref, repaired);
     body.inert = false;
-    failure.textContent = written.ok ? '' : written.message;
-    if (!dialog.open) return written.ok ? undefined : showMessage(written.message);
     if (written.ok) show(repaired);
     close.focus();
+    // The card tells of the failure.
+    if (!written.ok) throw new Error(written.message);
   }
 
   close.addEventListener('click', () => dialog.close());

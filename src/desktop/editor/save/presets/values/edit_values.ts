@@ -6,7 +6,7 @@ import { VALUE_GROUPS, type ValueField } from './value_fields';
 
 /** How long (ms) after the last key an entry applies, and after a change of the text the fields follow it. */
 const APPLY_AFTER = 500;
-const REFRESH_AFTER = { written: 100, typed: 1000 };
+const REFRESH_AFTER = { written: 100, typed: 1000, undone: 1000 };
 
 /** A field on the page. */
 class FieldView {

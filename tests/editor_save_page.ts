@@ -1,0 +1,19 @@
+import type { FrameLocator, Locator, Page } from '@playwright/test';
+import { sampleSave } from '../simulator/sample_data/saves';
+
+export type Editor = Page | FrameLocator;
+
+export const press = (place: Editor | Locator, name: string) => place.getByRole('button', { name }).first().click();
+
+/** The text as the editor would write it now. */
+export async function savedText(page: Page, editor: Editor = page): Promise<string> {
+  const download = page.waitForEvent('download');
+  await press(editor, 'Download as YAML');
+  return Buffer.concat(await (await (await download).createReadStream()).toArray()).toString();
+}
+
+/** Opens a save's text as a user opens an export. */
+export async function openSample(page: Page, text = sampleSave()): Promise<void> {
+  const file = { name: 'vex.yaml', mimeType: 'text/plain', buffer: Buffer.from(text) };
+  await page.getByLabel('Select .sav').setInputFiles(file);
+}
