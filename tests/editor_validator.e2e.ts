@@ -118,7 +118,7 @@ test('a piece of a save is checked, sorted and repaired; a dead service leaves i
   await expect(input).toHaveValue(pasted);
 
   await press(page, 'Validate All Serials');
-  await expect(rows).toContainText(['Balance Fail', 'Order Issue', '✓ Pass']);
+  await expect(rows).toContainText(['Balance Fail', 'Order Issue', 'Critical Rules: Pass']);
   await expect(page.getByLabel('Missing Part Serials (1 unique):')).toHaveText('999');
   expect(await barriers(page, '#bulkValidatorDetails')).toEqual([]);
   await press(page, 'Sort bad serials to bottom');

@@ -25,12 +25,12 @@ const SLICE = 12;
 
 /**
  * Lets long work breathe: `await breathe()` between its pieces gives the page a turn
- * once 12 ms have passed since the last one, and costs next to nothing otherwise.
+ * once `slice` ms have passed since the last one, and costs next to nothing otherwise.
  */
-export function breather(): () => Promise<void> | undefined {
+export function breather(slice = SLICE): () => Promise<void> | undefined {
   let start = performance.now();
   return () => {
-    if (performance.now() - start < SLICE) return undefined;
+    if (performance.now() - start < slice) return undefined;
     return nextTurn().then(() => {
       start = performance.now();
     });

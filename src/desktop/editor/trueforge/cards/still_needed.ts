@@ -18,7 +18,7 @@ export function stillNeeded({
   const parts = resolveParts(data, tokens, (number) => ownPart(data, root, number));
   const rank = (slot: string) => (order.includes(slot) ? order.indexOf(slot) : order.length);
   return new Map(
-    runChecks(data, root, parts, false)
+    runChecks(data, root, parts, {})
       .missingRequiredSlots.map(({ normalizedSlot, missing }) => [normalizedSlot, missing] as const)
       .sort(([a], [b]) => rank(a) - rank(b)),
   );

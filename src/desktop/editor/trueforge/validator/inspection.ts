@@ -4,13 +4,18 @@ import type { CompRules } from '../rules/model';
 import type { Finding, FindingKind } from './findings';
 import type { PartInCheck } from './validated_part';
 
+export interface CheckOptions {
+  /** Lets parts out of place count as invalid. */
+  readonly enforceCanonicalOrder?: boolean;
+  /** Does not list the parts that slots could take, which is most of the work and no part of the verdict. */
+  readonly skipSlotOffers?: boolean;
+}
+
 /** A line whose parts are all known, while it is being checked. */
-export interface Inspection {
+export interface Inspection extends CheckOptions {
   readonly data: GameDataRecord;
   readonly root: RootDefinition;
   readonly parts: readonly PartInCheck[];
-  /** Whether a part out of place counts as invalid. */
-  readonly enforceCanonicalOrder: boolean;
   readonly findings: Finding[];
   /** The tags that the composition and the valid parts put into play, in lower case. */
   readonly tagPool: Set<string>;
@@ -47,7 +52,7 @@ export function inspectionOf(
   data: GameDataRecord,
   root: RootDefinition,
   parts: readonly PartInCheck[],
-  enforceCanonicalOrder = false,
+  options: CheckOptions = {},
 ): Inspection {
   const empty = {
     findings: [],
@@ -55,7 +60,7 @@ export function inspectionOf(
     missingRequiredSlots: [],
     extraOptionalSlots: [],
   };
-  return { data, root, parts, enforceCanonicalOrder, ...empty };
+  return { ...options, data, root, parts, ...empty };
 }
 
 export function report({ findings }: Inspection, kind: FindingKind, text: string): void {

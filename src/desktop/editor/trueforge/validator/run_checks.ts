@@ -2,7 +2,7 @@ import { errorText } from '../../../../shared/text';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { getSelectedCompRules } from '../rules/comp_rules';
 import type { CompRules } from '../rules/model';
-import { type Inspection, inspectionOf, type RuledInspection, report } from './inspection';
+import { type CheckOptions, type Inspection, inspectionOf, type RuledInspection, report } from './inspection';
 import { checkComposition, checkDuplicates, checkOrigins, checkSingleSlots } from './part_checks';
 import { checkSlotCounts } from './slot_checks';
 import { checkSlotOrder, checkTagCaps, checkTags } from './tag_checks';
@@ -36,9 +36,9 @@ export function runChecks(
   data: GameDataRecord,
   root: RootDefinition,
   parts: readonly PartInCheck[],
-  enforceCanonicalOrder: boolean,
+  options: CheckOptions,
 ): CheckedLine {
-  const inspection = inspectionOf(data, root, parts, enforceCanonicalOrder);
+  const inspection = inspectionOf(data, root, parts, options);
   let rules: CompRules | null = null;
   if (!parts.length || parts.some(({ found }) => !found)) return { ...inspection, rules };
   if (!checkComposition(inspection)) return { ...inspection, rules };

@@ -31,7 +31,7 @@ function checkSlot(
   count: CountRule,
   onExcess?: OnExcess,
 ): void {
-  const { data, root, rules, parts, tagPool } = inspection;
+  const { data, root, rules, parts, tagPool, skipSlotOffers } = inspection;
   const inSlot = parts.filter(({ partType }) => partType === slot);
   const current = inSlot.filter(({ isValid }) => isValid).length;
   // Slots of a few special weapons, which all others name too.
@@ -64,8 +64,8 @@ function checkSlot(
       compatibility ? 'missing accessory' : 'missing in slot',
       `${prefix}Missing required ${slotName}: ${counts}`,
     );
-    inspection.missingRequiredSlots.push({ ...toFill(), required, missing });
-  } else if (current < max) {
+    if (!skipSlotOffers) inspection.missingRequiredSlots.push({ ...toFill(), required, missing });
+  } else if (current < max && !skipSlotOffers) {
     const open = toFill();
     if (open.candidates.length) inspection.extraOptionalSlots.push({ ...open, max });
   }

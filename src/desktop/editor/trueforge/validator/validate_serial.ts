@@ -12,6 +12,7 @@ import {
   partitionValidatedPartsForModdedDecode,
   serialHasStructuralSlotPickerBlockers,
 } from './findings';
+import type { CheckOptions } from './inspection';
 import { lootNotesOf } from './loot_notes';
 import {
   buildModdedDecodeSummaryNote,
@@ -24,15 +25,13 @@ import type { SerialValidationDetails, SerialValidationResult } from './result';
 import { runChecks } from './run_checks';
 import type { PartInCheck } from './validated_part';
 
-interface ValidationOptions {
+interface ValidationOptions extends CheckOptions {
   /** A number of the caller's own for the line; it comes back in the result. */
   readonly index?: number;
   /** Judges a modded item: parts of other item types are expected, order and tags only commented on. */
   readonly moddedRelaxedValidation?: boolean;
   /** Adds the list of parts with their names. */
   readonly includePartDetails?: boolean;
-  /** Lets parts out of place count as invalid. */
-  readonly enforceCanonicalOrder?: boolean;
   /** Does not look whether the parts would pass in another order. */
   readonly skipReorderTry?: boolean;
 }
@@ -88,12 +87,7 @@ function checkLine(
 ): SerialValidationResult {
   const isRelaxed = options.moddedRelaxedValidation === true;
   const parts = resolveParts(data, read.partList, (number) => ownPart(data, root, number));
-  const { findings, rules, missingRequiredSlots, extraOptionalSlots } = runChecks(
-    data,
-    root,
-    parts,
-    options.enforceCanonicalOrder === true,
-  );
+  const { findings, rules, missingRequiredSlots, extraOptionalSlots } = runChecks(data, root, parts, options);
 
   const { unknownParts, foreignRootParts, missingParts } = partitionValidatedPartsForModdedDecode(
     parts,
@@ -181,6 +175,7 @@ function passes(data: GameDataRecord, line: string, { moddedRelaxedValidation }:
   const { valid, details } = validateSerialCore(data, line, {
     moddedRelaxedValidation,
     skipReorderTry: true,
+    skipSlotOffers: true,
   });
   return valid && !details?.orderFail && !details?.tagDepFail;
 }

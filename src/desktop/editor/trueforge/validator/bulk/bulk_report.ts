@@ -66,9 +66,9 @@ function counts(rows: readonly BulkValidationRow[]): HTMLElement {
   );
 }
 
-const ROWS_AT_ONCE = 25;
-/** How far ahead of the view, in pixels, rows are drawn. */
-const LOOK_AHEAD = 600;
+const ROWS_AT_ONCE = 8;
+/** How far ahead of the view rows are drawn. */
+const LOOK_AHEAD = '1200px';
 
 /** A table that draws its rows as the user scrolls towards them: thousands at once would stall the page. */
 function table<Row>(
@@ -83,15 +83,20 @@ function table<Row>(
     make('tr', {}, ...columns.map((text) => make('th', { scope: 'col', text }))),
   );
   const body = make('tbody');
-  const box = scrollBox(label, make('table', { class: 'bulk-table' }, head, body));
-  const drawMore = () => {
-    const drawn = body.childElementCount;
-    body.append(...rows.slice(drawn, drawn + ROWS_AT_ONCE).map((row, at) => create(row, drawn + at)));
-  };
-  box.addEventListener('scroll', () => {
-    if (box.scrollTop + box.clientHeight + LOOK_AHEAD >= box.scrollHeight) drawMore();
-  });
-  drawMore();
+  const end = make('div');
+  const box = scrollBox(label, make('table', { class: 'bulk-table' }, head, body), end);
+  const watcher = new IntersectionObserver(
+    (sightings) => {
+      if (!sightings.at(-1)?.isIntersecting) return;
+      const drawn = body.childElementCount;
+      body.append(...rows.slice(drawn, drawn + ROWS_AT_ONCE).map((row, at) => create(row, drawn + at)));
+      // Watching anew tells whether the end is still near.
+      watcher.disconnect();
+      if (body.childElementCount < rows.length) watcher.observe(end);
+    },
+    { root: box, rootMargin: LOOK_AHEAD },
+  );
+  watcher.observe(end);
   return box;
 }
 
@@ -117,7 +122,7 @@ function resultRow(row: BulkValidationRow, at: number, inspect: () => void): HTM
     ...cells(
       datum(at + 1),
       opener,
-      marked(color, `${icon} `, make('b', { text: label })),
+      marked(color, `${icon}\u00a0`, make('b', { text: label })),
       renderValidationChecksHtml(row.details, { compact: true }),
       datum(row.details?.rootName || 'N/A'),
       partsCount(row.details),

@@ -25,14 +25,7 @@ export const textOfItem = ({ decoded, original }: BulkItem) => (decoded.ok ? dec
 export function judgeItem(data: GameDataRecord, item: BulkItem): BulkValidationRow {
   const { decoded } = item;
   if (!decoded.ok) return { ...item, valid: false, error: decoded.message, details: null };
-  const { valid, error, details } = validateSerialCore(data, decoded.line);
-  // Only a row's card offers parts, and it asks anew; thousands of rows need not keep them.
-  return {
-    ...item,
-    valid,
-    error,
-    details: details && { ...details, missingRequiredSlots: [], extraOptionalSlots: [] },
-  };
+  return { ...item, ...validateSerialCore(data, decoded.line, { skipSlotOffers: true }) };
 }
 
 const [WHOLE_HINT, SERIAL_HINT, LINE_HINT] = [24, 14, 18];

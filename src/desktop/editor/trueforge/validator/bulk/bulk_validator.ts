@@ -3,7 +3,7 @@ import { byId, make } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { setText } from '../../../../../shared/dom/status_text';
 import { errorText } from '../../../../../shared/text';
-import { breather, nextFrame } from '../../../../../shared/time';
+import { breather, delay, nextFrame } from '../../../../../shared/time';
 import { gameData, onGameData } from '../../../gamedata/game_data';
 import { hideError } from '../../../gamedata/load/messages';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
@@ -30,7 +30,7 @@ interface Snapshot {
 
 let lastBulkValidationSnapshot: Snapshot | null = null;
 let runs = 0;
-/** The text that the service is decoding for the present run. */
+/** The text that the present run is having decoded: a second press for it sends nothing. */
 let textInService: string | null = null;
 
 const input = () => byId<HTMLTextAreaElement>('bulkSerialInput');
@@ -40,6 +40,12 @@ function show(content: Node | null): void {
   resultArea().replaceChildren(content ?? '');
   resultArea().hidden = !content;
 }
+
+/** Lets the page draw and answer its user between the steps of a run, each of which takes a moment. */
+const afterDrawing = () =>
+  nextFrame()
+    .then(nextFrame)
+    .then(() => delay(0));
 
 /** Ends the run that is under way. Answers how the next one learns that its own time is over. */
 function beginRun(): () => boolean {
@@ -63,17 +69,23 @@ async function bulkValidateSerials(): Promise<void> {
   }
   hideError();
   show(make('p', { text: 'Processing serials... Please wait.' }));
+  textInService = pasted;
   try {
+    await afterDrawing();
+    if (isOver()) return;
     const lines = extractSerialsFromInput(pasted);
     if (!lines.length) throw new Error('No valid serials found in input. Please check the format.');
     show(runMessage(lines));
-    textInService = pasted;
     const items = await decodeLines(lines, pasted);
     if (isOver()) return;
     textInService = null;
+    if (items.some((item) => textOfItem(item) !== item.original)) {
+      showVuzedActivityPill({ phase: 'Deserialize', hint: 'Bulk deserialization complete!' });
+    }
     await judgeAll(rewriteInput(items, pasted), isOver);
   } catch (error) {
     if (isOver()) return;
+    textInService = null;
     hideVuzedActivityPill();
     show(callout(RED, '✗ Validation Error', make('p', { role: 'alert', text: errorText(error) })));
   }
@@ -103,6 +115,7 @@ async function decodeLines(lines: readonly BulkSerialLine[], pasted: string): Pr
     showProgress(hint);
     showVuzedActivityPill({ phase: 'Deserialize', hint });
   }
+  await afterDrawing();
   const answers = await vuzedBulkDeserializeSerials(serials.map(({ serial }) => serial));
   const decoded = new Map(serials.map((line, at) => [line, answers[at]]));
   const blankLines = pasted.slice(0, pasted.search(/\S/)).split('\n').length - 1;
@@ -119,27 +132,35 @@ interface PlacedItems {
   readonly items: readonly BulkItem[];
 }
 
+/** Browsers lay a text box out in one go; a longer text would stall the page. */
+const LONGEST_REWRITTEN_LIST = 1000;
+
 /**
  * Leaves one item a line in the input, decoded where that worked. The input stays as it is when the service decoded
- * nothing, and when the user has typed in it meanwhile.
+ * nothing, when the user has typed in it meanwhile, and when the list is very long.
  */
 function rewriteInput(items: readonly BulkItem[], pasted: string): PlacedItems {
   const isServiceDown =
     items.some(({ decoded }) => !decoded.ok) && items.every((item) => textOfItem(item) === item.original);
-  if (isServiceDown || input().value !== pasted) return { inputText: pasted, items };
+  if (isServiceDown || items.length > LONGEST_REWRITTEN_LIST || input().value !== pasted) {
+    return { inputText: pasted, items };
+  }
   const inputText = items.map(textOfItem).join('\n');
   if (inputText !== pasted) input().value = inputText;
   return { inputText, items: items.map((item, place) => ({ ...item, place })) };
 }
 
+/** Shorter than usual, in ms: the first item of each kind takes several of its own. */
+const SLICE = 5;
+
 async function judgeAll({ inputText, items }: PlacedItems, isOver: () => boolean): Promise<void> {
   showProgress('Validating serials...');
-  await nextFrame();
+  await afterDrawing();
   if (items.some((item) => textMightReferencePack4ClassMod(textOfItem(item)))) await ensurePack4RavorLoaded();
   const data = gameData();
   if (!data || isOver()) return;
   const rows: BulkValidationRow[] = [];
-  const breathe = breather();
+  const breathe = breather(SLICE);
   for (const item of items) {
     rows.push(judgeItem(data, item));
     const pause = breathe();
@@ -174,6 +195,7 @@ function inspect(row: BulkValidationRow): void {
       validatorHandOffs.pushToBuilder?.(strictBuilder, line, result);
     },
     bulk: {
+      lineNumber: row.place + 1,
       sendToSingle: (line) => showChangedLine(strictBuilder, line, 'reorder'),
       addToBackpack: () => validatorHandOffs.addToBackpack?.({ deserialized, base85 }),
     },

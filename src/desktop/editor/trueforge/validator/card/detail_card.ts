@@ -39,7 +39,11 @@ interface CardOptions {
   /** Loads the line into the builder; without it the card has no such button. */
   push?(line: string): unknown;
   /** What only the card of a bulk validator's row offers. */
-  readonly bulk?: { sendToSingle(line: string): unknown; addToBackpack(): unknown };
+  readonly bulk?: {
+    readonly lineNumber: number;
+    sendToSingle(line: string): unknown;
+    addToBackpack(): unknown;
+  };
 }
 
 /** The card for a result that was asked for with its parts. */
@@ -56,6 +60,7 @@ export function renderSerialValidationDetailsHtml(
       class: 'result-card',
       'data-vuzed-validation-card': true,
       'data-render-context': options.bulk ? 'bulk' : 'single',
+      'data-line-number': options.bulk?.lineNumber ?? '',
     },
     make('h3', { class: 'marked', text: title }),
     ...(options.translationOnly ? translationView : validationView)(result, options),

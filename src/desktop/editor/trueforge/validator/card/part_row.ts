@@ -20,6 +20,8 @@ interface RowOptions {
   readonly position?: string;
   /** Stands before the part's name. */
   readonly badge?: Piece;
+  /** Stands before the part's own issue. */
+  readonly warning?: Piece;
   /** Stands at the end of the head line. */
   readonly action?: Piece;
 }
@@ -50,6 +52,7 @@ export function validationRow(data: GameDataRecord, part: ValidatedPart, options
     facts(...tagFacts(foundPart)),
     ...gameTexts(data, part),
     orderIssue && fact('Order Issue:', marked(ORANGE, 'Part order mismatch (highlighted in orange)')),
+    options.warning,
     validationIssue && fact('Validation Issue:', marked(RED, validationIssue)),
   );
 }

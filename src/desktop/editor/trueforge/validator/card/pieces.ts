@@ -25,7 +25,7 @@ export const marked = (color: string, ...pieces: Piece[]) =>
 
 /** A label and what it stands for. */
 export const fact = (label: string, ...value: Piece[]) =>
-  make('div', { class: 'fact' }, make('b', { text: label }), ' ', make('span', {}, ...value));
+  make('div', { class: 'card-fact' }, make('b', { text: label }), ' ', make('span', {}, ...value));
 
 /** Pieces with a separator between them. */
 export const joined = (pieces: readonly Piece[], separator: string): Piece[] =>

@@ -66,7 +66,15 @@ function section<Slot extends SlotToFill>(
       ...(slot.candidates.length ? picker(pool, slot, add) : [make('p', { class: 'muted', text: empty })]),
     ),
   );
-  return rows.length > 0 && callout(color, title, make('p', { class: 'muted', text: help }), ...rows);
+  return (
+    rows.length > 0 &&
+    callout(
+      color,
+      title,
+      make('p', { class: 'muted', text: help }),
+      make('div', { class: 'slot-pickers' }, ...rows),
+    )
+  );
 }
 
 const collator = new Intl.Collator();

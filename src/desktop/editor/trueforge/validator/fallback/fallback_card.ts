@@ -74,5 +74,9 @@ function cardOf(data: GameDataRecord, line: FallbackLine): HTMLElement {
 function rowOf(data: GameDataRecord, part: LegacyValidatedPart): HTMLElement {
   const { rootSerial, serial, partKey, position } = part;
   const isNew = isReleaseNewPart(rootSerial, typeof serial === 'number' ? serial : null, partKey ?? '');
-  return validationRow(data, part, { position, badge: isNew && marked(ORANGE, 'NEW! ') });
+  return validationRow(data, part, {
+    position,
+    badge: isNew && marked(ORANGE, 'NEW! '),
+    warning: !part.rootMatches && marked(ORANGE, 'Warning: Root serial mismatch'),
+  });
 }
