@@ -49,7 +49,7 @@ export function removeBlock(text: string, block: Block): Splice {
 }
 
 /** Gives a key another value; its comment stays. */
-function replaceValue({ valueStart, valueEnd }: Block, value: string): Splice {
+export function replaceValue({ valueStart, valueEnd }: Block, value: string): Splice {
   return { from: valueStart, to: valueEnd, insert: valueStart === valueEnd ? ` ${value}` : value };
 }
 
