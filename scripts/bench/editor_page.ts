@@ -17,6 +17,7 @@ export function run(): Promise<Figure[]> {
     const opening = await longestPause(page, async () => {
       await page.locator('#decrypt-save-btn').click();
       await text.filter({ hasText: 'char_name' }).waitFor();
+      await page.locator('#save-decrypt-status', { hasText: 'successfully' }).waitFor();
       await page.waitForTimeout(500);
     });
     await text.getByText('char_name').click();

@@ -142,7 +142,7 @@ export const inventoryDecoding: SaveFollower = {
   cleared: startOver,
   changed(cause) {
     if (cause === 'written') decodeQuietly();
-    if (saveInventory.madeLastChange() && cause === 'written') return;
+    if (cause === 'written' && saveInventory.madeLastChange()) return;
     stopWaiting();
     lastCause = cause;
     typingTimer = window.setTimeout(settleChange, TYPING_PAUSE);
