@@ -98,7 +98,8 @@ export function communityMethods({ pc, documents }: Host): Pick<HostTable, 'comm
     info: () => ({ ok: true, endpoint: `${pc.url}library` }),
     list({ q, offset }) {
       const words = String(q ?? '').toLowerCase();
-      const found = library.filter(({ folder }) =>
+      const approved = mine().filter(({ status }) => status === 'approved');
+      const found = [...approved, ...library].filter(({ folder }) =>
         `${folder.title} ${folder.creator}`.toLowerCase().includes(words),
       );
       const from = Number(offset) || 0;
@@ -106,7 +107,12 @@ export function communityMethods({ pc, documents }: Host): Pick<HostTable, 'comm
       return { ok: true, folders: found.slice(from, from + PAGE).map(row), next };
     },
     get: ({ id }) => show(id),
-    status: ({ id }) => show(id),
+    status({ id }) {
+      // The reviewer is done by the time that the owner asks, unless `library.slow-review` holds.
+      if (find(id)?.status === 'pending' && !pc.faults.active.has('library.slow-review'))
+        change(id, 'approved');
+      return show(id);
+    },
     mine: () => ({ ok: true, submissions: mine().map(row) }),
     retry: ({ id }) => change(id, 'pending'),
     withdraw: ({ id }) => change(id, 'withdrawn'),

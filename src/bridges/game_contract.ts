@@ -83,7 +83,7 @@ export interface GameStatus {
   rarity_weights?: Record<string, number>;
   rarity_revision?: number;
   drop_rate?: { active?: boolean; conflict?: unknown; last_error?: string };
-  farming_lab?: { features?: Record<string, Record<string, unknown>>; player_targeting?: boolean };
+  farming_lab?: FarmingLabStatus;
   cxp?: { enabled?: boolean; multiplier?: number };
   instant_drops?: { enabled?: boolean };
   instant_holds?: { enabled?: boolean };
@@ -129,6 +129,27 @@ export interface PlayerReadback {
   specialization?: number;
   currencies?: Record<string, number>;
   vault_cards?: { card: number; rank?: number; active?: boolean }[];
+}
+
+/** The gameplay toggles, by their ids. */
+export interface FarmingLabStatus {
+  features?: Record<string, FarmingState>;
+  /** Whether a toggle tells how it stands for each player. */
+  player_targeting?: boolean;
+}
+
+/** How a gameplay toggle stands in the lobby or, among its `targets`, for one player. */
+export interface FarmingState {
+  enabled?: boolean;
+  /** The name of the toggle, or of the player. */
+  label?: string;
+  index?: number | string | null;
+  targets?: FarmingState[];
+  actual_locked?: boolean;
+  actual_invulnerable?: boolean;
+  native?: { owned?: boolean; active?: boolean };
+  error?: string;
+  scope?: string;
 }
 
 /** How far the items are that the game hands out. */

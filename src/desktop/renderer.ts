@@ -6,15 +6,30 @@ import { runSteps, type Step } from '../shared/steps';
 import { wireBoostButtons } from './boosts/boost_buttons';
 import { wireItemCards } from './cards/start';
 import { wireAppFinder } from './finder/finder';
+import { wireCatalogue } from './items/catalogue/catalogue';
+import { wireCodeSubmission } from './items/catalogue/submission/submission';
+import { wireAfkCommunityPicker } from './items/community/afk_picker';
+import { wireCommunityLibrary } from './items/community/library';
 import { wireGiveItems } from './items/delivery/give_items';
 import { wireEditorTab } from './items/editor_tab/editor_tab';
 import { wireInventoryEvents } from './items/inventory/inventory';
 import { restoreInventorySnapshot } from './items/inventory/inventory_reader';
+import { loadSerialBookmarks, wireSavedItems } from './items/saved/saved_items';
 import { wireSerialConverter } from './items/serial_tools/converter';
 import { wireSerialValidator } from './items/serial_tools/validator';
+import { wireCapacity } from './live/capacity/capacity';
+import { wireChallenges } from './live/challenges/challenges';
+import { wireCombat } from './live/combat/combat';
+import { wireVehicles } from './live/combat/vehicles';
 import { wireDebugCamera } from './live/debug_camera';
+import { wireFarmingLab } from './live/farming/farming';
 import { wireGameButtons } from './live/game_buttons';
 import { wireLiveToggles } from './live/live_toggles';
+import { wireLocationBookmarks } from './live/locations/locations';
+import { wireGroundLoot } from './live/loot/ground_loot';
+import { loadRaritySettings, wireRarity } from './live/loot/rarity';
+import { wireMovement } from './live/movement/movement';
+import { loadMovementSettings, wireMovementPreset } from './live/movement/movement_preset';
 import { wirePlayersPanel } from './players/players_panel';
 import { wireSpawnAnchor } from './players/players_panel_anchor';
 import { wireScopes } from './players/scopes';
@@ -29,6 +44,10 @@ import { loadWindowSettings, wireOpacity } from './shell/opacity';
 import { runBootSplash } from './shell/splash';
 import { runInOrder } from './shell/start';
 import { wireTabs } from './shell/tabs';
+import { wireHoardBuilder } from './spawning/hoard/hoard_builder';
+import { loadDevSpawnerFavorites } from './spawning/spawner/browser';
+import { wireDevSpawnerLayout } from './spawning/spawner/layout_modes';
+import { wireDevSpawner } from './spawning/spawner/spawner';
 import { QeltPollCoordinator } from './status/poll_coordinator';
 import {
   bridgeStatus,
@@ -36,7 +55,7 @@ import {
   startBridgeStatusPolling,
   wireStatusButtons,
 } from './status/status_loop';
-import { STATUS_CONSUMERS } from './status_followers';
+import { PROGRESS_SUBSCRIBERS, STATUS_CONSUMERS } from './status_followers';
 import { wirePanelShortcuts } from './workspace/panel_shortcuts';
 import { openMissionsReview, wireWorkspace, workspace } from './workspace/workspace';
 import { wireTargetPickers } from './workspace/workspace_targets';
@@ -49,6 +68,7 @@ const WIRING: readonly Step[] = [
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
   ['language', startLanguage],
   ['task layout', wireWorkspace],
+  ['spawner layout', wireDevSpawnerLayout],
   ['element registry', wireElements],
   ['app finder', wireAppFinder],
   ['tabs', wireTabs],
@@ -58,7 +78,7 @@ const WIRING: readonly Step[] = [
   ['window opacity', wireOpacity],
   ['activity log', () => wireActivity(workspace)],
   ['game log', wireBridgeLog],
-  ['status followers', () => followStatus(STATUS_CONSUMERS)],
+  ['status followers', () => followStatus(STATUS_CONSUMERS, PROGRESS_SUBSCRIBERS)],
   ['status buttons', wireStatusButtons],
   ['players panel', wirePlayersPanel],
   ['boost scopes', wireScopes],
@@ -68,12 +88,29 @@ const WIRING: readonly Step[] = [
   ['game buttons', wireGameButtons],
   ['live toggles', wireLiveToggles],
   ['debug camera', wireDebugCamera],
+  ['gameplay toggles', wireFarmingLab],
+  ['movement', wireMovement],
+  ['movement preset', wireMovementPreset],
+  ['ground loot', wireGroundLoot],
+  ['rarity', wireRarity],
+  ['capacity', wireCapacity],
+  ['combat', wireCombat],
+  ['vehicles', wireVehicles],
+  ['saved positions', wireLocationBookmarks],
+  ['challenges', wireChallenges],
   ['give items', wireGiveItems],
   ['item cards', wireItemCards],
   ['serial converter', wireSerialConverter],
   ['serial validator', wireSerialValidator],
   ['inventory', wireInventoryEvents],
+  ['saved items', wireSavedItems],
+  ['community library', wireCommunityLibrary],
+  ['community folders for the lobby', wireAfkCommunityPicker],
+  ['code catalogue', wireCatalogue],
+  ['code submission', wireCodeSubmission],
   ['editor tab', wireEditorTab],
+  ['dev spawner', wireDevSpawner],
+  ['hoard builder', wireHoardBuilder],
   ['command check', checkCommands],
   ['target pickers', wireTargetPickers],
   ['missions review', openMissionsReview],
@@ -85,7 +122,11 @@ const WIRING: readonly Step[] = [
 const LOADS: readonly Step[] = [
   ['window settings load', loadWindowSettings],
   ['versions load', loadVersions],
+  ['movement preset load', loadMovementSettings],
+  ['rarity preset load', loadRaritySettings],
+  ['saved items load', loadSerialBookmarks],
   ['saved inventory load', restoreInventorySnapshot],
+  ['favorite actors load', loadDevSpawnerFavorites],
 ];
 
 /** What comes one after another, beginning with the first look at the game. */

@@ -1,8 +1,13 @@
 import { joinRecords } from '../shared/records';
 import { boostsState } from './boosts/boosts_state';
+import { finderState } from './finder/finder_state';
+import { catalogueState } from './items/catalogue/catalogue_state';
 import { inventoryState } from './items/inventory/inventory_state';
+import { savedState } from './items/saved/saved_state';
+import { liveState } from './live/live_state';
 import { playersState } from './players/players_state';
 import { shellState } from './shell/state';
+import { spawningState } from './spawning/spawning_state';
 import { statusState } from './status/status_state';
 
 /**
@@ -15,5 +20,10 @@ export const state = joinRecords(
   statusState,
   playersState,
   boostsState,
+  liveState,
+  finderState,
   inventoryState,
+  spawningState,
+  savedState,
+  catalogueState,
 );

@@ -1,4 +1,11 @@
 import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
+import { refreshChallengeCatalogList, refreshChallengeRunStatus, watchReportedChallengeRun } from './live/challenges/challenges';
+import { updateVehicleCatalogFromStatus } from './live/combat/vehicles';
+import { syncFarmingLabStatus } from './live/farming/farming';
+import { updateLocationBookmarksFromStatus } from './live/locations/locations';
+import { forgetDropRate, syncBoostingRaritySlidersFromBridge, syncDropRateStatus } from './live/loot/rarity';
+import { syncInfiniteJumpFromStatus } from './live/movement/movement';
+import { autoApplySavedMovementPresetIfNeeded } from './live/movement/movement_preset';
 import { applyDebugCamFromStatus } from './live/debug_camera';
 import { syncLiveModsFromStatus } from './live/live_toggles';
 import { liveTogglesOf } from './live/live_toggles_model';
@@ -16,12 +23,11 @@ import {
 } from './status/bulk_progress';
 import { serialDeliveryFingerprint } from './status/poll_coordinator';
 import {
-  startChallengeStatusPoll,
   startItempoolStatusWatch,
   stopChallengeStatusPoll,
   stopItempoolStatusWatch,
 } from './status/progress_watches';
-import type { StatusConsumer } from './status/status_loop';
+import type { ProgressSubscriber, StatusConsumer } from './status/status_loop';
 
 /** Who follows the game, in the order in which they are told. A feature adds its own line. */
 export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
@@ -62,11 +68,11 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   },
   {
     name: 'challenge run',
-    watches: ({ challenge_bulk: job }) => job?.active,
-    apply: ({ challenge_bulk: job }) =>
-      job && (job.active ? startChallengeStatusPoll() : stopChallengeStatusPoll()),
+    apply: watchReportedChallengeRun,
     offline: stopChallengeStatusPoll,
   },
+  // Once each time the game connects; the loop doesn't wait for it.
+  { name: 'challenge list', watches: () => true, apply: () => void refreshChallengeCatalogList() },
   {
     name: 'item pool spawn',
     watches: ({ itempool_bulk: job }) => job?.active,
@@ -85,4 +91,25 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   { name: 'spawn anchor', apply: applySpawnAnchorFromStatus },
   { name: 'deleted backpacks', apply: applyDeletedBackpackFromStatus },
   { name: 'spawn cleanup', apply: updateMvrAutoclearTimer },
+  { name: 'rarity weights', apply: (status) => syncBoostingRaritySlidersFromBridge(status) },
+  { name: 'drop rate', watches: ({ drop_rate }) => drop_rate, apply: syncDropRateStatus, offline: forgetDropRate },
+  {
+    name: 'gameplay toggles',
+    watches: ({ farming_lab }) => farming_lab,
+    apply: syncFarmingLabStatus,
+    offline: () => syncFarmingLabStatus(),
+  },
+  { name: 'infinite jump', apply: syncInfiniteJumpFromStatus, offline: () => syncInfiniteJumpFromStatus({ infinite_jump: {} }) },
+  { name: 'saved positions', watches: ({ location_bookmarks }) => location_bookmarks, apply: updateLocationBookmarksFromStatus },
+  { name: 'vehicles', watches: ({ vehicle_catalog, vehicle_presets }) => [vehicle_catalog, vehicle_presets], apply: updateVehicleCatalogFromStatus },
+  { name: 'saved movement', apply: () => void autoApplySavedMovementPresetIfNeeded() },
+];
+
+/** Long work that is asked about after each reading, while it runs. */
+export const PROGRESS_SUBSCRIBERS: readonly ProgressSubscriber[] = [
+  {
+    name: 'challenge run',
+    wanted: () => state.challengeStatusWatch,
+    refresh: () => refreshChallengeRunStatus({ quiet: true }),
+  },
 ];

@@ -24,6 +24,11 @@ export interface DocumentStore<Document> {
    * document when there is nothing to save, and throws to refuse with a message.
    */
   change(edit: (document: Document) => Document): Promise<Stored<Document>>;
+  /**
+   * Runs work in which the keeper changes the document itself, and takes over the one that the work answers.
+   * When it answers none, what stands may be out of date: it is read anew before the next change.
+   */
+  changeAtKeeper(work: () => Promise<Stored<Document>>): Promise<Stored<Document>>;
 }
 
 /**
@@ -55,8 +60,8 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     return result;
   }
 
-  async function load(): Promise<Stored<Document>> {
-    const result = await keeper.read();
+  async function load(read = () => keeper.read()): Promise<Stored<Document>> {
+    const result = await read();
     if (result.ok) {
       loaded = true;
       show(result.document);
@@ -83,5 +88,10 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     isLoaded: () => loaded,
     load: () => inTurn(load),
     change: (edit) => inTurn(() => change(edit)),
+    changeAtKeeper: (work) =>
+      inTurn(() => {
+        loaded = false;
+        return load(work);
+      }),
   };
 }

@@ -19,3 +19,11 @@ export function validSerial(value: unknown): boolean {
 export function findSerials(text: string): string[] {
   return text.match(new RegExp(`@U[${SERIAL_SIGNS}]+`, 'g')) ?? [];
 }
+
+/** The different item serials in a text, in the order in which they first appear. */
+export function serialsFromText(text: string): string[] {
+  return [...new Set(findSerials(text))];
+}
+
+/** Longer serials can be kept, but neither sent nor shown as a card. */
+export const LONGEST_SERIAL = 8192;

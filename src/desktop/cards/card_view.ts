@@ -1,5 +1,6 @@
 import { callHost, type HostReply } from '../../bridges/desktop_contract';
 import { make } from '../../shared/dom/elements';
+import { LONGEST_SERIAL } from '../../shared/serial_text';
 import { errorText, textOf } from '../../shared/text';
 import { type ItemCardEntry, rarityMark } from './card_entry';
 import { acceptedScreenshot, catalogImage, clearCatalog, loadPicture } from './card_pictures';
@@ -29,7 +30,6 @@ interface Card {
 type GameCard = HostReply<'nativeItemPreview'>;
 
 export const LOADING = 'Loading item card…';
-const LONGEST_SERIAL = 8192;
 const MOST_JOBS = 8;
 const EXPANDED = ' · expanded layout';
 

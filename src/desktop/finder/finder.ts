@@ -1,11 +1,7 @@
 import { all, byId, make } from '../../shared/dom/elements';
-import { switchTab, uncover } from '../shell/tabs';
-import { openPageOf } from '../workspace/panel_shortcuts';
-import { workspace } from '../workspace/workspace';
 import { collectAppFinderEntries } from './finder_entries';
+import { jump } from './finder_jump';
 import { type FinderEntry, findEntries } from './finder_score';
-
-const FLASH = 1400;
 
 const field = () => byId<HTMLInputElement>('appFinderInput');
 const list = () => byId('appFinderResults');
@@ -56,7 +52,10 @@ function resultButton(entry: FinderEntry, position: number): HTMLElement {
   );
   // The field keeps the focus, else its list would close before the click arrives.
   button.addEventListener('mousedown', (event) => event.preventDefault());
-  button.addEventListener('click', () => jump(entry));
+  button.addEventListener('click', () => {
+    closeResults();
+    jump(entry);
+  });
   return button;
 }
 
@@ -95,35 +94,4 @@ function obeyKey(event: KeyboardEvent): void {
     if (event.key === 'ArrowUp') choose(last());
   } else return;
   event.preventDefault();
-}
-
-/** Goes to what was found: its page, everything folded around it, and the control itself. */
-function jump({ tab, section, panel, node }: FinderEntry): void {
-  closeResults();
-  if (section !== undefined) {
-    workspace.open(tab, section);
-    return;
-  }
-  const home = document.querySelector<HTMLElement>(
-    panel ? `[data-qelt-panel="${CSS.escape(panel)}"]` : `#tab-${tab}`,
-  );
-  if (panel && home) openPageOf(home);
-  else switchTab(tab);
-  const target = node?.isConnected ? node : home;
-  if (!target) return;
-  if (home) workspace.revealPanel(home);
-  uncover(target);
-  focusOn(target);
-  target.scrollIntoView({ block: 'start', behavior: 'smooth' });
-  target.classList.add('app-finder-flash');
-  setTimeout(() => target.classList.remove('app-finder-flash'), FLASH);
-}
-
-function focusOn(node: HTMLElement): void {
-  const control = (node instanceof HTMLLabelElement && node.control) || node;
-  const usable = !control.matches(':disabled') && control.getClientRects().length > 0;
-  const target = usable ? control : (node.closest('label') ?? node.parentElement);
-  if (!target) return;
-  if (target.tabIndex < 0 && !target.hasAttribute('tabindex')) target.tabIndex = -1;
-  target.focus({ preventScroll: true });
 }

@@ -41,7 +41,8 @@ function show(toggles: LiveToggles): void {
   setLine(byId('liveModsStatus'), describeLiveToggles(shown), 'ok');
 }
 
-function markToggle(button: HTMLElement, name: string, on: boolean): void {
+/** Has a button say whether its effect is on. */
+export function markToggle(button: HTMLElement, name: string, on: boolean): void {
   setText(button, `${name}: ${on ? 'On' : 'Off'}`);
   button.classList.toggle('is-on', on);
   button.classList.toggle('danger', on);

@@ -63,7 +63,7 @@ const fallbackNote = (scope: BoostScope) =>
     : '';
 
 /** Shows which button of a group is the scope in force. */
-function markScope(attribute: 'data-boost-scope' | 'data-dev-scope', scope: BoostScope): void {
+export function markScope(attribute: `data-${'boost' | 'dev' | 'loot'}-scope`, scope: BoostScope): void {
   for (const button of all(`[${attribute}]`)) {
     const active = button.getAttribute(attribute) === scope;
     button.classList.toggle('active-scope', active);

@@ -13,11 +13,12 @@ export const LINKS = {
   editorSupport: 'https://dorvane.example/support',
 };
 
-/** Opens a page in the user's browser. Only web addresses are opened: some come from outside. */
-export function openLink(address: string): void {
-  if (!/^https?:\/\//i.test(address)) return;
+/** Opens a page in the user's browser. False for anything but a web address: some come from outside. */
+export function openLink(address: string): boolean {
+  if (!/^https?:\/\//i.test(address)) return false;
   if (hostOffers('openExternal')) void callHost('openExternal', address);
   else window.open(address, '_blank', 'noopener');
+  return true;
 }
 
 const BUTTONS: Record<string, string> = {

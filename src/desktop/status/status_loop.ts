@@ -31,7 +31,7 @@ export interface StatusConsumer {
 }
 
 /** Work that needs a reading of its own after each reading of the loop, while it runs. */
-interface ProgressSubscriber {
+export interface ProgressSubscriber {
   name: string;
   wanted: () => boolean;
   refresh: () => unknown;

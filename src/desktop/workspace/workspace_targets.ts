@@ -1,4 +1,4 @@
-import { all, make, maybeById } from '../../shared/dom/elements';
+import { all, byId, make } from '../../shared/dom/elements';
 import { type Choice, fillSelect } from '../../shared/dom/select';
 import { playerChoices } from '../players/players_panel';
 import { chooseNamedBoostTarget, setBoostTargetScope, setPublicBoostScope } from '../players/scopes';
@@ -81,6 +81,7 @@ export function wireTargetPickers(): void {
   for (const [where, title, source] of PLACES) addPicker(readyPlace(where), title, source);
   for (const [id, text] of Object.entries(NOTES))
     addBelowHeading(readyPlace(panel(id)), make('p', { class: 'muted-line workspace-scope-note', text }));
+  addBelowHeading(readyPlace(panel('combat-tuning')), byId('combatScope').closest('.field')!);
   // The pickers make these ways to the players' page needless.
   const links = [
     '.tab-panel [data-workspace-section="players"]:not(.workspace-home-grid *)',
@@ -107,7 +108,7 @@ function addBelowHeading(place: HTMLElement | null, node: HTMLElement): void {
 }
 
 function addPicker(place: HTMLElement | null, title: string, source: Source): void {
-  if (!place || !(isScope(source) || maybeById(source))) return;
+  if (!place) return;
   const picker = { select: make('select'), source };
   const refresh = make('button', { type: 'button', text: 'Refresh players' });
   refresh.addEventListener('click', () => bridgeStatus());
@@ -124,9 +125,9 @@ async function choose({ select, source }: Picker): Promise<void> {
   select.disabled = true;
   try {
     if (!isScope(source)) {
-      const list = maybeById<HTMLSelectElement>(source);
-      if (list) list.value = select.value;
-      list?.dispatchEvent(new Event('change', { bubbles: true }));
+      const list = byId<HTMLSelectElement>(source);
+      list.value = select.value;
+      list.dispatchEvent(new Event('change', { bubbles: true }));
     } else if (kind === 'player') await chooseNamedBoostTarget(target, source);
     else if (kind === 'scope') (source === 'public' ? setPublicBoostScope : setBoostTargetScope)(target);
   } finally {
@@ -149,7 +150,7 @@ function show({ select, source }: Picker): void {
 function choicesOf(source: Source): Choice[] {
   if (source === 'targetSelect') return playerChoices();
   if (!isScope(source)) {
-    const { options = [] } = maybeById<HTMLSelectElement>(source) ?? {};
+    const { options } = byId<HTMLSelectElement>(source);
     return [...options].map(({ value, text }) => ({ value, label: text, data: true }));
   }
   const [, ...players] = playerChoices();
@@ -164,7 +165,7 @@ function choicesOf(source: Source): Choice[] {
 
 function chosenIn(source: Source): string {
   if (source === 'targetSelect') return state.selectedTarget;
-  if (!isScope(source)) return maybeById<HTMLSelectElement>(source)?.value ?? '';
+  if (!isScope(source)) return byId<HTMLSelectElement>(source).value;
   const scope = source === 'public' ? state.publicBoostScope : state.boostTargetScope;
   if (scope !== 'selected') return `scope:${scope}`;
   return state.selectedTarget && `player:${state.selectedTarget}`;

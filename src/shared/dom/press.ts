@@ -23,3 +23,12 @@ export function onPress(control: HTMLElement, work: (event: MouseEvent) => unkno
     if (event.detail < 2) void guardPress(control, () => work(event));
   });
 }
+
+/** Has Enter in a search box do something, unless it only ends the composing of a sign. */
+export function onEnter(box: HTMLElement, work: () => unknown): void {
+  box.addEventListener('keydown', (key) => {
+    if (key.key !== 'Enter' || key.isComposing) return;
+    key.preventDefault();
+    work();
+  });
+}

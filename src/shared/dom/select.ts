@@ -37,3 +37,10 @@ export function fillSelect(
   if (select.value !== value) select.value = value;
   return value;
 }
+
+/** Fills a list box. What was chosen stays chosen while it is offered, and nothing is chosen for the user. */
+export function fillListBox(list: HTMLSelectElement, choices: readonly Choice[]): void {
+  const chosen = new Set([...list.selectedOptions].map(({ value }) => value));
+  const options = choices.map(({ value, label }) => new Option(label, value, false, chosen.has(value)));
+  list.replaceChildren(...options);
+}

@@ -14,6 +14,8 @@ import { expandSerialTextCopies } from './delivery_text';
 interface DeliveryOrder {
   /** Who gets the items: "local", "selected", "all" or "nonhost". */
   mode: string;
+  /** The named player whom the user agreed to, when a question came between the press and now. */
+  named?: string;
   /** Serials or readable item-code lines, one a row. */
   text: string;
   copies?: number;
@@ -31,12 +33,16 @@ export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionRep
   const { text, copies, totalCount } = expandSerialTextCopies(order.text, order.copies ?? 1);
   if (copies > 1 && totalCount)
     appendActivity(`${label}: ${totalCount / copies} serial(s) × ${copies} = ${totalCount} total.`);
-  const shown = state.selectedTarget;
+  const shown = order.named ?? state.selectedTarget;
   const ready = await ensureLiveSdkReady(output);
   if (!ready.ok) return ready;
   const action = serialActionByMode(mode);
   const named = action === 'give_serial_selected';
-  if (named && state.selectedTarget !== shown) return refuse('No party player selected.', output);
+  if (named && state.selectedTarget !== shown)
+    return refuse(
+      state.selectedTarget ? 'Named player selection changed.' : 'No party player selected.',
+      output,
+    );
   const payload = {
     serial_text: text,
     serial_override_level: overrideLevel,

@@ -45,3 +45,8 @@ export function expandSerialTextCopies(text: string, wanted: unknown): Delivery 
     totalCount: rows.length * copies,
   };
 }
+
+/** The first lines of a list of failures, and how many more there are. */
+export function firstLines(lines: readonly string[], most: number): string[] {
+  return lines.length > most ? [...lines.slice(0, most), `...and ${lines.length - most} more.`] : [...lines];
+}

@@ -1,0 +1,48 @@
+import { switchTab, uncover } from '../shell/tabs';
+import { state } from '../state';
+import { openPageOf } from '../workspace/panel_shortcuts';
+import { workspace } from '../workspace/workspace';
+import type { FinderEntry } from './finder_score';
+
+/** How long what was found stays marked, in milliseconds. */
+const FLASH = 1400;
+
+const revealers: ((control: HTMLElement) => void)[] = [];
+
+/** Lets a panel with views of its own show the one that holds a control, before the finder goes there. */
+export function whenControlSought(revealControl: (control: HTMLElement) => void): void {
+  revealers.push(revealControl);
+}
+
+/** Goes to what was found: its page, everything folded around it, and the control itself. */
+export function jump({ tab, section, panel, node }: FinderEntry): void {
+  state.finderNavigated = true;
+  if (section !== undefined) {
+    workspace.open(tab, section);
+    return;
+  }
+  const home = document.querySelector<HTMLElement>(
+    panel ? `[data-qelt-panel="${CSS.escape(panel)}"]` : `#tab-${tab}`,
+  );
+  if (panel && home) openPageOf(home);
+  else switchTab(tab);
+  const target = node?.isConnected ? node : home;
+  if (!target) return;
+  if (home) workspace.revealPanel(home);
+  for (const reveal of revealers) reveal(target);
+  uncover(target);
+  focusOn(target);
+  target.scrollIntoView({ block: 'start', behavior: 'smooth' });
+  target.classList.add('app-finder-flash');
+  setTimeout(() => target.classList.remove('app-finder-flash'), FLASH);
+}
+
+function focusOn(node: HTMLElement): void {
+  const inside = node instanceof HTMLLabelElement ? node.control : node.querySelector<HTMLElement>(':scope > [data-farming-feature]:enabled');
+  const control = inside ?? node;
+  const usable = !control.matches(':disabled') && control.getClientRects().length > 0;
+  const target = usable ? control : (node.closest('label') ?? node.parentElement);
+  if (!target) return;
+  if (target.tabIndex < 0 && !target.hasAttribute('tabindex')) target.tabIndex = -1;
+  target.focus({ preventScroll: true });
+}

@@ -1,0 +1,130 @@
+import { callHost } from '../../../bridges/desktop_contract';
+import { all, byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { setText } from '../../../shared/dom/status_text';
+import { deliveryWhoLabel, serialActionByMode } from '../../players/scopes';
+import { appendActivity } from '../../shell/activity';
+import { boolFromSelect, getInt, setOutput } from '../../shell/form';
+import { state } from '../../state';
+import { deliveryOutcome, sendSerialPayload } from '../delivery/delivery';
+import { MOST_COPIES } from '../delivery/delivery_text';
+import { wireNamedPlayer } from '../delivery/named_player';
+import { type Bl4CatalogEntry, bl4ValidSerialEntries } from './catalogue_model';
+import { bl4SelectedEntries } from './catalogue_rows';
+import { setBl4DeliveryStatus } from './catalogue_status';
+import { preflightBl4LevelOverride, serialText } from './level_check';
+
+/** A delivery as it was when its button was pressed. */
+interface PendingDelivery {
+  mode: string;
+  named: string;
+  /** Who gets it, in words. */
+  destination: string;
+  rows: Bl4CatalogEntry[];
+  /** How many rows were left out because their level can't be changed. */
+  skipped: number;
+  copies: number;
+  overrideLevel: boolean;
+  level: number;
+}
+
+/** The delivery that waits for its confirmation. */
+let bl4PendingDelivery: PendingDelivery | undefined;
+/** A newer request replaces one whose level check still runs. */
+let lastRequest = 0;
+
+async function sendBl4Serial(mode: string): Promise<void> {
+  const request = ++lastRequest;
+  showConfirmation(undefined);
+  const chosen = bl4ValidSerialEntries(bl4SelectedEntries());
+  if (!chosen.length) return setBl4DeliveryStatus('Select a BL4 code before delivery.');
+  const cap = state.gameParameters.item_level_cap;
+  const order = {
+    mode,
+    named: state.selectedTarget,
+    destination: deliveryWhoLabel(mode),
+    copies: getInt('bl4SerialCopies', 1, MOST_COPIES, 1),
+    overrideLevel: boolFromSelect('bl4OverrideLevel'),
+    level: getInt('bl4DeliveryLevel', 1, cap, cap),
+  };
+  const rows = order.overrideLevel ? await preflightBl4LevelOverride(chosen, order.level) : chosen;
+  if (!rows.length || request !== lastRequest) return;
+  showConfirmation({ ...order, rows, skipped: chosen.length - rows.length });
+  setBl4DeliveryStatus('Confirm delivery in the panel (no OS dialog).');
+  byId('bl4InlineConfirmOk').focus({ preventScroll: true });
+  byId('bl4InlineConfirm').scrollIntoView({ block: 'nearest' });
+}
+
+/** Puts the question in the place of the send buttons, or those back. */
+function showConfirmation(pending: PendingDelivery | undefined): void {
+  bl4PendingDelivery = pending;
+  byId('bl4SendButtonRow').hidden = Boolean(pending);
+  byId('bl4InlineConfirm').hidden = !pending;
+  setText(byId('bl4InlineConfirmMessage'), pending ? question(pending) : '');
+}
+
+function question({ rows, destination, copies, skipped }: PendingDelivery): string {
+  const what =
+    rows.length > 1 ? `${rows.length} selected BL4 codes` : `"${rows[0]!.name || 'selected BL4 code'}"`;
+  return [
+    `Deliver ${what} to ${destination}?`,
+    copies > 1 ? `\nCopies: ${copies} each → ${rows.length * copies} total serials.` : '',
+    skipped
+      ? `\n\n${skipped} selected code(s) will be skipped because their level could not be changed.`
+      : '',
+  ].join('');
+}
+
+/** Ends the question. Typing goes on in the search box at once. */
+function closeConfirmation(): PendingDelivery | undefined {
+  const pending = bl4PendingDelivery;
+  showConfirmation(undefined);
+  void callHost('focusMainWindow');
+  byId('bl4SearchInput').focus({ preventScroll: true });
+  return pending;
+}
+
+function confirmBl4InlineDelivery(): void {
+  const pending = closeConfirmation();
+  if (pending) void deliverBl4SerialInBackground(pending);
+}
+
+function cancelBl4InlineDelivery(): void {
+  closeConfirmation();
+  setBl4DeliveryStatus('BL4 delivery cancelled.');
+}
+
+async function deliverBl4SerialInBackground(pending: PendingDelivery): Promise<void> {
+  const { mode, rows, copies, destination, skipped } = pending;
+  const output = byId('bl4Output');
+  const total = rows.length * copies;
+  setBl4DeliveryStatus(`Sending ${total} BL4 serial(s) to ${destination}...`);
+  const summary = [
+    'Sending BL4 code delivery:',
+    `Action: ${serialActionByMode(mode)}`,
+    `Destination: ${destination}`,
+    `Selected codes: ${rows.length}`,
+    `Copies: ${copies}`,
+    `Total delivered: ${total}`,
+    ...rows.map(({ name }) => name || 'Selected BL4 code'),
+    ...(skipped ? ['', `Skipped by level override: ${skipped}`] : []),
+  ];
+  setOutput(output, summary.join('\n'));
+  appendActivity(
+    `BL4 delivery: sending ${rows.length} code(s) × ${copies} via ${mode}${skipped ? `; skipped ${skipped}` : ''}.`,
+  );
+  const reply = await sendSerialPayload({ ...pending, text: serialText(rows), output, label: 'BL4 Codes' });
+  const { text, kind } = deliveryOutcome(reply);
+  setBl4DeliveryStatus(text, kind);
+}
+
+/** Binds the catalogue's delivery panel. */
+export function wireCatalogueDelivery(): void {
+  wireNamedPlayer('bl4');
+  for (const button of all('[data-bl4-send-mode]'))
+    onPress(button, () => sendBl4Serial(button.dataset.bl4SendMode!));
+  onPress(byId('bl4SpawnInBtn'), () => sendBl4Serial('local'));
+  // They appear where a send button stood: the second half of a double click must not answer the question.
+  onPress(byId('bl4InlineConfirmOk'), confirmBl4InlineDelivery);
+  onPress(byId('bl4InlineConfirmCancel'), cancelBl4InlineDelivery);
+}

@@ -1,0 +1,75 @@
+import { type Catalog, callHost } from '../../../bridges/desktop_contract';
+import { clearCatalog } from '../../cards/card_pictures';
+import { SITES } from '../../cards/card_settings';
+import { state } from '../../state';
+import { showNoCards } from './catalogue_cards';
+import { clearBl4Detail } from './catalogue_detail';
+import { populateBl4Filters } from './catalogue_filters';
+import { renderBl4Codes } from './catalogue_list';
+import { countsOf } from './catalogue_model';
+import { activeBl4Entry, setRows } from './catalogue_rows';
+import { setBl4Status } from './catalogue_status';
+
+let bl4CatalogLoadPromise: Promise<void> | undefined;
+
+/** Loads the catalogue once; after a failure the next call tries again. */
+export async function loadBl4Catalog(): Promise<void> {
+  if (state.bl4CatalogLoaded) return;
+  bl4CatalogLoadPromise ??= load().finally(() => {
+    bl4CatalogLoadPromise = undefined;
+  });
+  await bl4CatalogLoadPromise;
+}
+
+async function load(): Promise<void> {
+  setBl4Status('Loading BL4 Codes catalog from local resources and cached RYX data...');
+  const reply = await callHost('loadBl4Catalog');
+  if (!reply.ok && reply.failure === 'missing')
+    return setBl4Status('The BL4 catalog is not available in this app build.', 'bad');
+  if (!reply.ok || !Array.isArray(reply.entries)) {
+    renderBl4Codes();
+    return setBl4Status((!reply.ok && reply.message) || 'BL4 Codes catalog could not be loaded.', 'bad');
+  }
+  state.bl4CatalogLoaded = true;
+  const { merged, lootlemon, custom, ryx } = countsOf(reply);
+  acceptBl4CatalogResult(
+    reply,
+    `Loaded ${merged} unique local BL4 code(s): ${lootlemon} Lootlemon, ${custom} Custom Static, ${ryx} RYX`,
+  );
+}
+
+/** Has the host fetch the outside catalogue anew. A failure keeps the rows that stand. */
+export async function refreshBl4RyxCatalog(): Promise<void> {
+  setBl4Status(`Refreshing RYX from ${SITES.catalogue} and updating the local cache...`);
+  const reply = await callHost('refreshRyxCatalog');
+  if (!reply.ok) {
+    const problems = {
+      missing: 'RYX refresh is not available in this app build.',
+      refused: reply.message || 'RYX refresh failed.',
+      thrown: `RYX refresh failed: ${reply.message}`,
+      late: `RYX refresh failed: ${reply.message}`,
+    };
+    return setBl4Status(problems[reply.failure], 'bad');
+  }
+  if (!Array.isArray(reply.entries)) return setBl4Status('RYX refresh failed.', 'bad');
+  // Codes that had no picture may have one now.
+  clearCatalog();
+  const { merged, ryx } = countsOf(reply);
+  acceptBl4CatalogResult(
+    reply,
+    `Refreshed ${reply.refreshed || ryx} RYX code(s). Loaded ${merged} unique BL4 code(s)`,
+  );
+}
+
+function acceptBl4CatalogResult(result: Catalog, told: string): void {
+  const serial = activeBl4Entry()?.serial;
+  setRows(result.entries);
+  state.bl4SelectedIds.clear();
+  if (!serial || activeBl4Entry()?.serial !== serial) clearBl4Detail();
+  showNoCards('');
+  populateBl4Filters(result.filters);
+  renderBl4Codes({ resetPage: true });
+  const warnings = Array.isArray(result.warnings) ? result.warnings : [];
+  const counted = `${told}; ${countsOf(result).duplicatesCollapsed} exact duplicate serial(s) collapsed.`;
+  setBl4Status([counted, ...warnings].join(' '), warnings.length ? 'warning' : 'ok');
+}

@@ -1,0 +1,101 @@
+import { callHost } from '../../../bridges/desktop_contract';
+import { byId } from '../../../shared/dom/elements';
+import { copyText, getValue, setOutput } from '../../shell/form';
+import { openLink } from '../../shell/links';
+import { serialValidationMessage } from '../delivery/delivery_text';
+import { readVerdict, type SerialVerdict } from '../delivery/serial_verdict';
+import { withCatalogueItems } from '../saved/saved_edits';
+import { persistSerialBookmarks } from '../saved/saved_store';
+import { renderBl4Codes } from './catalogue_list';
+import {
+  type Bl4CatalogEntry,
+  bl4BookmarkPayload,
+  bl4EntryId,
+  bl4ValidSerialEntries,
+} from './catalogue_model';
+import { activeBl4Entry, bl4SelectedEntries, catalogueIndex, replaceRows } from './catalogue_rows';
+import { setBl4DeliveryStatus, setBl4Status } from './catalogue_status';
+
+const copy = (text: unknown, label: string) => copyText(text, byId('bl4Status'), label);
+
+function copySelectedBl4Serials(): Promise<void> {
+  const serials = bl4ValidSerialEntries(bl4SelectedEntries()).map(({ serial }) => serial);
+  return copy(serials.join('\n'), `${serials.length} BL4 serial(s)`);
+}
+
+function openBl4Lootlemon(): void {
+  const { url = '' } = activeBl4Entry() ?? {};
+  if (openLink(url)) setBl4Status('Opened Lootlemon link.', 'ok');
+  else setBl4Status('This BL4 code does not have a Lootlemon URL in the local catalog.');
+}
+
+async function addBl4EntriesToBookmarks(rows: Bl4CatalogEntry[], prefix: string): Promise<void> {
+  const codes = bl4ValidSerialEntries(rows).map(bl4BookmarkPayload);
+  if (!codes.length) return setBl4Status('No valid @U serials were available to bookmark.');
+  let done = '';
+  const saved = await persistSerialBookmarks(
+    (collection) => {
+      const { added, ...changed } = withCatalogueItems(collection, codes);
+      done = `${prefix}: ${added} added, ${codes.length - added} updated.`;
+      return changed;
+    },
+    () => done,
+  );
+  if (saved.ok) setBl4Status(done, 'ok');
+  else setBl4Status(`Bookmarks could not be saved: ${saved.message}`, 'bad');
+}
+
+async function bookmarkActiveBl4Code(): Promise<void> {
+  const row = activeBl4Entry();
+  if (!row) return setBl4Status('Select a BL4 code to bookmark.');
+  await addBl4EntriesToBookmarks([row], 'Bookmarked selected BL4 code locally');
+}
+
+const VERDICT_CODES: Record<string, string> = { VUZED: 'PASS', ERROR: 'ERROR' };
+
+/** Writes a verdict into its row, which may have been replaced while the validator worked. */
+function keepVerdict(judged: Bl4CatalogEntry, { answered, status, detail }: SerialVerdict): void {
+  const row = catalogueIndex.byId.get(bl4EntryId(judged));
+  if (!row || row.serial !== judged.serial) return;
+  const code = answered ? (VERDICT_CODES[status] ?? 'FAIL') : 'UNCHECKED';
+  replaceRows(new Map([[row, { ...row, dorvane_validator: code, dorvane_validator_detail: detail }]]));
+  renderBl4Codes();
+}
+
+async function validateBl4ActiveSerial(): Promise<void> {
+  const row = activeBl4Entry();
+  if (!row) return setBl4DeliveryStatus('Select a BL4 code first.');
+  const problem = serialValidationMessage(row.serial);
+  if (problem) return setBl4DeliveryStatus(problem, 'bad');
+  setBl4DeliveryStatus('Validating active BL4 serial locally...');
+  const reply = await callHost('validatorBasic', row.serial!);
+  const verdict = readVerdict(reply);
+  const stillActive = activeBl4Entry()?.serial === row.serial;
+  keepVerdict(row, verdict);
+  // Beside another code the words would seem to be about that one.
+  if (!stillActive) return;
+  const { answered, status } = verdict;
+  const summary = answered
+    ? verdict.summary
+    : 'Local validator unavailable or inconclusive; confirmed exact @U serial format only.';
+  if (answered && status === 'VUZED') setBl4DeliveryStatus(`Confirmed: ${summary}`, 'ok');
+  else if (answered && status === 'ERROR')
+    setBl4DeliveryStatus(`Confirmed format, validator returned Error: ${summary}`);
+  else setBl4DeliveryStatus(`Confirmed with warning: ${summary}`);
+  setOutput(
+    byId('bl4Output'),
+    answered ? reply.output || summary : { ok: true, message: summary, validator: reply },
+  );
+}
+
+/** What can be done with the chosen codes besides sending them, by the id of its button. */
+export const CODE_ACTIONS = {
+  bl4CopySelectedBtn: copySelectedBl4Serials,
+  bl4CopySerialBtn: () => copy(activeBl4Entry()?.serial, 'BL4 serial'),
+  bl4CopyBreakdownBtn: () => copy(getValue('bl4Breakdown'), 'BL4 parts breakdown'),
+  bl4OpenLootlemonBtn: openBl4Lootlemon,
+  bl4BookmarkBtn: bookmarkActiveBl4Code,
+  bl4ImportSelectedBtn: () =>
+    addBl4EntriesToBookmarks(bl4SelectedEntries(), 'Imported selected BL4 code(s) to bookmarks'),
+  bl4ValidateBtn: validateBl4ActiveSerial,
+};

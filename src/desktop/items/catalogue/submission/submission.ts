@@ -1,0 +1,165 @@
+import { type CodeSubmission, callHost, hostOffers } from '../../../../bridges/desktop_contract';
+import { byId } from '../../../../shared/dom/elements';
+import { guardPress, onPress } from '../../../../shared/dom/press';
+import { toBase64 } from '../../../../shared/platform/bytes';
+import { copyText } from '../../../shell/form';
+import { collectEditorSerials } from '../../editor_tab/editor_serials';
+import { setBl4Status } from '../catalogue_status';
+import {
+  CAPTURE_NAME,
+  captureRyxSubmitCardAsScreenshot,
+  dropCard,
+  generateRyxSubmitItemCard,
+  givenCode,
+  normalizeRyxSubmitSerial,
+  watchCode,
+} from './submission_card';
+import {
+  attachedPicture,
+  clearFields,
+  controlOf,
+  fillRyxSubmitTypeOptions,
+  readValues,
+  say,
+  showResultText,
+  updateRyxSubmitImagePreview,
+  updateRyxSubmitPayloadPreview,
+  writeValues,
+} from './submission_fields';
+import { formatRyxSubmitResult, validateRyxSubmitForm } from './submission_model';
+
+/** In milliseconds. */
+const TYPING_PAUSE = 450;
+
+let ryxSubmitCardTimer: ReturnType<typeof setTimeout> | undefined;
+
+const dialog = () => byId<HTMLDialogElement>('ryxSubmitModal');
+
+function clearRyxSubmitForm(): void {
+  clearTimeout(ryxSubmitCardTimer);
+  dropCard(
+    'Paste a serial and click Fill deserialized to preview the item card and auto-fill fields we can decode.',
+  );
+  clearFields();
+  showResultText('No submission sent yet.');
+  say(
+    'Paste a @U Base85 code, then Fill deserialized / Generate item card. Attach an image before submitting.',
+  );
+}
+
+function openRyxSubmitModal(): void {
+  clearRyxSubmitForm();
+  dialog().showModal();
+  controlOf('base85').focus();
+}
+
+function generateCard(overwrite: boolean): Promise<void> {
+  clearTimeout(ryxSubmitCardTimer);
+  return generateRyxSubmitItemCard({ overwrite });
+}
+
+/** After typing in one code field the other one is out of date. */
+function scheduleRyxSubmitItemCard(outdated: 'base85' | 'deserialized'): void {
+  dropCard('Serial changed. Generating a new item card...');
+  writeValues({ [outdated]: '' });
+  clearTimeout(ryxSubmitCardTimer);
+  ryxSubmitCardTimer = setTimeout(() => givenCode() && generateCard(false), TYPING_PAUSE);
+}
+
+async function useDorvEditorSerialForRyxSubmit(): Promise<void> {
+  const serials = collectEditorSerials();
+  if (!serials.length) return say('No @U serial found in the Dorv Editor. Build or serialize an item first.');
+  writeValues({ base85: serials[0], deserialized: '' });
+  const generated = generateCard(true);
+  if (serials.length > 1) say(`Found ${serials.length} editor serials; using the first one.`);
+  await generated;
+}
+
+/** The picture travels as its path where the host knows that, else as its bytes. Nothing when it can't be read. */
+async function ryxSubmitRequestPayload(picture: File): Promise<CodeSubmission | undefined> {
+  const { name, type, size } = picture;
+  const imagePath = window.qelt?.getPathForFile?.(picture) ?? '';
+  const payload = { ...readValues(), imagePath, imageName: name, imageType: type, imageSize: size };
+  if (imagePath) return payload;
+  const bytes = await picture.arrayBuffer().catch(() => undefined);
+  if (!bytes?.byteLength) return undefined;
+  const imageBase64 = toBase64(new Uint8Array(bytes));
+  return { ...payload, imageName: name || CAPTURE_NAME, imageType: type || 'image/png', imageBase64 };
+}
+
+async function handleRyxSubmit(): Promise<void> {
+  clearTimeout(ryxSubmitCardTimer);
+  const unchanged = watchCode();
+  if (givenCode() && !(await normalizeRyxSubmitSerial())) return;
+  const picture = attachedPicture();
+  const problem = validateRyxSubmitForm(readValues(), picture);
+  if (problem || !picture) return say(problem, 'bad');
+  if (!hostOffers('submitRyxCode')) return say('RYX submit helper is not available in this build.', 'bad');
+  const payload = await ryxSubmitRequestPayload(picture);
+  if (!payload)
+    return say(
+      'QELT could not access the selected image. Generate the item card or choose a file and retry.',
+      'bad',
+    );
+  if (!unchanged())
+    return say('Serial changed while preparing submission. Review the new card and submit again.');
+  await submitRyxForm(payload);
+}
+
+async function submitRyxForm(payload: CodeSubmission): Promise<void> {
+  say('Submitting to RYX Pending...');
+  showResultText('Submitting to RYX Pending...');
+  const reply = await callHost('submitRyxCode', payload);
+  if (!reply.ok && reply.failure !== 'refused') {
+    showResultText(`RYX submission failed:\n${reply.message}`);
+    return say(`RYX submission failed: ${reply.message}`, 'bad');
+  }
+  showResultText(formatRyxSubmitResult(reply, payload));
+  if (!reply.ok) return say(reply.message || 'RYX submission failed.', 'bad');
+  say(
+    `Submitted to RYX Pending for developer review.${reply.editUrl ? ` Edit URL: ${reply.editUrl}` : ''}`,
+    'ok',
+  );
+  setBl4Status('Submitted code to RYX Pending for developer review.', 'ok');
+}
+
+const BUTTONS: Record<string, () => unknown> = {
+  bl4SubmitRyxBtn: openRyxSubmitModal,
+  ryxSubmitCloseBtn: () => dialog().close(),
+  ryxSubmitClearBtn: clearRyxSubmitForm,
+  ryxSubmitDecodeBtn: () => generateCard(false),
+  ryxSubmitCardBtn: () => generateCard(true),
+  ryxSubmitUseEditorBtn: useDorvEditorSerialForRyxSubmit,
+  ryxSubmitUseCardShotBtn: () => captureRyxSubmitCardAsScreenshot({ asked: true }),
+  ryxSubmitCopyPayloadBtn: () =>
+    copyText(updateRyxSubmitPayloadPreview(), byId('ryxSubmitStatus'), 'Submission preview'),
+};
+
+/** Only a click that also began beside the form closes it: a text selection may end there. */
+function closeFromBackdrop(): void {
+  let beganOutside = false;
+  dialog().addEventListener('pointerdown', ({ target }) => {
+    beganOutside = target === dialog();
+  });
+  dialog().addEventListener('click', ({ target, detail }) => {
+    if (beganOutside && target === dialog() && detail < 2) dialog().close();
+  });
+}
+
+/** Binds the form that submits an item code to the outside catalogue. */
+export function wireCodeSubmission(): void {
+  for (const [id, work] of Object.entries(BUTTONS)) onPress(byId(id), work);
+  closeFromBackdrop();
+  controlOf('base85').addEventListener('input', () => scheduleRyxSubmitItemCard('deserialized'));
+  controlOf('deserialized').addEventListener('input', () => scheduleRyxSubmitItemCard('base85'));
+  controlOf('category').addEventListener('change', () => fillRyxSubmitTypeOptions());
+  byId('ryxSubmitImage').addEventListener('change', () => updateRyxSubmitImagePreview('upload'));
+  const form = byId('ryxSubmitForm');
+  for (const event of ['input', 'change']) form.addEventListener(event, updateRyxSubmitPayloadPreview);
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    void guardPress(byId('ryxSubmitSendBtn'), handleRyxSubmit);
+  });
+  // A quick host has answered before the second half of a double click comes.
+  byId('ryxSubmitSendBtn').addEventListener('click', (click) => click.detail > 1 && click.preventDefault());
+}

@@ -1,0 +1,114 @@
+import { callHost, type HostReply } from '../../../bridges/desktop_contract';
+import type { CommunityFolder } from '../../../shared/game/community_folder';
+
+/** A folder as lists name it. */
+export interface LibraryRow {
+  id: string;
+  title: string;
+  creator?: string;
+  item_count?: number;
+  status?: string;
+}
+
+/** What the library adds to an item: a better title, and a screenshot. */
+export type Presentation = Partial<
+  Record<'title' | 'title_source' | 'image_url' | 'serial_hash' | 'image_source', string>
+>;
+
+export interface PublishedFolder {
+  id: string;
+  /** Only "approved" folders can be used. "sending" is an own one whose upload did not finish. */
+  status: string;
+  digest: string;
+  folder: CommunityFolder;
+  /** One for each item. */
+  presentations?: Presentation[];
+  oversized_count?: number;
+  review_note?: string;
+}
+
+interface Replies {
+  info: { endpoint: string };
+  list: { folders?: LibraryRow[]; next?: number | null };
+  get: PublishedFolder;
+  status: PublishedFolder;
+  mine: { submissions?: LibraryRow[] };
+  retry: unknown;
+  submit: unknown;
+  withdraw: unknown;
+}
+
+const UNAVAILABLE = 'The online library is unavailable.';
+
+/** What the user reads of a call that failed. */
+export function libraryFailure(reply: HostReply<'communityFolders'>): Error {
+  if (reply.failure === 'missing')
+    return new Error('Restart the updated desktop app to use community folders.');
+  return new Error(reply.message || UNAVAILABLE);
+}
+
+/** Asks the online library, by way of the host. Throws what the user reads when that fails. */
+export async function askLibrary<Action extends keyof Replies>(
+  action: Action,
+  payload?: Record<string, unknown>,
+): Promise<Replies[Action]> {
+  const reply = await (payload
+    ? callHost('communityFolders', action, payload)
+    : callHost('communityFolders', action));
+  if (!reply.ok) throw libraryFailure(reply);
+  return reply as unknown as Replies[Action];
+}
+
+/** One folder with its items: a published one by its id or link, or one that the user submitted. */
+export async function fetchFolder(id: string, own = false): Promise<PublishedFolder> {
+  const reply = await askLibrary(own ? 'status' : 'get', { id });
+  if (!Array.isArray(reply.folder?.items)) throw new Error(UNAVAILABLE);
+  return reply;
+}
+
+/** A folder in one line. */
+export function rowLabel({ title, creator, item_count: count }: LibraryRow): string {
+  return `${title}${creator ? ` — ${creator}` : ''}${typeof count === 'number' ? ` · ${count} items` : ''}`;
+}
+
+/** Pages through the library, which only tells where the next page begins. A failed request changes nothing. */
+export class LibraryPages {
+  private query = '';
+  /** Where the pages that were seen begin; the last one is shown. */
+  private offsets = [0];
+  private next: number | undefined;
+
+  get hasPrevious(): boolean {
+    return this.offsets.length > 1;
+  }
+
+  get hasNext(): boolean {
+    return this.next !== undefined;
+  }
+
+  search(query: string): Promise<LibraryRow[]> {
+    return this.show(query, [0]);
+  }
+
+  forward(): Promise<LibraryRow[]> {
+    return this.show(this.query, this.next === undefined ? this.offsets : [...this.offsets, this.next]);
+  }
+
+  back(): Promise<LibraryRow[]> {
+    return this.show(this.query, this.hasPrevious ? this.offsets.slice(0, -1) : this.offsets);
+  }
+
+  /** For when something else than a page of the library is shown. */
+  forget(): void {
+    this.offsets = [0];
+    this.next = undefined;
+  }
+
+  private async show(query: string, offsets: number[]): Promise<LibraryRow[]> {
+    const { folders, next } = await askLibrary('list', { q: query, offset: offsets.at(-1) });
+    this.query = query;
+    this.offsets = offsets;
+    this.next = next ?? undefined;
+    return folders ?? [];
+  }
+}

@@ -1,0 +1,129 @@
+import { byId, fieldText } from '../../../shared/dom/elements';
+import { listSelectionGesture } from '../../../shared/dom/list_selection';
+import { onPress } from '../../../shared/dom/press';
+import { copyText } from '../../shell/form';
+import { state } from '../../state';
+import { wireSaveImport } from './save_import';
+import { wireSavedDelivery } from './saved_delivery';
+import {
+  deleteSelectedBookmarks,
+  deleteShownFolder,
+  manageBookmarkFolder,
+  openBookmarkFolder,
+} from './saved_folders';
+import {
+  clearBookmarkForm,
+  duplicateBookmark,
+  fillMissingBookmarkNames,
+  importBookmarkFromSerialTools,
+  openBookmark,
+  saveBookmark,
+} from './saved_form';
+import { renderBookmarks } from './saved_list';
+import { ALL, bookmarkSerialLinesForEntries } from './saved_model';
+import { clearBookmarkPreview, previewBookmarkCard, saveBookmarkScreenshot } from './saved_preview';
+import { bookmarkSelectedEntries } from './saved_selection';
+import { setBookmarkStatus, setBookmarkValidation } from './saved_status';
+import { readSerialBookmarks } from './saved_store';
+
+/** Reads the Saved Items, and opens the first one unless the user has begun another. */
+export async function loadSerialBookmarks(): Promise<void> {
+  if (!(await readSerialBookmarks())) return;
+  const [first] = state.bookmarks;
+  if (first && !state.bookmarkActiveId && !fieldText('bookmarkSerial')) openBookmark(first);
+}
+
+function selectBookmark(id: string, click: MouseEvent): void {
+  const item = state.bookmarks.find((other) => other.id === id);
+  if (!item) return;
+  const { selected, anchor } = listSelectionGesture(
+    state.bookmarkCheckedIds,
+    state.bookmarkVisibleRows.map((shown) => shown.id),
+    id,
+    state.bookmarkSelectionAnchor,
+    click,
+    state.bookmarkMultiSelect,
+  );
+  state.bookmarkCheckedIds = selected;
+  state.bookmarkSelectionAnchor = anchor;
+  openBookmark(item);
+  setBookmarkStatus(`Selected bookmark: ${item.name}`, 'ok');
+}
+
+function selectAllVisibleBookmarks(): void {
+  const { bookmarkVisibleRows: shown, bookmarkFilterGroup: folder } = state;
+  for (const { id } of shown) state.bookmarkCheckedIds.add(id);
+  renderBookmarks();
+  setBookmarkStatus(
+    `Selected ${shown.length} visible bookmark(s)${folder === ALL ? '' : ` in ${folder}`}.`,
+    'ok',
+  );
+}
+
+function clearBookmarkSelection(): void {
+  state.bookmarkCheckedIds.clear();
+  state.bookmarkSelectionAnchor = '';
+  state.bookmarkActiveId = '';
+  renderBookmarks();
+  setBookmarkStatus('Cleared checked bookmark rows.', 'ok');
+}
+
+async function copySelectedBookmarkSerials(): Promise<void> {
+  const lines = bookmarkSerialLinesForEntries(bookmarkSelectedEntries());
+  if (!lines.length) return setBookmarkStatus('Select one or more bookmarked serials to copy.');
+  await copyText(lines.join('\n'), byId('bookmarkStatus'), `${lines.length} bookmarked serial(s)`);
+}
+
+const copyBookmarkSerial = () =>
+  copyText(fieldText('bookmarkSerial'), byId('bookmarkValidationStatus'), 'Bookmark serial');
+
+function beginItem(fill: () => void): void {
+  fill();
+  const editor = byId<HTMLDetailsElement>('savedItemEditor');
+  editor.open = true;
+  byId('bookmarkSerial').focus({ preventScroll: true });
+  byId('bookmarkSaveBtn').scrollIntoView({ block: 'nearest' });
+}
+
+const BUTTONS: Record<string, () => unknown> = {
+  bookmarkNewBtn: () => beginItem(clearBookmarkForm),
+  bookmarkImportBtn: () => beginItem(importBookmarkFromSerialTools),
+  bookmarkCreateFolderBtn: () => manageBookmarkFolder(false),
+  bookmarkMoveFolderBtn: () => manageBookmarkFolder(true),
+  bookmarkDeleteFolderBtn: deleteShownFolder,
+  bookmarkDeleteBtn: deleteSelectedBookmarks,
+  bookmarkSelectAllBtn: selectAllVisibleBookmarks,
+  bookmarkClearSelectedBtn: clearBookmarkSelection,
+  bookmarkCopySelectedBtn: copySelectedBookmarkSerials,
+  bookmarkSaveBtn: saveBookmark,
+  bookmarkDuplicateBtn: duplicateBookmark,
+  bookmarkCopyBtn: copyBookmarkSerial,
+  bookmarkResolveNamesBtn: fillMissingBookmarkNames,
+  bookmarkPreviewBtn: previewBookmarkCard,
+  bookmarkScreenshotBtn: saveBookmarkScreenshot,
+};
+
+const marked = ({ target }: Event, name: string) =>
+  (target as Element).closest(`[${name}]`)?.getAttribute(name) ?? undefined;
+
+/** Binds the Saved Items. */
+export function wireSavedItems(): void {
+  for (const [id, work] of Object.entries(BUTTONS)) onPress(byId(id), work);
+  byId('bookmarkSearch').addEventListener('input', renderBookmarks);
+  byId('bookmarkGroupFilter').addEventListener('change', () =>
+    openBookmarkFolder(fieldText('bookmarkGroupFilter')),
+  );
+  byId('savedFolderNav').addEventListener('click', (click) => {
+    const folder = marked(click, 'data-folder');
+    if (folder) openBookmarkFolder(folder);
+  });
+  byId('bookmarkRows').addEventListener('click', (click) =>
+    selectBookmark(marked(click, 'data-id') ?? '', click),
+  );
+  byId('bookmarkSerial').addEventListener('input', () => {
+    clearBookmarkPreview();
+    setBookmarkValidation('Serial changed. Validate / Confirm Serial before sending.');
+  });
+  wireSavedDelivery();
+  wireSaveImport();
+}

@@ -1,0 +1,48 @@
+// @vitest-environment happy-dom
+
+import { beforeEach, expect, it } from 'vitest';
+import { showDesktopPage } from '../../../../tests/desktop_page';
+import { state } from '../../state';
+import { withFolder } from './saved_edits';
+import { importThroughHost, persistSerialBookmarks, readSerialBookmarks } from './saved_store';
+
+let stored: { bookmarks: object[]; folders: string[] };
+
+const makeFolder = () =>
+  persistSerialBookmarks(
+    (collection) => withFolder(collection, 'New', new Set()),
+    () => 'Done.',
+  );
+
+beforeEach(async () => {
+  showDesktopPage();
+  stored = { bookmarks: [{ id: 'old' }], folders: [] };
+  window.qelt = {
+    loadSerialBookmarks: async () => ({ ok: true, data: stored }),
+    saveSerialBookmarks: async (document) => {
+      stored = document;
+      return { ok: true, data: stored };
+    },
+  };
+  await readSerialBookmarks();
+});
+
+it('never saves over what the host imported, even when it could not be read at once', async () => {
+  const { loadSerialBookmarks } = window.qelt!;
+  const imported = importThroughHost(async () => {
+    stored = { ...stored, bookmarks: [...stored.bookmarks, { id: 'imported' }] };
+    window.qelt!.loadSerialBookmarks = async () => {
+      window.qelt!.loadSerialBookmarks = loadSerialBookmarks;
+      throw new Error('Busy.');
+    };
+    return { ok: true };
+  });
+  await Promise.all([imported, makeFolder()]);
+  expect(stored).toMatchObject({ bookmarks: [{ id: 'old' }, { id: 'imported' }], folders: ['New'] });
+});
+
+it('takes a reply without the list for a failure', async () => {
+  window.qelt!.saveSerialBookmarks = async () => ({ ok: true });
+  expect(await makeFolder()).toMatchObject({ ok: false });
+  expect(state).toMatchObject({ bookmarks: [{ id: 'old' }], bookmarkFolders: [] });
+});

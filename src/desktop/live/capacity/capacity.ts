@@ -1,0 +1,74 @@
+import type { Payload } from '../../../bridges/game_contract';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { type LineKind, setLine } from '../../../shared/dom/status_text';
+import { textOf } from '../../../shared/text';
+import { delay } from '../../../shared/time';
+import { runScopedPlayerAction } from '../../boosts/scoped_run';
+import { bridgeAction } from '../../shell/actions';
+import { appendActivity } from '../../shell/activity';
+import { getInt } from '../../shell/form';
+import { runPanelAction, tellInLine } from '../panel_action';
+
+const LARGEST = 999_999;
+
+/** The times of automatic sizing, in milliseconds. */
+const AUTO = { first: 250, pause: 2000, limit: 12_000, stopLimit: 8000 };
+
+const line = () => byId('inventoryStatus');
+
+/** The sizes on the screen, as the game takes them. */
+export function inventoryPayload(enabled = true): Payload {
+  return {
+    enabled,
+    backpack_size: getInt('backpackSize', 1, LARGEST, 999),
+    bank_size: getInt('bankSize', 1, LARGEST, 1500),
+  };
+}
+
+/** Counts the changes of the check box: a loop belongs to one of them, and ends with the next. */
+let generation = 0;
+
+/** Sends the sizes again and again, so that players who load in get them. The log gets only news. */
+async function keepApplyingSizes(current: () => boolean): Promise<void> {
+  let logged = '';
+  for (await delay(AUTO.first); current(); await delay(AUTO.pause)) {
+    const { data } = await bridgeAction('auto_inventory_sizes', inventoryPayload(), AUTO.limit);
+    if (!current()) return;
+    const applied = Number(data?.applied) > 0;
+    const message = data
+      ? textOf(data.message) || 'Automatic inventory sizing checked.'
+      : 'Bridge offline / waiting for players for automatic inventory sizing.';
+    setLine(line(), message, applied ? 'ok' : 'warning');
+    if (applied || message !== logged) appendActivity(`auto_inventory_sizes: ${message}`);
+    logged = message;
+  }
+}
+
+function announce(text: string, kind: LineKind): void {
+  setLine(line(), text, kind);
+  appendActivity(text);
+}
+
+async function toggleAutoInventory(on: boolean): Promise<void> {
+  const own = ++generation;
+  if (on) {
+    announce('Auto inventory enabled.', 'ok');
+    return keepApplyingSizes(() => own === generation);
+  }
+  announce('Auto inventory disabled.', 'warning');
+  await bridgeAction('auto_inventory_sizes', inventoryPayload(false), AUTO.stopLimit);
+}
+
+/** Binds the sizes of backpack and bank. */
+export function wireCapacity(): void {
+  const forChosen = 'set_backpack_bank_selected';
+  onPress(byId('setInventorySelectedBtn'), () =>
+    tellInLine(line(), forChosen, () => runScopedPlayerAction(forChosen, { payload: inventoryPayload() })),
+  );
+  onPress(byId('setInventoryAllBtn'), () =>
+    runPanelAction('set_backpack_bank_all', inventoryPayload(), { line: line() }),
+  );
+  const box = byId<HTMLInputElement>('autoInventorySizes');
+  box.addEventListener('change', () => toggleAutoInventory(box.checked));
+}

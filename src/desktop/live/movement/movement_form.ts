@@ -1,0 +1,22 @@
+import { byId } from '../../../shared/dom/elements';
+import { MOVEMENT_FIELDS, MOVEMENT_FLAGS } from '../../../shared/game/movement';
+import { setTextValue } from '../../shell/form';
+import { type MovementForm, movementPreset } from './movement_model';
+
+/** The field of "walkSpeed" is `movementWalkSpeed`. */
+const fieldOf = (key: string) => byId<HTMLInputElement>(`movement${key[0]!.toUpperCase()}${key.slice(1)}`);
+
+/** What stands in the movement fields. */
+export function readMovementForm(): MovementForm {
+  return Object.fromEntries([
+    ...MOVEMENT_FIELDS.map(({ key }) => [key, fieldOf(key).value]),
+    ...Object.keys(MOVEMENT_FLAGS).map((key) => [key, fieldOf(key).checked]),
+  ]);
+}
+
+/** Fills the movement fields; those that the preset lacks get their usual values. */
+export function applyMovementPresetToControls(preset: MovementForm): void {
+  const values = movementPreset(preset);
+  for (const { key } of MOVEMENT_FIELDS) setTextValue(fieldOf(key), values[key]);
+  for (const key of Object.keys(MOVEMENT_FLAGS)) fieldOf(key).checked = values[key] === true;
+}

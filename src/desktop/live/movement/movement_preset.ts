@@ -1,0 +1,66 @@
+import { callHost, type HostReply } from '../../../bridges/desktop_contract';
+import { byId } from '../../../shared/dom/elements';
+import { setLine } from '../../../shared/dom/status_text';
+import { actionSucceeded } from '../../shell/replies';
+import { state } from '../../state';
+import { keepPreset, presetOf } from '../kept_preset';
+import { runMovementAction } from './movement';
+import { applyMovementPresetToControls, readMovementForm } from './movement_form';
+import { movementPreset } from './movement_model';
+
+const withContent = (reply: HostReply<'loadMovementSettings'>) =>
+  [reply, { preset: presetOf(reply.data?.preset), atStart: reply.data?.autoApplyOnStart === true }] as const;
+
+const kept = keepPreset({
+  ids: {
+    line: 'movementSavedSummary',
+    save: 'movementSavePresetBtn',
+    load: 'movementLoadSavedBtn',
+    atStart: 'movementAutoApplySaved',
+  },
+  texts: {
+    unavailable: 'Movement preset storage is unavailable in this shell.',
+    loadFailed: 'Movement preset load failed.',
+    saveFailed: 'Movement preset save failed.',
+    saved: 'Saved current movement values as the movement preset.',
+    savedAndTicked: 'Movement preset saved. Auto apply is enabled.',
+    savedAndUnticked: 'Movement preset saved. Auto apply is disabled.',
+    nothingToLoad: 'No saved movement preset to load.',
+    loaded: 'Loaded saved movement preset into the visible fields.',
+  },
+  read: () => movementPreset(readMovementForm()),
+  fill: applyMovementPresetToControls,
+  loadFile: () => callHost('loadMovementSettings').then(withContent),
+  saveFile: ({ preset, atStart }) =>
+    callHost('saveMovementSettings', { version: 1, preset, autoApplyOnStart: atStart }).then(withContent),
+});
+
+/** Binds the controls of the saved movement preset. */
+export const wireMovementPreset = kept.wire;
+
+/** Puts the saved preset into the fields. */
+export async function loadMovementSettings(): Promise<void> {
+  const saved = await kept.load();
+  if (!saved) return;
+  if (!saved.preset) return kept.say('No saved movement preset yet.', 'warning');
+  applyMovementPresetToControls(saved.preset);
+  kept.say(
+    saved.atStart ? 'Saved movement preset loaded. Auto apply is enabled.' : 'Saved movement preset loaded.',
+    'ok',
+  );
+  // The game may have answered before the PC did.
+  await autoApplySavedMovementPresetIfNeeded();
+}
+
+/** Applies the saved preset as soon as the game is ready for it, once in the life of the page. */
+export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
+  const preset = kept.forStart();
+  if (!preset || state.movementAutoAppliedThisSession || !state.snapshotReady) return;
+  state.movementAutoAppliedThisSession = true;
+  applyMovementPresetToControls(preset);
+  const sent = runMovementAction('movement_apply_all');
+  setLine(byId('movementStatus'), 'Applying the saved movement preset...', 'warning');
+  if (actionSucceeded(await sent))
+    kept.say('Applied the saved movement preset after the game connected.', 'ok');
+  else kept.say('Could not apply the saved movement preset. Check the movement result.', 'warning');
+}

@@ -1,0 +1,50 @@
+import { callHost } from '../../../bridges/desktop_contract';
+import { byId } from '../../../shared/dom/elements';
+import { setLine } from '../../../shared/dom/status_text';
+import { fieldsOf } from '../../../shared/loose_data';
+import { state } from '../../state';
+import { type ActorIndex, indexActors } from './actor_index';
+
+let indexed: { catalog: unknown; favorites: unknown; index: ActorIndex } | undefined;
+let loading: Promise<void> | undefined;
+const followers: (() => void)[] = [];
+
+/** The actors of the catalogue and of the user's favourites as they stand now. */
+export function knownActors(): ActorIndex {
+  const { devSpawnerCatalog: catalog, devSpawnerMyFavorites: favorites } = state;
+  if (!indexed || indexed.catalog !== catalog || indexed.favorites !== favorites)
+    indexed = { catalog, favorites, index: indexActors(catalog, favorites.favorites) };
+  return indexed.index;
+}
+
+/** What messages and waves call an actor: "Display name | key". */
+export const devActorLabel = (key: string) => knownActors().actor(key).label;
+
+/** Has something done once the catalogue is there. */
+export function whenCatalogLoaded(follow: () => void): void {
+  followers.push(follow);
+}
+
+/** Reads the catalogue, once for the life of the page. Callers share a load; after a failure the next one tries again. */
+export async function loadDevSpawnerCatalog(): Promise<void> {
+  if (state.devSpawnerCatalog) return;
+  loading ??= readCatalog().finally(() => {
+    loading = undefined;
+  });
+  await loading;
+}
+
+async function readCatalog(): Promise<void> {
+  const reply = await callHost('readDevSpawnerCatalog');
+  const line = byId('devSpawnerWarning');
+  if (!reply.ok) {
+    const reason = reply.message ? `: ${reply.message}` : '.';
+    setLine(line, `Dev Spawner catalog failed to load${reason}`, 'bad');
+    setLine(byId('devActorSummary'), 'Actor catalog unavailable.', 'bad');
+    return;
+  }
+  state.devSpawnerCatalog = fieldsOf(reply.data);
+  for (const follow of followers) follow();
+  const count = Number(state.devSpawnerCatalog.actor_count) || 0;
+  setLine(line, `Loaded SDK Debug Menu source catalog: ${count} actors.`, 'ok');
+}

@@ -1,0 +1,143 @@
+import { byId, fieldText, make } from '../../../shared/dom/elements';
+import { listen } from '../../../shared/dom/events';
+import { pageFields } from '../../../shared/dom/form_fields';
+import { reconcile } from '../../../shared/dom/list';
+import { listSelectionGesture } from '../../../shared/dom/list_selection';
+import { setLine, setText } from '../../../shared/dom/status_text';
+import { addActorToHoardWave, HOARD_MAX_WAVE_TOTAL, insertWave, selectedHoardWave } from '../../../shared/game/wave_plan';
+import { getInt } from '../../shell/form';
+import { state } from '../../state';
+import { type Actor, ALL } from '../actors/actor_index';
+import { knownActors } from '../actors/actor_store';
+import { tell } from './hoard_run';
+import { changePlan, nextWave } from './wave_list';
+
+/** From the top of one row to the next, and the height of the list, as the style sheet has them. */
+const HOARD_ACTOR_ROW_HEIGHT = 58;
+const PICKER_HEIGHT = 310;
+/** So many rows are built beyond each edge of the list. */
+const SPARE_ROWS = 3;
+const TYPING_PAUSE = 120;
+const NOT_LOADED = 'Dev Spawner catalog not loaded yet.';
+
+let hoardActorSearchTimer: ReturnType<typeof setTimeout> | undefined;
+/** The actor that was clicked last. It is added when nothing is selected. */
+let hoardHighlightedActor = '';
+
+const keysOf = (actors: readonly Actor[]) => actors.map(({ key }) => key);
+
+/** Binds the list of enemies and the buttons that add them to a wave. */
+export function wireEnemyPicker(): void {
+  byId('hoardActorPicker').addEventListener('scroll', () => renderHoardVirtualRows(), { passive: true });
+  listen('input', {
+    hoardActorSearch() {
+      clearTimeout(hoardActorSearchTimer);
+      hoardActorSearchTimer = setTimeout(renderHoardActorSearch, TYPING_PAUSE);
+    },
+  });
+  listen('change', {
+    hoardShowAllActors() {
+      state.hoardShowAllActors = pageFields.ticked('hoardShowAllActors');
+      renderHoardActorSearch();
+    },
+    hoardMultiSelectToggle() {
+      state.hoardMultiSelect = pageFields.ticked('hoardMultiSelectToggle');
+      renderHoardVirtualRows();
+    },
+  });
+  listen('click', {
+    hoardSelectAllBtn: () => select([...state.hoardSelectedActors, ...keysOf(state.hoardFilteredActors)]),
+    hoardClearSelectionBtn: () => select([], '', ''),
+    hoardApplyActorBtn: () => withPicked(addToSelectedWave),
+    hoardAddAsNewWaveBtn: () => withPicked(addAsNewWave),
+  });
+  renderHoardActorSearch();
+}
+
+/** Lists the actors that match the search, from the top. */
+export function renderHoardActorSearch(): void {
+  const { enemies, members } = knownActors();
+  const everyone = members(ALL);
+  const source = state.hoardShowAllActors ? everyone : enemies;
+  const query = fieldText('hoardActorSearch').toLowerCase();
+  state.hoardFilteredActors = source.filter(({ label }) => label.toLowerCase().includes(query));
+  byId('hoardActorPicker').scrollTop = 0;
+  renderHoardVirtualRows(0);
+  const size = (actors: Actor[]) => actors.length.toLocaleString();
+  const kind = state.hoardShowAllActors ? 'all actors' : 'enemy actors';
+  const summary = `${size(state.hoardFilteredActors)} matching / ${size(source)} ${kind} · ${size(enemies)} enemies from ${size(everyone)} catalog actors · virtualized full list`;
+  if (everyone.length) setLine(byId('hoardActorSummary'), summary, 'ok');
+  else setLine(byId('hoardActorSummary'), NOT_LOADED, 'warning');
+}
+
+/** Only the rows in sight are built. They lie in a box as high as all of them, so the scroll bar is right. */
+function renderHoardVirtualRows(offset = byId('hoardActorPicker').scrollTop): void {
+  const actors = state.hoardFilteredActors;
+  const first = Math.max(0, Math.floor(offset / HOARD_ACTOR_ROW_HEIGHT) - SPARE_ROWS);
+  const end = Math.ceil((offset + PICKER_HEIGHT) / HOARD_ACTOR_ROW_HEIGHT) + SPARE_ROWS;
+  const list = byId('hoardActorList');
+  list.style.height = `${actors.length * HOARD_ACTOR_ROW_HEIGHT}px`;
+  const rows = actors.slice(first, end).map((actor, at) => ({ actor, place: first + at }));
+  reconcile(list, rows, { key: ({ actor }) => actor.key, create: ({ actor }) => makeRow(actor.key), update: fillRow });
+  const empty = byId('hoardActorEmpty');
+  empty.hidden = actors.length > 0;
+  setText(empty, state.devSpawnerCatalog ? 'No actors match that search.' : NOT_LOADED);
+}
+
+function makeRow(key: string): HTMLElement {
+  const row = make('button', { type: 'button', role: 'option', class: 'hoard-actor', 'data-i18n-skip': true });
+  row.addEventListener('click', (click) => {
+    const { hoardSelectedActors: before, hoardSelectionAnchor: from, hoardMultiSelect: many } = state;
+    const { selected, anchor } = listSelectionGesture(before, keysOf(state.hoardFilteredActors), key, from, click, many);
+    select(selected, anchor, key);
+  });
+  row.addEventListener('dblclick', () => withPicked(addToSelectedWave));
+  return row;
+}
+
+function fillRow(row: HTMLElement, { actor, place }: { actor: Actor; place: number }): void {
+  const selected = state.hoardSelectedActors.has(actor.key);
+  const click = state.hoardMultiSelect ? 'Select Multiple is on, click: add/remove' : 'click: select · Ctrl/Cmd+click: add/remove';
+  setText(row, actor.label);
+  row.title = `${actor.key} — ${click} · Shift+click: range · double-click: quick add`;
+  row.style.top = `${place * HOARD_ACTOR_ROW_HEIGHT}px`;
+  row.classList.toggle('selected', selected);
+  row.setAttribute('aria-selected', String(selected));
+}
+
+function select(keys: Iterable<string>, anchor = state.hoardSelectionAnchor, highlighted = hoardHighlightedActor): void {
+  state.hoardSelectedActors = new Set(keys);
+  state.hoardSelectionAnchor = anchor;
+  hoardHighlightedActor = highlighted;
+  setText(byId('hoardSelectedCount'), `${state.hoardSelectedActors.size.toLocaleString()} selected`);
+  renderHoardVirtualRows();
+}
+
+function withPicked(add: (actors: string[], count: number) => void): void {
+  const actors = state.hoardSelectedActors.size ? [...state.hoardSelectedActors] : [hoardHighlightedActor].filter(Boolean);
+  if (actors.length) add(actors, getInt('hoardWaveCount', 1, HOARD_MAX_WAVE_TOTAL, 1));
+  else tell('Select one or more actors from the list first.', 'warning');
+}
+
+function tellAdded(text: string, skipped: number): void {
+  if (skipped) tell(`${text}; ${skipped} skipped by wave limits.`, 'warning');
+  else tell(`${text}.`, 'ok');
+}
+
+function addToSelectedWave(actors: string[], count: number): void {
+  changePlan((plan) => {
+    const added = actors.filter((actor) => addActorToHoardWave(selectedHoardWave(plan), actor, count)).length;
+    const text = `Wave ${plan.selectedIndex + 1}: added ${added} selected actor type(s) × ${count}`;
+    if (added) tellAdded(text, actors.length - added);
+    else tell('Wave limit: 60 enemies and 12 types per wave.', 'warning');
+  });
+}
+
+function addAsNewWave(actors: string[], count: number): void {
+  changePlan((plan) => {
+    const wave = nextWave(plan);
+    const added = actors.filter((actor) => addActorToHoardWave(wave, actor, count)).length;
+    insertWave(plan, wave);
+    tellAdded(`New wave ${plan.waves.length}: ${added} selected actor type(s)`, actors.length - added);
+  });
+}

@@ -1,0 +1,85 @@
+import { byId, fieldText } from '../../../shared/dom/elements';
+import { listen } from '../../../shared/dom/events';
+import { fillSelect } from '../../../shared/dom/select';
+import { setLine } from '../../../shared/dom/status_text';
+import { favoriteChoice, filledWaves, type HoardWave, planOf, selectedHoardWave } from '../../../shared/game/wave_plan';
+import { state } from '../../state';
+import { tell } from './hoard_run';
+import {
+  type HoardFavorite,
+  loadHoardFavoritesFromStorage,
+  normalizeHoardFavoriteName,
+  saveHoardFavoritesToStorage,
+  upsertHoardFavorite,
+} from './hoard_storage';
+import { changePlan } from './wave_list';
+
+/** Loads the saved waves and plans, and binds their controls. */
+export function wireHoardFavorites(): void {
+  state.hoardFavorites = loadHoardFavoritesFromStorage();
+  renderHoardFavorites();
+  listen('change', { hoardFavoriteSelect: showName });
+  listen('click', {
+    hoardFavoriteSavePlanBtn: () => save(fieldText('hoardFavoriteName'), state.hoardPlan.waves, 'plan'),
+    hoardFavoriteSaveWaveBtn: saveSelectedWave,
+    hoardFavoriteLoadBtn: loadSelectedHoardFavorite,
+    hoardFavoriteDeleteBtn: deleteSelectedHoardFavorite,
+  });
+}
+
+function renderHoardFavorites(chosen?: string): void {
+  const favorites = state.hoardFavorites;
+  const none = [{ value: '', label: '(none saved)' }];
+  fillSelect(byId('hoardFavoriteSelect'), favorites.length ? favorites.map(favoriteChoice) : none, chosen);
+  const line = byId('hoardFavoriteSummary');
+  if (favorites.length) setLine(line, `${favorites.length} favorite(s) saved · Load replaces the current plan`, 'ok');
+  else setLine(line, 'No favorites yet · Save Full Plan or Save Selected Wave');
+}
+
+const selectedHoardFavorite = () => state.hoardFavorites.find(({ id }) => id === fieldText('hoardFavoriteSelect'));
+
+function showName(): void {
+  byId<HTMLInputElement>('hoardFavoriteName').value = selectedHoardFavorite()?.name ?? '';
+}
+
+function keep(favorites: HoardFavorite[], done: string, chosen?: string): void {
+  state.hoardFavorites = favorites;
+  renderHoardFavorites(chosen);
+  if (saveHoardFavoritesToStorage(favorites)) tell(done, 'ok');
+  else tell('Not stored on this PC. The change lasts until the app closes.', 'bad');
+}
+
+function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): void {
+  const name = normalizeHoardFavoriteName(typed);
+  const waves = filledWaves(source);
+  if (!name) tell('Enter a favorite name first.', 'warning');
+  else if (!waves.length) tell('Nothing to save — add actors first.', 'warning');
+  else {
+    const { favorites, id, replaced } = upsertHoardFavorite(state.hoardFavorites, { name, kind, waves });
+    keep(favorites, `${replaced ? 'Updated favorite' : 'Saved favorite'} “${name}” (${waves.length} wave(s)).`, id);
+    showName();
+  }
+}
+
+function saveSelectedWave(): void {
+  const wave = selectedHoardWave(state.hoardPlan);
+  const name = fieldText('hoardFavoriteName') || `Wave ${state.hoardPlan.selectedIndex + 1}`;
+  if (wave.entries.length) save(name, [wave], 'wave');
+  else tell('Selected wave is empty — add actors first.', 'warning');
+}
+
+function loadSelectedHoardFavorite(): void {
+  const favorite = selectedHoardFavorite();
+  if (favorite) {
+    changePlan((plan) => Object.assign(plan, planOf(favorite.waves)));
+    showName();
+    tell(`Loaded favorite “${favorite.name}”.`, 'ok');
+  } else tell('Pick a favorite in the selector first.', 'warning');
+}
+
+function deleteSelectedHoardFavorite(): void {
+  const favorite = selectedHoardFavorite();
+  const others = state.hoardFavorites.filter((other) => other !== favorite);
+  if (favorite) keep(others, `Deleted favorite “${favorite.name}”.`);
+  else tell('Pick a favorite to delete.', 'warning');
+}

@@ -1,0 +1,146 @@
+import { type ActionData, type ActionId, type ActionReply, TIME_LIMITS } from '../../../bridges/game_contract';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
+import { emptyWaveNumbers, wavesPayload } from '../../../shared/game/wave_plan';
+import { textOf } from '../../../shared/text';
+import { bridgeAction, runAction } from '../../shell/actions';
+import { showResult } from '../../shell/activity';
+import { actionSucceeded, outcomeOf, resultMessage, unwrapActionData } from '../../shell/replies';
+import { whenTabShown } from '../../shell/tabs';
+import { state } from '../../state';
+import { sameData } from '../../status/poll_coordinator';
+import { scheduleNextBridgeStatusPoll } from '../../status/status_loop';
+import {
+  formatHoardHarvestStatus,
+  type HarvestedPoint,
+  normalizeHoardHarvestedPoints,
+  saveHoardPlanToStorage,
+} from './hoard_storage';
+
+const LIMITS = {
+  hoard_set_plan: TIME_LIMITS.quick,
+  hoard_harvest: 20_000,
+  hoard_start: 45_000,
+  hoard_stop: TIME_LIMITS.quick,
+  hoard_clear: TIME_LIMITS.usual,
+  hoard_status: 10_000,
+} satisfies Partial<Record<ActionId, number>>;
+
+/**
+ * What the game said last, at first what one says that has no plan. It repeats itself every few seconds, and
+ * only news may replace a message that the user is reading, or an arena that was chosen and not yet sent.
+ */
+const reported = { status: '', arena: 'here', points: [] as HarvestedPoint[] };
+/** Counts the commands that have ended. A reading that was asked for before one is out of date. */
+let generation = 0;
+
+const showStatus = (text: string, kind?: LineKind) => setLine(byId('hoardStatusLine'), text, kind);
+
+/** Says what came of a press in the run card and, as that may be scrolled away, in the status bar. */
+export function tell(text: string, kind: LineKind): void {
+  showStatus(text, kind);
+  showResult(text, kind);
+}
+
+/** Binds the arena and the buttons that run the plan. */
+export function wireHoardRun(): void {
+  showArena();
+  byId('hoardArenaSelect').addEventListener('change', () => {
+    state.hoardPlan.arena = byId<HTMLSelectElement>('hoardArenaSelect').value;
+    saveHoardPlanToStorage(state.hoardPlan);
+  });
+  onPress(byId('hoardHarvestBtn'), harvest);
+  onPress(byId('hoardStartBtn'), start);
+  onPress(byId('hoardStopBtn'), () => command('hoard_stop'));
+  // It asks for no clean-up of loot: hiding loot while a wave is cleared has crashed the game.
+  onPress(byId('hoardClearBtn'), () => command('hoard_clear'));
+  whenTabShown({ name: 'hoard status', run: syncHoardStatusPoll });
+}
+
+function showArena(withoutPoints?: string): void {
+  const plan = state.hoardPlan;
+  const select = byId<HTMLSelectElement>('hoardArenaSelect');
+  if (![...select.options].some(({ value }) => value === plan.arena)) plan.arena = 'here';
+  select.value = plan.arena;
+  setText(byId('hoardHarvestStatus'), formatHoardHarvestStatus(plan.points, withoutPoints));
+}
+
+async function send(action: keyof typeof LIMITS, payload = {}): Promise<ActionReply> {
+  const reply = await runAction(action, payload, byId('hoardOutput'), LIMITS[action]);
+  generation++;
+  return reply;
+}
+
+async function pushHoardPlanToBridge(): Promise<boolean> {
+  const { arena, points, waves } = state.hoardPlan;
+  const reply = await send('hoard_set_plan', { arena_station: arena, harvested_points: points, waves: wavesPayload(waves) });
+  if (!actionSucceeded(reply)) showStatus(resultMessage(reply), outcomeOf(reply));
+  return actionSucceeded(reply);
+}
+
+async function command(action: keyof typeof LIMITS): Promise<ActionReply> {
+  const reply = await send(action);
+  const data = unwrapActionData(reply);
+  if (action === 'hoard_start' && actionSucceeded(reply)) {
+    state.hoardRunning = true;
+    // A short run may be over by the next reading, which then has the very words of the last run's end.
+    reported.status = '';
+  }
+  applyHoardStatusPayload(data);
+  if (outcomeOf(reply) === 'ok') showStatus(...describeStatus(data));
+  else showStatus(resultMessage(reply), outcomeOf(reply));
+  syncHoardStatusPoll();
+  return reply;
+}
+
+async function harvest(): Promise<void> {
+  if (!(await pushHoardPlanToBridge())) return;
+  const reply = await command('hoard_harvest');
+  const points = unwrapActionData(reply).harvested_points;
+  if (Array.isArray(points)) state.hoardPlan.points = normalizeHoardHarvestedPoints(points);
+  showArena(resultMessage(reply));
+  saveHoardPlanToStorage(state.hoardPlan);
+}
+
+async function start(): Promise<void> {
+  const [empty] = emptyWaveNumbers(state.hoardPlan.waves);
+  if (empty) return tell(`Wave ${empty} needs at least one actor before Start.`, 'warning');
+  showStatus('Pushing plan…', 'warning');
+  if (await pushHoardPlanToBridge()) await command('hoard_start');
+}
+
+function describeStatus({ message, running, complete }: ActionData): [text: string, kind?: LineKind] {
+  const text = textOf(message) || (complete ? 'Complete' : 'Idle');
+  return [text, running ? 'warning' : complete ? 'ok' : undefined];
+}
+
+function applyHoardStatusPayload(data: ActionData): void {
+  // A reading that failed does not say that the enemies have stopped coming.
+  if (data.running !== undefined) state.hoardRunning = Boolean(data.running);
+  const arena = textOf(data.arena_station) || reported.arena;
+  const points = Array.isArray(data.harvested_points) ? normalizeHoardHarvestedPoints(data.harvested_points) : reported.points;
+  if (arena !== reported.arena) state.hoardPlan.arena = arena;
+  if (!sameData(points, reported.points)) state.hoardPlan.points = points;
+  if (arena !== reported.arena || state.hoardPlan.points === points) showArena();
+  Object.assign(reported, { arena, points });
+}
+
+/** Asks the game how its hoard goes, without a line in the log. */
+export async function refreshHoardStatus(): Promise<void> {
+  const asked = generation;
+  const data = unwrapActionData(await bridgeAction('hoard_status', {}, LIMITS.hoard_status));
+  if (asked !== generation) return;
+  applyHoardStatusPayload(data);
+  const [status, kind] = describeStatus(data);
+  if (status !== reported.status) showStatus(status, kind);
+  reported.status = status;
+  state.hoardStatusWatch = isWatched();
+}
+
+const isWatched = () => state.hoardRunning || byId('tab-hoard-builder').classList.contains('active');
+
+function syncHoardStatusPoll(): void {
+  state.hoardStatusWatch = isWatched();
+  if (state.hoardStatusWatch) scheduleNextBridgeStatusPoll(0);
+}

@@ -1,0 +1,72 @@
+import { all, byId } from '../../../shared/dom/elements';
+import { setText } from '../../../shared/dom/status_text';
+import { readStoredText, writeStoredText } from '../../../shared/platform/storage';
+import { publish } from '../../../shared/publish';
+import { workspace } from '../../workspace/workspace';
+
+/** The spawner is a fixed page, or panels that the user arranges. The same controls move between the two. */
+type Mode = 'fixed' | 'docked';
+
+/** What the panel layout is told about building its grid. */
+interface DockOptions {
+  init?: boolean;
+  forceInit?: boolean;
+}
+
+type PanelHost = { QeltPanelLayout?: { setDevSpawnerLayoutMode?(mode: Mode, options: DockOptions): void } };
+
+const KEY = 'qelt.devSpawner.layoutMode';
+
+const LABELS: Record<string, Record<Mode, string>> = {
+  devMyFavoriteRemoveBtn: { docked: 'Remove Selected', fixed: 'Unstar' },
+  devSpawnerSpawnAiBtn: { docked: 'Spawn Selected Actor', fixed: 'Spawn Selected' },
+  devPrevActorPageBtn: { docked: 'Prev Page', fixed: 'Prev' },
+  devNextActorPageBtn: { docked: 'Next Page', fixed: 'Next' },
+};
+
+const tab = () => byId('tab-dev-spawner');
+const modeButtons = () => all('[data-dev-layout-mode]', tab());
+
+/** Lays the tab out as the user last chose, and binds the switch. Comes before the tab's controls are bound. */
+export function wireDevSpawnerLayout(): void {
+  applyDevSpawnerLayoutMode(readStoredText(KEY), { init: false });
+  const qeltSetDevSpawnerLayoutMode = (mode: unknown) => applyDevSpawnerLayoutMode(mode, { forceInit: true });
+  publish({ qeltSetDevSpawnerLayoutMode });
+  for (const button of modeButtons())
+    button.addEventListener('click', () => {
+      const mode = button.dataset.devLayoutMode;
+      if (mode !== tab().dataset.qeltDevLayout) qeltSetDevSpawnerLayoutMode(mode);
+    });
+}
+
+function applyDevSpawnerLayoutMode(wanted: unknown, options: DockOptions): Mode {
+  // The task layout has no panels, and leaves the choice for the classic one as it is.
+  const mode = wanted === 'docked' && !workspace.enabled ? 'docked' : 'fixed';
+  if (!workspace.enabled) writeStoredText(KEY, mode);
+  mountDevSpawnerParts(mode);
+  syncDevSpawnerLayoutToggle(mode);
+  (window as PanelHost).QeltPanelLayout?.setDevSpawnerLayoutMode?.(mode, options);
+  tab().dataset.qeltDevLayout = mode;
+  for (const [id, labels] of Object.entries(LABELS)) setText(byId(id), labels[mode]);
+  return mode;
+}
+
+function mountDevSpawnerParts(mode: Mode): void {
+  // A grid takes the panels out of their shell, so theirs are all the places outside the fixed one.
+  const hosts = all('[data-dev-host]', tab()).filter(
+    (host) => Boolean(host.closest('[data-dev-shell="fixed"]')) === (mode === 'fixed'),
+  );
+  for (const part of all('[data-dev-part]', tab())) {
+    const host = hosts.find(({ dataset }) => dataset.devHost === part.dataset.devPart);
+    if (host && part.parentElement !== host) host.append(part);
+  }
+}
+
+function syncDevSpawnerLayoutToggle(mode: Mode): void {
+  for (const button of modeButtons()) {
+    const pressed = button.dataset.devLayoutMode === mode;
+    button.classList.toggle('active', pressed);
+    button.setAttribute('aria-pressed', String(pressed));
+  }
+  for (const shell of all('[data-dev-shell]', tab())) shell.classList.toggle('hidden', shell.dataset.devShell !== mode);
+}

@@ -1,0 +1,60 @@
+import { byId, make } from '../../../shared/dom/elements';
+import { setLine, setText } from '../../../shared/dom/status_text';
+import { state } from '../../state';
+import { actorDetails } from '../actors/actor_details';
+import type { Actor } from '../actors/actor_index';
+import { knownActors } from '../actors/actor_store';
+
+/** What the details and the favourite's fields show. While it stays, so does what the user typed there. */
+let shown: Actor | undefined | null = null;
+
+/** The actor that commands, details and the favourite controls are about. */
+export function selectedActor(): Actor | undefined {
+  const key = state.devSpawnerSelectedActor;
+  return key ? knownActors().actor(key) : undefined;
+}
+
+/** Selects an actor, or with the empty key none. The lists are not drawn. */
+export function useDevActor(key: string): void {
+  state.devSpawnerSelectedActor = key;
+  for (const id of ['devActorName', 'devAiName']) byId<HTMLInputElement>(id).value = key;
+  if (key) setLine(byId('devSpawnerWarning'), `Selected actor: ${selectedActor()?.label}`, 'ok');
+  renderDevActorDetails();
+}
+
+/** Shows what is known of the selected actor, and what can be done with it as a favourite. */
+export function renderDevActorDetails(): void {
+  const actor = selectedActor();
+  if (actor === shown) return;
+  shown = actor;
+  renderDevMyFavoriteControls(actor);
+  const note = actor
+    ? 'Notes come from the local actor list, not live game checks.'
+    : 'Select an actor row to view local catalog details.';
+  byId('devActorDetails').replaceChildren(actor ? detailList(actor) : '', make('p', { class: 'muted-line', text: note }));
+}
+
+function detailList(actor: Actor): HTMLElement {
+  const catalog = { known: knownActors().has(actor.key), source: state.devSpawnerCatalog?.source };
+  const rows = actorDetails(actor, catalog).flatMap(({ label, value, code }) => [
+    make('dt', { text: label }),
+    make('dd', {}, code ? make('code', { text: value }) : value),
+  ]);
+  return make('dl', {}, ...rows);
+}
+
+function renderDevMyFavoriteControls(actor: Actor | undefined): void {
+  const favorite = actor?.favorite;
+  const add = byId<HTMLButtonElement>('devMyFavoriteAddBtn');
+  add.disabled = !actor || Boolean(favorite);
+  setText(add, favorite ? '★ Saved' : '★ Favorite');
+  for (const id of ['devMyFavoriteRemoveBtn', 'devMyFavoriteSaveBtn']) byId<HTMLButtonElement>(id).disabled = !favorite;
+  const fill = (id: string, value: string | undefined, hint: string) =>
+    Object.assign(byId<HTMLInputElement>(id), {
+      disabled: !favorite,
+      value: value ?? '',
+      placeholder: favorite ? hint : 'Select a favorite first',
+    });
+  fill('devMyFavoriteLabel', favorite && (favorite.label || actor.key), 'Favorite display name');
+  fill('devMyFavoriteNote', favorite?.note, 'Optional personal note');
+}

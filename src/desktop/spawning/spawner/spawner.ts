@@ -1,0 +1,36 @@
+import type { ActionId } from '../../../bridges/game_contract';
+import { all, byId, fieldText } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { NEEDS_AI_ACTOR, NEEDS_TEMPLATE } from '../../../shared/game/spawner_payload';
+import { whenTabShown } from '../../shell/tabs';
+import { state } from '../../state';
+import { loadDevSpawnerCatalog } from '../actors/actor_store';
+import { wireActorBrowser } from './browser';
+import { wireBarrelLogo } from './form';
+import { refreshDevSpawnerLogTail, runDevSpawnerAction } from './run';
+import { useDevActor } from './selected_actor';
+
+/** Binds the tab that spawns single actors. */
+export function wireDevSpawner(): void {
+  wireActorBrowser();
+  wireBarrelLogo();
+  whenTabShown({ name: 'actor catalogue', tabs: ['dev-spawner'], run: loadDevSpawnerCatalog });
+  for (const button of all('[data-dev-spawner-action]')) {
+    const action = button.dataset.devSpawnerAction as ActionId;
+    onPress(button, () => {
+      selectDevActorFromList(action);
+      return runDevSpawnerAction(action);
+    });
+  }
+  byId('devAggroMode').addEventListener('change', () => runDevSpawnerAction('dev_spawner_set_aggro'));
+  onPress(byId('devRefreshLogBtn'), refreshDevSpawnerLogTail);
+}
+
+/** A command that needs an actor and has none takes the selected one, else the first of the list. */
+function selectDevActorFromList(action: ActionId): void {
+  const lacking =
+    (NEEDS_AI_ACTOR.includes(action) && !fieldText('devAiName')) ||
+    (NEEDS_TEMPLATE.includes(action) && !fieldText('devActorName'));
+  const key = state.devSpawnerSelectedActor || state.devSpawnerFilteredActors[0]?.key;
+  if (lacking && key) useDevActor(key);
+}

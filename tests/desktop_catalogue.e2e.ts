@@ -1,0 +1,138 @@
+import type { Page } from '@playwright/test';
+import { describeSerial } from '../simulator/game/items';
+import { sampleItem } from '../simulator/sample_data/item_codes';
+import { Random } from '../simulator/sample_data/random';
+import { barriers } from './barriers';
+import { openItems, press, storedItems } from './desktop_saved_items';
+import { expect, test } from './fixtures';
+
+const cards = (page: Page) => page.locator('.bl4-code-card');
+const deliveryLine = (page: Page) => page.locator('#bl4DeliveryStatus');
+
+async function openCatalogue(page: Page): Promise<void> {
+  await openItems(page, 'Item Catalog');
+  await expect(page.locator('#bl4Status')).toContainText('unique local BL4 code(s)');
+}
+
+test('an item is found, kept, found again after a restart and delivered', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openCatalogue(page);
+  await page.locator('#bl4SearchInput').fill('shotgun');
+  await page.keyboard.press('Enter');
+  const card = cards(page).first();
+  await card.locator('.item-tile-title').click();
+  await expect(card.locator('.bl4-code-meta')).toContainText('Shotgun | ');
+  await expect(card.locator('.bl4-item-card img')).toBeVisible();
+  await expect(page.locator('#bl4Breakdown')).not.toHaveValue(/^(Generating|Parts breakdown|$)/);
+  const serial = await page.locator('#bl4Serial').inputValue();
+  await press(page, 'Validate Selected Code');
+  await expect(deliveryLine(page)).toContainText('Confirmed');
+  await expect(card.locator('.bl4-code-verdict')).not.toHaveText('Unchecked');
+  await press(page, 'Bookmark This');
+  await expect(page.locator('#bl4Status')).toContainText('1 added, 0 updated.');
+  expect(await barriers(page, '#tab-bl4-codes')).toEqual([]);
+
+  await page.reload();
+  await openItems(page, 'Saved Items & Community');
+  expect(await storedItems(page)).toMatchObject([{ serial, group: 'Shotgun' }]);
+  await page.locator('.bookmark-row .item-tile-title').click();
+  await press(page, 'Send selected items');
+  await press(page, 'Send items');
+  await expect.poll(() => pc.game.party[0]!.backpack.at(-1)?.serial).toBe(serial);
+});
+
+test('a delivery reaches the player whom its question named, or nobody', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const counts = () => pc.game.party.map(({ backpack }) => backpack.length);
+  const before = counts();
+  const name = async (player: string) => {
+    await page.locator('#bl4TargetSelect').selectOption(player);
+    await expect(page.locator('#bl4TargetSummary')).toHaveText(
+      new RegExp(`Named player: .*${player.slice(2)}`),
+    );
+  };
+  await openCatalogue(page);
+  await cards(page).nth(0).locator('.item-tile-title').click();
+  await cards(page)
+    .nth(2)
+    .locator('.item-tile-title')
+    .click({ modifiers: ['Shift'] });
+  await cards(page).nth(1).getByRole('checkbox').uncheck();
+  await page.locator('#bl4SerialCopies').fill('3');
+  await page.locator('#bl4OverrideLevel').selectOption('Yes');
+  await page.locator('#bl4DeliveryLevel').fill('12');
+  await name('1|Ana');
+  await page.locator('[data-bl4-send-mode="selected"]').click();
+  await expect(page.locator('#bl4InlineConfirmMessage')).toHaveText(
+    'Deliver 2 selected BL4 codes to 1|Ana? Copies: 3 each → 6 total serials.',
+  );
+  await name('3|Rook');
+  await press(page, 'Confirm');
+  await expect(deliveryLine(page)).toHaveText('Delivery failed: Named player selection changed.');
+
+  await page.locator('[data-bl4-send-mode="selected"]').click();
+  await press(page, 'Confirm');
+  await expect(page.locator('#bl4SearchInput')).toBeFocused();
+  await expect.poll(counts).toEqual([...before.slice(0, 3), before[3]! + 6]);
+  expect(describeSerial(pc.game.party[3]!.backpack.at(-1)!.serial)?.level).toBe(12);
+});
+
+test('neither a status nor a refresh disturbs the search and the filters', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openCatalogue(page);
+  await page.locator('#bl4RarityFilter').selectOption('Legendary');
+  await press(page, 'Refresh RYX');
+  await expect(page.locator('#bl4Status')).toContainText('Refreshed');
+  await expect(page.locator('#bl4RarityFilter')).toHaveValue('Legendary');
+  const search = page.locator('#bl4SearchInput');
+  await search.fill('legend');
+  await search.press('Enter');
+  await search.evaluate((box: HTMLInputElement) => box.setSelectionRange(2, 4));
+  const card = await cards(page).first().elementHandle();
+  pc.faults.set('party.left', {});
+  await page.locator('#statusBtn').dispatchEvent('click');
+  await expect(page.locator('#bl4TargetSelect option')).toHaveCount(4);
+  await expect(search).toBeFocused();
+  expect(await search.evaluate((box: HTMLInputElement) => [box.selectionStart, box.selectionEnd])).toEqual([
+    2, 4,
+  ]);
+  expect(await card!.evaluate((node) => node.isConnected)).toBe(true);
+});
+
+test('a pasted code fills the submission, keeps what was typed, and is sent with its card', async ({
+  page,
+}) => {
+  const item = sampleItem(new Random(4242));
+  const line = page.locator('#ryxSubmitStatus');
+  await openCatalogue(page);
+  await press(page, 'Submit Your Code to RYX');
+  await page.locator('#ryxSubmitName').fill('My own name');
+  await press(page, 'Submit to server');
+  await expect(line).toHaveText(
+    'Required before submission: listing, creator, base85 or deserialized, image.',
+  );
+  await page.locator('#ryxSubmitBase85').fill(item.serial);
+  await expect(line).toContainText('Item card generated. Auto-filled name, category, type, rarity.');
+  await expect(page.locator('#ryxSubmitName')).toHaveValue('My own name');
+  await expect(page.locator('#ryxSubmitDeserialized')).toHaveValue(item.line);
+  await expect(page.locator('#ryxSubmitShotStatus')).toHaveText('Screenshot: generated item card.');
+  expect(await barriers(page, '#ryxSubmitModal')).toEqual([]);
+
+  await page
+    .locator('#ryxSubmitImage')
+    .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('x') });
+  await press(page, 'Generate item card');
+  await expect(page.locator('#ryxSubmitName')).toHaveValue(item.name);
+  await expect(line).toContainText('Item card generated.');
+  await page.locator('#ryxSubmitListing').selectOption('Vuzed');
+  await page.locator('#ryxSubmitCreator').fill('Nova');
+  await press(page, 'Submit to server');
+  await expect(line).toContainText('Submitted to RYX Pending for developer review. Edit URL:');
+  await expect(page.locator('#ryxSubmitResult')).toContainText('Image sent: a.png');
+});

@@ -1,0 +1,178 @@
+import type { Page } from '@playwright/test';
+import { sampleItem } from '../simulator/sample_data/item_codes';
+import { Random } from '../simulator/sample_data/random';
+import { barriers } from './barriers';
+import { openItems, press, storedItems, storeItems } from './desktop_saved_items';
+import { expect, test } from './fixtures';
+
+const random = new Random(5);
+const [first, second, third] = [sampleItem(random), sampleItem(random), sampleItem(random)];
+const COLLECTION = [
+  { id: 'a', name: 'Alpha', group: 'Guns', serial: first.serial, notes: 'from the raid' },
+  { id: 'b', name: 'Beta', group: 'Guns / Loud', serial: second.serial },
+  { id: 'c', name: 'Gamma', group: 'Shields', serial: third.serial },
+];
+
+const status = (page: Page) => page.locator('#bookmarkStatus');
+const folder = (page: Page, path: string) => page.locator(`#savedFolderNav [data-folder="${path}"]`);
+const tiles = (page: Page) => page.locator('.bookmark-row:visible');
+const storedNames = async (page: Page) => (await storedItems(page)).map(({ name }) => name);
+
+async function openCollection(page: Page): Promise<void> {
+  await storeItems(page, COLLECTION);
+  await openItems(page, 'Saved Items & Community');
+}
+
+test('pasted codes get their names, are moved, and only what is shown and marked is sent', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openCollection(page);
+  await press(page, '+ Add item codes');
+  await page.locator('#bookmarkSerial').fill(`${first.serial} nonsense`);
+  await press(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Cannot save: code 2 is not a single @U code. Nothing was added.');
+  await page.locator('#bookmarkSerial').fill(`${first.serial}\n${first.serial}\n@Uunknown`);
+  await press(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Added 3 bookmarks to Default.');
+  expect((await storedNames(page)).slice(3)).toEqual([first.name, `${first.name} (2)`, 'Saved item 1']);
+
+  await page.getByText('Manage folders').click();
+  await page.locator('#bookmarkFolderPath').selectOption('Guns / Loud');
+  await press(page, 'Move selected to folder');
+  await expect(page.locator('#bookmarkCount')).toHaveText('4 shown / 6 saved | 3 selected');
+  await page.locator('#bookmarkSearch').fill('(2)');
+  await expect(tiles(page)).toHaveCount(1);
+
+  const ana = pc.game.party[1]!;
+  const before = ana.backpack.length;
+  await page.locator('#savedSendMode').selectOption('selected');
+  await page.locator('#bookmarkTargetSelect').selectOption('1|Ana');
+  await expect(page.locator('#bookmarkTargetSummary')).toHaveClass(/ok/);
+  await page.locator('#bookmarkSerialCopies').fill('2');
+  await press(page, 'Send selected items');
+  await expect(page.getByRole('dialog')).toContainText(
+    `Deliver 1 serial(s) (2 copies each → 2 total) from "${first.name} (2)" to 1|Ana?`,
+  );
+  await press(page, 'Send items');
+  await expect(status(page)).toContainText('Delivery accepted:');
+  await expect
+    .poll(() => ana.backpack.slice(before).map(({ serial }) => serial))
+    .toEqual([first.serial, first.serial]);
+  expect(await barriers(page, '.saved-items')).toEqual([]);
+});
+
+test('a failed load, a refused save and two changes at once lose nothing', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await storeItems(page, COLLECTION);
+  pc.faults.set('host.loadSerialBookmarks.refuse', { value: 'The file is locked.' });
+  await openItems(page, 'Saved Items & Community');
+  await expect(status(page)).toHaveText('The file is locked.');
+  await press(page, '+ Add item codes');
+  await page.locator('#bookmarkName').fill('Delta');
+  await page.locator('#bookmarkSerial').fill('@Udelta');
+  await press(page, 'Save item(s)');
+  await expect(status(page)).toContainText('Your pasted codes are still in the box.');
+  pc.faults.clear();
+  await press(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Bookmark added.');
+  expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
+
+  await folder(page, 'Guns').click();
+  await page.getByText('Manage folders').click();
+  pc.faults.set('host.saveSerialBookmarks.refuse', { times: 1 });
+  await press(page, 'Delete folder and contents');
+  await press(page, 'Delete');
+  await expect(status(page)).toHaveText('Deletion was not saved: Bookmarks could not be saved.');
+  await expect(tiles(page)).toHaveCount(2);
+
+  await tiles(page).first().locator('.item-tile-title').click();
+  await page.locator('#bookmarkName').fill('Renamed');
+  await page.locator('#bookmarkNewFolder').fill(' Gifts /  For   Ana');
+  await page.evaluate(() => {
+    for (const id of ['bookmarkSaveBtn', 'bookmarkCreateFolderBtn']) document.getElementById(id)!.click();
+  });
+  await expect(status(page)).toHaveText('Created folder: Gifts / For Ana.');
+  expect((await storedItems(page))[0]).toMatchObject({
+    name: 'Renamed',
+    group: 'Guns',
+    notes: 'from the raid',
+  });
+});
+
+test('the items of a friend’s save come in once the account id is given', async ({ page }) => {
+  await openCollection(page);
+  await press(page, 'Import from save');
+  await press(page, 'Choose .yaml or .sav');
+  await page.getByRole('button', { name: /friend\.sav$/ }).click();
+  await page.locator('#saveItemsAccount').fill('a1b2c3d4e5f6789012345678901234ab');
+  await press(page, 'Preview save');
+  await expect(page.locator('#saveItemsPreview')).toHaveText(
+    /^Mo · Level 60: \d+ backpack \+ \d+ equipped items/,
+  );
+  await page.locator('#saveItemsCommit').dblclick();
+  await expect(status(page)).toHaveText('Opened Mo level 60. Select items below.');
+  const imported = (await storedItems(page)).length - COLLECTION.length;
+  await expect(page.locator('#saveItemsPreview')).toHaveText(`Imported ${imported} items into Mo level 60.`);
+  await expect(tiles(page)).toHaveCount(imported);
+});
+
+test('a folder is shared, can be used only once approved, and comes back as a new folder', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const line = page.locator('#communityStatus');
+  await openCollection(page);
+  await press(page, 'Select All');
+  await press(page, 'Share a folder');
+  await page.locator('#communitySubmitFolder').selectOption('Guns');
+  await expect(page.locator('#communitySubmitCount')).toContainText('2 item entries');
+  await page.locator('#communitySubmitCreator').fill('Nova');
+  await press(page, 'Submit for approval');
+  await expect(line).toHaveText('Confirm that you want to share the selected folder.');
+  await page.locator('#communitySubmitConsent').check();
+  await press(page, 'Submit for approval');
+  await expect(line).toContainText('Submitted for approval.');
+
+  pc.faults.set('library.slow-review', {});
+  await page.getByText('Open a shared link or check my submissions').click();
+  await press(page, 'My submissions');
+  await press(page, 'Guns — Nova · 2 items · pending');
+  await expect(page.locator('#communityPreviewCount')).toHaveText('2 item entries · pending');
+  await press(page, 'Select all items');
+  await expect(page.locator('#savedSendBtn')).toBeDisabled();
+
+  pc.faults.clear();
+  await press(page, 'Guns — Nova · 2 items · pending');
+  await expect(page.locator('#communityPreviewCount')).toHaveText('2 item entries · approved');
+  await page.getByText('Save a local copy or share this folder').click();
+  await press(page, 'Save folder to My saved items');
+  await expect(line).toContainText('Imported 2 entries into “Guns (2)”.');
+  expect(await barriers(page, '.saved-items')).toEqual([]);
+  await press(page, 'My saved items');
+  await folder(page, 'Guns (2) / Loud').click();
+  await expect(tiles(page)).toHaveCount(1);
+});
+
+test('the library pages and searches, and a large folder is drawn in parts but ticked whole', async ({
+  page,
+}) => {
+  await openItems(page, 'Saved Items & Community');
+  await press(page, 'Community library');
+  await press(page, 'Next page');
+  await expect(page.locator('#communityStatus')).toHaveText('4 folder(s) on this page.');
+  await expect(page.locator('#communityMoreBtn')).toBeDisabled();
+  await page.locator('#communitySearch').fill('armoury');
+  await expect(page.locator('#communityPagination')).toBeHidden();
+  await page.locator('#communityResults button').click();
+  await expect(page.locator('[data-item-index]')).toHaveCount(100);
+  await press(page, 'Select all items');
+  await page.locator('[data-item-index="1"]').uncheck();
+  await page.locator('#communityPreviewMore').dispatchEvent('click');
+  await expect(page.locator('[data-item-index]:checked')).toHaveCount(199);
+  await expect(page.locator('#savedDeliverySelection')).toHaveText(
+    '249 item(s) selected · Community library',
+  );
+});
