@@ -3,7 +3,8 @@ import { sampleSave } from '../simulator/sample_data/saves';
 
 export type Editor = Page | FrameLocator;
 
-export const press = (place: Editor | Locator, name: string) => place.getByRole('button', { name }).first().click();
+export const press = (place: Editor | Locator, name: string) =>
+  place.getByRole('button', { name }).first().click();
 
 /** The text as the editor would write it now. */
 export async function savedText(page: Page, editor: Editor = page): Promise<string> {

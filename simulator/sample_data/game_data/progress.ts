@@ -17,6 +17,8 @@ const STORAGE = {
   Lost_Loot: 8,
 };
 
+const TIER_POINTS = [5, 10, 20, 30, 50, 80, 120, 235];
+
 const graph = (progress_graph: string, pairs: readonly Definition[]): [string, Definition] => [
   progress_graph,
   { progress_graph, nodes: { pairs: Object.fromEntries(pairs.entries()) } },
@@ -33,8 +35,8 @@ export const sharedGraphs = (): Rows =>
       'sdu_upgrades',
       Object.entries(STORAGE).flatMap(([name, tiers]) =>
         Array.from({ length: tiers }, (_, at) => ({
-          key: `${name}_${at + 1}`,
-          value: { maxprogresspoints: `${5 * (at + 1)}` },
+          key: `${name}_0${at + 1}`,
+          value: { maxprogresspoints: `${TIER_POINTS[at]}` },
         })),
       ),
     ),
@@ -76,21 +78,21 @@ const CHALLENGES: readonly (readonly [
     'Challenge_Kill_Enemies',
     'stats.challenge.general_kill_enemies',
     '100 1000 8000',
-    'Combat',
+    'Enemy_Kill',
     'Echo_Challenges.Kill_Enemies',
   ],
   [
     'Challenge_Kill_Badass',
     'stats.challenge.general_kill_badass',
     '50 500',
-    'Combat',
+    'Enemy_Kill',
     'SharedProgress_Echo.Kill_Badass',
   ],
   [
     'Challenge_Loot_RedChest',
     'stats.challenge.loot_redchest',
     '25 250',
-    'Loot',
+    'Lootable',
     'SharedProgress_Loot.RedChest',
   ],
   // More than the editor's own table asks for.
@@ -98,19 +100,19 @@ const CHALLENGES: readonly (readonly [
     'Challenge_Pistol_Kill',
     'stats.challenge.pistol_kill',
     '500 2500',
-    'Weapon',
+    'Enemy_Kill',
     'Weapon_Challenges.Pistol_Kill',
   ],
-  ['Challenge_Siren_Action', 'stats.challenge.siren_action_kills', '60', 'Character'],
-  ['Challenge_Fishing_FishesCaught', 'stats.OpenWorld.Misc.fish', '50', 'Activity'],
-  ['Challenge_Activities_All', 'stats.achievement_activities.all', '10', 'Activity'],
+  ['Challenge_Siren_Action', 'stats.challenge.siren_action_kills', '60', 'FactTrigger'],
+  ['Challenge_Fishing_FishesCaught', 'stats.OpenWorld.Misc.fish', '50', 'Mission'],
+  ['Challenge_Activities_All', 'stats.achievement_activities.all', '10', 'Mission'],
   ['Challenge_Hidden', 'stats.challenge.hidden', '', 'Internal'],
 ];
 const ADD_ON_CHALLENGES: typeof CHALLENGES = [
-  ['Challenge_Clot_05', 'stats.openworld.misc.clot_05', '1', 'Activity'],
-  ['challenge_clot_26', 'stats.openworld.misc.clot_26', '1', 'Activity'],
+  ['Challenge_Clot_05', 'stats.openworld.misc.clot_05', '1', 'Mission'],
+  ['challenge_clot_26', 'stats.openworld.misc.clot_26', '1', 'Mission'],
   ['Challenge_Kill_Enemies', '', '12000 kills', ''],
-  ['Challenge_Robodealer_Deal', 'stats.cowbell_challenges.characters.robodealer_deal', '60', 'Character'],
+  ['Challenge_Robodealer_Deal', 'stats.cowbell_challenges.characters.robodealer_deal', '60', 'FactTrigger'],
 ];
 
 const challengeRows = (challenges: typeof CHALLENGES): Rows =>

@@ -8,6 +8,7 @@ import { wireYamlEditor } from './save/file/save_buffer';
 import { wireSaveOpening } from './save/file/save_open';
 import { wireSaveWriting } from './save/file/save_write';
 import { wireSaveInventory } from './save/inventory/start';
+import { wireMissionEditor } from './save/missions/editor/start';
 import { wireBackpackTools } from './save/presets/mass_edit/backpack_tools';
 import { renderPresets } from './save/presets/preset_panel';
 import { wireEditValues } from './save/presets/values/edit_values';
@@ -19,6 +20,7 @@ import { installWheelGuard } from './shell/wheel_guard';
 import { publishWorkspace } from './shell/workspace';
 import { wireBuilders } from './trueforge/builder/start';
 import { wireHandOffToSave } from './trueforge/handoff/add_to_save';
+import { wireModdedItem } from './trueforge/modded/start';
 import { initUniqueQuickAccessPanels } from './trueforge/quick_access/panel';
 import { wireRoots } from './trueforge/roots/start';
 import { wireValidators } from './trueforge/validator/start';
@@ -41,10 +43,12 @@ const STEPS: readonly Step[] = [
   ['builders', wireBuilders],
   ['items into the save', wireHandOffToSave],
   ['roots', wireRoots],
+  ['modded item', wireModdedItem],
   ['quick access', initUniqueQuickAccessPanels],
   ['validators', wireValidators],
   ['bulk serial tool', wireBulkSerialTool],
   ['save inventory', wireSaveInventory],
+  ['mission editor', wireMissionEditor],
   ['game data', wireGameData],
   ['language', startLanguage],
   ['translator', startPageTranslator],

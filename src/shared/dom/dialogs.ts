@@ -55,7 +55,11 @@ function isBeside(dialog: HTMLElement, { target, clientX, clientY }: MouseEvent)
 }
 
 /** Shows a dialog and answers whether the user confirmed it. */
-function open(question: Question, cancel?: HTMLButtonElement, input?: HTMLInputElement | HTMLSelectElement): Promise<boolean> {
+function open(
+  question: Question,
+  cancel?: HTMLButtonElement,
+  input?: HTMLInputElement | HTMLSelectElement,
+): Promise<boolean> {
   const { message, action = 'OK', danger = false, careful = false, title, id } = question;
   const confirm = make('button', { class: danger ? 'danger' : 'primary', type: 'submit', text: action });
   const form = make(

@@ -4,6 +4,7 @@ import { type NamedFollower, setSaveFollowers } from './file/save_events';
 import { writeButtons } from './file/save_write';
 import { inventoryDecoding } from './inventory/decoding';
 import { saveOverlays } from './inventory/start';
+import { missionTree } from './missions/editor/start';
 import { presetLock } from './presets/preset_panel';
 import { shownChanges } from './presets/save_document';
 import { editValues } from './presets/values/edit_values';
@@ -18,6 +19,7 @@ const FOLLOWERS: readonly NamedFollower[] = [
   ['presets', presetLock],
   ['overlays', saveOverlays],
   ['inventory', inventoryDecoding],
+  ['missions', missionTree],
 ];
 
 /** Lets the features of the save tab follow the save. */

@@ -1,5 +1,6 @@
 /** A node of a graph: a tier that was bought with points, or a power that is switched on. */
-export type ProgressionSharedNode = { name: string; points_spent: number } | { name: string; is_activated: true };
+export type ProgressionSharedNode =
+  { name: string; points_spent: number } | { name: string; is_activated: true };
 
 /** A progression graph that all characters of a profile share, as the profile stores it. */
 export interface ProgressionSharedGraph {

@@ -30,10 +30,13 @@ type Loading = Promise<MissionTemplates | null>;
 /** The embedded copy, or the last sound hosted one. Shared, so never changed. */
 let MISSIONSETS: MissionTemplates | null = null;
 
+/** The missions of the loaded game data. */
+export const gameMissions = () => gameManifests()?.RAVOR_MISSION_MANIFEST ?? null;
+
 /** The newest templates and the game's missions, for an operation that completes missions. Never fails. */
 export async function loadMissionSources(): Promise<MissionSources> {
   const templates = await getMissionTemplateDataForMerge();
-  const manifest = gameManifests()?.RAVOR_MISSION_MANIFEST ?? null;
+  const manifest = gameMissions();
   return { templates: augmentMissionTemplatesWithRavorStubs(templates, manifest), manifest };
 }
 

@@ -1,5 +1,8 @@
 /** Presets that run several others, on one document and with one write. */
+import { completeAllMissions, resetAllMissions, resetAllMissionsSkipPrologue } from '../missions/bulk';
+import type { MissionSources } from '../missions/merges';
 import { done } from './outcomes';
+import { completeAllAchievements } from './progress/achievements';
 import { type ChallengeData, completeAllChallenges, resetChallenges } from './progress/challenges';
 import { resetSpecializations, unlockAllSpecialization, unlockPostgame } from './progress/unlocks';
 import type { SaveEdit } from './save_document';
@@ -9,7 +12,9 @@ import { setCharacterToMaxLevel } from './values/character';
 /** Runs all steps, also after one that could not work; what these say takes the place of the success. */
 function inSequence(title: string, successMessage: string, steps: readonly SaveEdit[]): SaveEdit {
   return (save) => {
-    const problems = steps.map((step) => step(save)).map((outcome) => (outcome.ok ? outcome.warning : outcome.message));
+    const problems = steps
+      .map((step) => step(save))
+      .map((outcome) => (outcome.ok ? outcome.warning : outcome.message));
     const said = [...new Set(problems.filter(Boolean))];
     return {
       ...done(`Applying preset: ${title}...`, successMessage, 'experience:'),
@@ -19,19 +24,23 @@ function inSequence(title: string, successMessage: string, steps: readonly SaveE
 }
 
 /** Resets challenges, missions and specializations. */
-export const resetEverything = (resetMissions: SaveEdit) =>
-  inSequence('Reset Everything', '✅ Reset Everything applied!', [resetChallenges, resetMissions, resetSpecializations]);
+export const resetEverything = (skipsPrologue: boolean) =>
+  inSequence('Reset Everything', '✅ Reset Everything applied!', [
+    resetChallenges,
+    skipsPrologue ? resetAllMissionsSkipPrologue : resetAllMissions,
+    resetSpecializations,
+  ]);
 
-/** Unlocks all there is and raises every amount. The two steps that need the mission templates are passed in. */
-export const unlockMaxEverything = (data: ChallengeData | null, achievements: SaveEdit, missions: SaveEdit) =>
+/** Unlocks all there is and raises every amount. */
+export const unlockMaxEverything = (data: ChallengeData | null, sources: MissionSources) =>
   inSequence(
     'Unlock / Max Everything',
     '✅ Unlock / Max Everything applied. Existing XP points preserved; edit XP separately if needed.',
     [
       maxAmmo,
       maxCurrency,
-      achievements,
-      missions,
+      completeAllAchievements(data, sources),
+      completeAllMissions(sources),
       unlockPostgame,
       unlockAllSpecialization,
       completeAllChallenges(data),

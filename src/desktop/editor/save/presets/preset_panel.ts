@@ -37,11 +37,9 @@ function presetButton(row: PresetRow): HTMLButtonElement {
 }
 
 async function runPreset({ handler, title }: PresetRow): Promise<boolean | undefined> {
-  const run = HANDLERS[handler];
-  if (!run) return refuseChange(`❌ Preset handler not implemented: ${handler}`);
   showPresetStatus(`⏳ Applying preset: ${title}...`);
   try {
-    return await run();
+    return await HANDLERS[handler]();
   } catch (error) {
     console.error(`[Preset] Error applying preset ${title}:`, error);
     return refuseChange(`❌ Error applying preset: ${errorText(error)}`);

@@ -47,7 +47,11 @@ it('lets a change that was held back land first', () => {
 
 it.each<[string, SaveEdit, string]>([
   ['refuses halfway', (save) => ({ ...set('cash', 5)(save), ok: false, message: '❌ No.' }), '❌ No.'],
-  ['miscalculates', set('cash', Number.NaN), '❌ Error applying preset: The value of "cash" cannot be written: NaN'],
+  [
+    'miscalculates',
+    set('cash', Number.NaN),
+    '❌ Error applying preset: The value of "cash" cannot be written: NaN',
+  ],
 ])('an edit that %s changes nothing, and no earlier success hides that', async (_, edit, message) => {
   changeSave(set('eridium', 2), UNREADABLE);
   expect(changeSave(edit, UNREADABLE)).toBe(false);

@@ -82,7 +82,8 @@ export async function changeSaveWith<T>(
   if (!getYamlDataFromTextarea()) return refuseChange(whenUnreadable);
   const { opened } = saveEditorState;
   const value = await getNeeded();
-  if (saveEditorState.opened !== opened) return refuseChange('⚠️ The save was closed meanwhile. Nothing was changed.');
+  if (saveEditorState.opened !== opened)
+    return refuseChange('⚠️ The save was closed meanwhile. Nothing was changed.');
   return changeSave(editWith(value), whenUnreadable);
 }
 
@@ -103,7 +104,13 @@ export function refuseChange(message: string): false {
 
 /** Shows a change that has landed in the text: its working message, then its place and its success. */
 export function showChange(options: WriteOptions): void {
-  const { searchText, fallbackSearchText, message = 'Applying changes...', successMessage = '', warning } = options;
+  const {
+    searchText,
+    fallbackSearchText,
+    message = 'Applying changes...',
+    successMessage = '',
+    warning,
+  } = options;
   if (!searchText) return;
   if (warning) refuseChange(warning);
   else showPresetStatus(`⏳ ${message}`);

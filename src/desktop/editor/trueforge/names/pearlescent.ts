@@ -5,7 +5,7 @@ import { type Composition, compositionFact } from '../rules/composition';
 const miInvCompKeyIsRareCompositionKey = (key: string) => /^(?:base_)?comp_03_rare$/i.test(key);
 
 /** Whether a composition's key or label says that it is pearlescent. */
-function miInvCompPearlescentFromKeyLabel(key: string, label = ''): boolean {
+export function miInvCompPearlescentFromKeyLabel(key: string, label = ''): boolean {
   return (
     !miInvCompKeyIsRareCompositionKey(key) &&
     /\bpearlescent\b|comp_06|_06_pearlescent/i.test(`${key} ${label}`)

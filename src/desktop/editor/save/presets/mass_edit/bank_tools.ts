@@ -30,9 +30,15 @@ function matchSaveLevel(bank: MassTarget): MassOutcome {
   completePendingWrites();
   const save = getYamlDataFromTextarea();
   if (!listAt(save, ['state', 'experience']))
-    return unchanged('❌ Load a character save in the Save Editor tab first (character level is read from there).');
+    return unchanged(
+      '❌ Load a character save in the Save Editor tab first (character level is read from there).',
+    );
   const character = experienceEntry(save, 'Character');
   if (!character) return unchanged('❌ Character experience not found in loaded save.');
   const level = numberAt(character, ['level']) || 1;
-  return setLevels(bank, level, (count) => `✅ Set ${count} bank item(s) to level ${level} (from loaded save).`);
+  return setLevels(
+    bank,
+    level,
+    (count) => `✅ Set ${count} bank item(s) to level ${level} (from loaded save).`,
+  );
 }

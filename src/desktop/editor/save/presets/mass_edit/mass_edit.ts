@@ -7,9 +7,22 @@ import { whileSaveBusy } from '../../file/save_busy';
 import { saveEditorState } from '../../file/save_state';
 import type { HeldItem, Inventory } from '../../text/inventory';
 import { isSaveSerial, setOwnSerial, setOwnStateFlags } from '../../text/item_edits';
-import { readSaveOutline, type SaveInventoryItem, type SaveOutline, type SlotLocation, slotsOf } from '../../text/outline';
+import {
+  readSaveOutline,
+  type SaveInventoryItem,
+  type SaveOutline,
+  type SlotLocation,
+  slotsOf,
+} from '../../text/outline';
 import type { Splice } from '../../text/splices';
-import { addingPart, editedLine, knownRainbowVomitParts, type PartEdit, parsePartCode, removingParts } from './part_edits';
+import {
+  addingPart,
+  editedLine,
+  knownRainbowVomitParts,
+  type PartEdit,
+  parsePartCode,
+  removingParts,
+} from './part_edits';
 import { BUSY_LEVELS, type PartTool, type PartToolWords, type Progress, type Wording } from './wording';
 
 const ENCODE_TIMEOUT = 120_000;
@@ -43,24 +56,19 @@ function changeEach(
 ): MassOutcome {
   if (!isReadable()) return unchanged(words.unreadable);
   const places = location === 'backpack' ? [location, 'equipped'] : [location];
-  const count = changeItems(inventory, (outline, item) => (places.includes(item.location) ? change(outline, item) : []));
+  const count = inventory.editEach((outline, item) =>
+    places.includes(item.location) ? change(outline, item) : [],
+  );
   return { count, message: count ? success(count) : words.nothingToUpdate };
-}
-
-/** Answers how many items changed. */
-function changeItems(inventory: Inventory, change: (outline: SaveOutline, item: HeldItem) => Splice[]): number {
-  let count = 0;
-  inventory.edit((outline) => {
-    const edits = inventory.items().map((item) => change(outline, item));
-    count = edits.filter((splices) => splices.length).length;
-    return count ? edits.flat() : undefined;
-  });
-  return count;
 }
 
 /** Gives every item a level. A serial whose level cannot be rewritten stays as it is. */
 export const setLevels = (target: MassTarget, level: number, success: (count: number) => string) =>
-  changeEach(target, (outline, item) => setOwnSerial(outline, item, updateSerialLevel(item.serial, level)), success);
+  changeEach(
+    target,
+    (outline, item) => setOwnSerial(outline, item, updateSerialLevel(item.serial, level)),
+    success,
+  );
 
 /** Gives every item the level that the user typed. */
 export function massChangeLevel(target: MassTarget, entry: string): MassOutcome {
@@ -126,8 +134,21 @@ interface PartRun {
   tell(progress: string): void;
 }
 
-async function rewriteItems({ inventory, items, slots, edit, entry, words, tell }: PartRun): Promise<MassOutcome> {
-  const at = (changed: number): Progress => ({ slots, items: items.length, kinds: knownRainbowVomitParts.length, changed });
+async function rewriteItems({
+  inventory,
+  items,
+  slots,
+  edit,
+  entry,
+  words,
+  tell,
+}: PartRun): Promise<MassOutcome> {
+  const at = (changed: number): Progress => ({
+    slots,
+    items: items.length,
+    kinds: knownRainbowVomitParts.length,
+    changed,
+  });
   if (words.decoding) tell(words.decoding(at(0)));
   const { results } = await deserializeSerialsBulk([...new Set(items.map(({ serial }) => serial))]);
   const undecoded = items.filter(({ serial }) => !results[serial]);
@@ -137,10 +158,13 @@ async function rewriteItems({ inventory, items, slots, edit, entry, words, tell 
   });
   if (!edited.length) return { ...unchanged(words.nothing(entry)), hint: leftOut(undecoded) };
   if (words.encoding) tell(words.encoding(at(edited.length)));
-  const serials = await reencode(edited.map(({ line }) => line), words);
+  const serials = await reencode(
+    edited.map(({ line }) => line),
+    words,
+  );
   const answers = new Map(edited.map(({ item }, place) => [item.id, { item, serial: serials[place]! }]));
   // The text may have changed during the wait: a new serial is only for the item that still has the old one.
-  const count = changeItems(inventory, (outline, item) => {
+  const count = inventory.editEach((outline, item) => {
     const answer = answers.get(item.id);
     if (answer?.item.serial !== item.serial || !isSaveSerial(answer.serial)) return [];
     answers.delete(item.id);

@@ -15,10 +15,12 @@ export type PartEdit = (list: string) => string;
 const SKIN = /(?:^|\|)\s*(["']?c["']?\s*,.*)$/is;
 
 /** The parts of the "Rainbow Vomit" shotgun. */
-export const knownRainbowVomitParts: readonly PartCode[] = [1, 16, 71, 72, 73, 74, 75, 76, 77, 84, 86].map((part) => ({
-  type: 9,
-  part,
-}));
+export const knownRainbowVomitParts: readonly PartCode[] = [1, 16, 71, 72, 73, 74, 75, 76, 77, 84, 86].map(
+  (part) => ({
+    type: 9,
+    part,
+  }),
+);
 
 /** Reads a code that a user typed; nothing for any other text. */
 export function parsePartCode(text: string): PartCode | undefined {
@@ -51,7 +53,9 @@ function replaceTokens(list: string, replace: (token: string) => string): string
 
 /** The members of a token like `{247:[1 80]}` of this type. */
 function membersOf(token: string, type: number): string[] | undefined {
-  return token.startsWith(`{${type}:[`) ? /\[(.*)\]/.exec(token)?.[1]?.split(/\s+/).filter(Boolean) : undefined;
+  return token.startsWith(`{${type}:[`)
+    ? /\[(.*)\]/.exec(token)?.[1]?.split(/\s+/).filter(Boolean)
+    : undefined;
 }
 
 function withoutPart(token: string, { type, part }: PartCode): string {

@@ -2,7 +2,13 @@ import { all, byId, fieldText } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { showSaveStatus } from '../../../shell/status_line';
 import { showStateFlags } from '../../inventory/cards/card_pieces';
-import { type MassOutcome, type MassTarget, massChangeLevel, massChangeStateFlags, massEditParts } from './mass_edit';
+import {
+  type MassOutcome,
+  type MassTarget,
+  massChangeLevel,
+  massChangeStateFlags,
+  massEditParts,
+} from './mass_edit';
 import type { PartTool } from './wording';
 
 /** The rows of mass edit tools on one tab. */
@@ -47,7 +53,10 @@ export function wireToolRows(rows: ToolRows): void {
   for (const option of flags.options) option.dataset.i18nUi = '';
   onPress(own('mass-state-flag-btn'), () => {
     const label = flags.selectedOptions[0]!.text;
-    finish(`Updating all item state flags to "${label}"...`, massChangeStateFlags(target, flags.value, label));
+    finish(
+      `Updating all item state flags to "${label}"...`,
+      massChangeStateFlags(target, flags.value, label),
+    );
   });
   onPress(own('mass-part-btn'), () => editParts('remove', entryOf('mass-part-input')));
   onPress(own('mass-part-add-btn'), () => editParts('add', entryOf('mass-part-add-input')));

@@ -65,7 +65,8 @@ const BACKPACK_PARTS = {
 } satisfies Partial<PartToolWords>;
 
 export const BACKPACK_WORDING: Wording = {
-  unreadable: '❌ This feature requires YAML parsing. Make sure that a save is loaded and that its YAML has no errors.',
+  unreadable:
+    '❌ This feature requires YAML parsing. Make sure that a save is loaded and that its YAML has no errors.',
   noSection: '❌ No backpack items found in YAML.',
   noSlots: '⚠️ No items found in backpack.',
   noSerials: '⚠️ No serials found in backpack items.',
@@ -79,7 +80,8 @@ export const BACKPACK_WORDING: Wording = {
   invalidPart: '❌ Invalid part format. Use {number} or {number:number} (e.g., {2} or {247:76}).',
   partWithoutValue: '❌ Cannot add parts without a value. Use {number:value} format (e.g., {247:76}).',
   levelSet: (level, count) => `✅ Changed level to ${level} for ${items(count)} (backpack and equipped).`,
-  flagsSet: (label, count) => `✅ Changed state flags to "${label}" for ${items(count)} (backpack and equipped).`,
+  flagsSet: (label, count) =>
+    `✅ Changed state flags to "${label}" for ${items(count)} (backpack and equipped).`,
   remove: {
     ...BACKPACK_PARTS,
     process: 'Removing parts from items',

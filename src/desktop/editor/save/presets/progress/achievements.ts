@@ -1,6 +1,12 @@
 import { ensureRecord } from '../../../yaml/yaml_paths';
+import {
+  applyRavorRememberedFinalsToLocalSets,
+  LOCAL_SETS,
+  type MissionSources,
+  mergeMissionsetsWithPrefix,
+} from '../../missions/merges';
 import { done } from '../outcomes';
-import type { CharacterSaveData, SaveEdit } from '../save_document';
+import type { SaveEdit } from '../save_document';
 import { applyRavorChallengeCompletionsForIds, type ChallengeData } from './challenges';
 import { type Counters, forEachCounter } from './counters';
 
@@ -29,7 +35,11 @@ const ACHIEVEMENTS: Counters = {
   '13_contracts_complete': 80,
   ...DISCOVERY_COUNTERS,
   '18_worldboss_defeat': 1,
-  '19_vaultguardian_defeat': { '19_vaultguardian_grasslands': 1, '19_vaultguardian_mountains': 1, '19_vaultguardian_shatteredlands': 1 },
+  '19_vaultguardian_defeat': {
+    '19_vaultguardian_grasslands': 1,
+    '19_vaultguardian_mountains': 1,
+    '19_vaultguardian_shatteredlands': 1,
+  },
   '20_missions_survivalist': 3,
   '21_missions_auger': 7,
   '22_missions_electi': 3,
@@ -52,16 +62,26 @@ const NO_GAME_DATA =
 
 /** Sets every achievement's counter to its goal, also one that stands higher. */
 export const completeAllAchievements =
-  (data: ChallengeData | null, completeActivities: (save: CharacterSaveData) => void): SaveEdit =>
+  (data: ChallengeData | null, { templates, manifest }: MissionSources): SaveEdit =>
   (save) => {
     forEachCounter(ensureRecord(save, ['stats', 'achievements']), ACHIEVEMENTS, (stored, name, goal) => {
       stored[name] = goal;
     });
-    const hasAddOns = applyRavorChallengeCompletionsForIds(save, data, data?.RAVOR_CHALLENGE_ACHIEVEMENT_LIST_IDS);
-    ensureRecord(save, ['missions', 'local_sets']);
-    completeActivities(save);
+    const hasAddOns = applyRavorChallengeCompletionsForIds(
+      save,
+      data,
+      data?.RAVOR_CHALLENGE_ACHIEVEMENT_LIST_IDS,
+    );
+    ensureRecord(save, LOCAL_SETS);
+    mergeMissionsetsWithPrefix(save, 'missionset_zoneactivity_', templates);
+    applyRavorRememberedFinalsToLocalSets(save, manifest);
     return {
-      ...done('Completing all achievements...', '✅ All achievements completed!', '01_level_30', 'achievements'),
+      ...done(
+        'Completing all achievements...',
+        '✅ All achievements completed!',
+        '01_level_30',
+        'achievements',
+      ),
       warning: hasAddOns ? undefined : NO_GAME_DATA,
     };
   };

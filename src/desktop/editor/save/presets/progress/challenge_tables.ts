@@ -246,5 +246,10 @@ const SHINY_GEAR = `
 
 /** The gear that has been found with its Phosphene skin. */
 export const PHOSPHENE: Counters = {
-  base: allAt(1, SHINY_GEAR.trim().split(/\s+/).map((gear) => `shiny_${gear}`)),
+  base: allAt(
+    1,
+    SHINY_GEAR.trim()
+      .split(/\s+/)
+      .map((gear) => `shiny_${gear}`),
+  ),
 };

@@ -5,7 +5,12 @@ import { ensureRecord, listAt, recordAt, setAt } from '../../../yaml/yaml_paths'
 import { done } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
 import * as tables from './challenge_tables';
-import { type Counters, pruneErroneousStatsOpenWorld, setDeepStatOnStatsRoot, updateStatsCounters } from './counters';
+import {
+  type Counters,
+  pruneErroneousStatsOpenWorld,
+  setDeepStatOnStatsRoot,
+  updateStatsCounters,
+} from './counters';
 
 /** What the game data say about challenges. */
 export type ChallengeData = Pick<
@@ -16,10 +21,17 @@ export type ChallengeData = Pick<
 /** The kinds of challenge whose goal is a plain count of their stat. */
 const RAVOR_CHALLENGE_PRESET_ALLOWED_TYPES = new Set(
   `FactTrigger Enemy_Kill Mission BlueprintDriven ParentChallenge LevelUp Second_Wind Enemy_Damage Equipment
-  CurrencyHeld Lootable StatusEffects Healing Repair_Kit Revive SellItem AbsorbAmmo Pickup TakeDamage`.split(/\s+/),
+  CurrencyHeld Lootable StatusEffects Healing Repair_Kit Revive SellItem AbsorbAmmo Pickup TakeDamage`.split(
+    /\s+/,
+  ),
 );
 
-const FISHING = { challenge: 'Challenge_Fishing_FishesCaught', stat: 'stats.openworld.misc.fish', goal: 50, bits: 7 };
+const FISHING = {
+  challenge: 'Challenge_Fishing_FishesCaught',
+  stat: 'stats.openworld.misc.fish',
+  goal: 50,
+  bits: 7,
+};
 const SKILL_TREE_GOALS = { single: 1, tiered: 1000 };
 const UVH_RANKS_WITH_CHALLENGES = 5;
 
@@ -39,7 +51,9 @@ function completeFishingObjectives(save: CharacterSaveData): void {
   const state = recordAt(save, ['state']);
   if (!state) return;
   const objectives = listAt(state, ['challenge_objectives']) ?? [];
-  const known = objectives.filter(isRecord).find(({ challenge_ident }) => challenge_ident === FISHING.challenge);
+  const known = objectives
+    .filter(isRecord)
+    .find(({ challenge_ident }) => challenge_ident === FISHING.challenge);
   if (known) known.challenge_bitfield = [FISHING.bits];
   else objectives.push({ challenge_ident: FISHING.challenge, challenge_bitfield: [FISHING.bits] });
   state.challenge_objectives = objectives;
@@ -55,7 +69,9 @@ export function applyRavorChallengeCompletionsForIds(
   if (!byName || !ids.length) return false;
   const stats = ensureRecord(save, ['stats']);
   for (const id of ids) {
-    const meta = [id, ...aliasesOf(id)].map((name) => Object.hasOwn(byName, name) && byName[name]).find(Boolean);
+    const meta = [id, ...aliasesOf(id)]
+      .map((name) => Object.hasOwn(byName, name) && byName[name])
+      .find(Boolean);
     if (!meta || !ravorChallengeMetaAllowedForPreset(meta)) continue;
     setDeepStatOnStatsRoot(stats, meta.associatedstat, meta.goalValue ?? 0);
     if (id === FISHING.challenge) completeFishingObjectives(save);
@@ -76,7 +92,9 @@ const completeCharacterChallenges: Category = (save, data) => {
     setDeepStatOnStatsRoot(stats, `${prefix}levelup`, level);
   }
   for (const { associatedstat, goalValue } of Object.values(data?.RAVOR_CHALLENGE_BY_NAME ?? {})) {
-    const isOfClass = tables.CLASS_CHALLENGES.some(([prefix]) => associatedstat.toLowerCase().startsWith(prefix));
+    const isOfClass = tables.CLASS_CHALLENGES.some(([prefix]) =>
+      associatedstat.toLowerCase().startsWith(prefix),
+    );
     if (isOfClass && goalValue) setDeepStatOnStatsRoot(stats, associatedstat, goalValue);
   }
 };
@@ -116,7 +134,11 @@ export const completeAllChallenges =
   (data: ChallengeData | null): SaveEdit =>
   (save) => {
     for (const complete of Object.values(CHALLENGE_CATEGORIES)) complete(save, data);
-    const hasAddOns = applyRavorChallengeCompletionsForIds(save, data, data?.RAVOR_CHALLENGE_LIST_COMPLETION_IDS);
+    const hasAddOns = applyRavorChallengeCompletionsForIds(
+      save,
+      data,
+      data?.RAVOR_CHALLENGE_LIST_COMPLETION_IDS,
+    );
     return {
       ...done(
         'Applying Ravor Cowbell/Cello challenge stats…',

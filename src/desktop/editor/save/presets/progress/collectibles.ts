@@ -22,7 +22,9 @@ export const completeAllCollectibles =
     updateSDUPoints(save);
     return done(
       'Completing all collectibles...',
-      categories.length ? '✅ All collectibles completed!' : '✅ All collectibles completed (basic structure)!',
+      categories.length
+        ? '✅ All collectibles completed!'
+        : '✅ All collectibles completed (basic structure)!',
       'seen_eridium_logs',
       'collectibles',
     );
@@ -31,12 +33,22 @@ export const completeAllCollectibles =
 /** Forgets what was collected; the logs and the points that it earned stay. */
 export const resetCollectibles: SaveEdit = (save) => {
   setAt(save, COLLECTED, {});
-  return done('Resetting all collectibles...', '✅ All collectibles reset!', 'collectibles', 'stats.openworld');
+  return done(
+    'Resetting all collectibles...',
+    '✅ All collectibles reset!',
+    'collectibles',
+    'stats.openworld',
+  );
 };
 
 export const unlockVaultPowers: SaveEdit = (save) => {
   for (const power of VAULT_POWERS) setAt(save, [...COLLECTED, power], 1);
-  return done('Unlocking all vault powers...', '✅ All vault powers unlocked!', 'vaultpower_grasslands', 'collectibles');
+  return done(
+    'Unlocking all vault powers...',
+    '✅ All vault powers unlocked!',
+    'vaultpower_grasslands',
+    'collectibles',
+  );
 };
 
 export const resetVaultPowers: SaveEdit = (save) => {

@@ -18,12 +18,17 @@ export function forEachCounter(
 ): void {
   for (const [name, target] of Object.entries(counters)) {
     if (typeof target === 'number') visit(stored, name, target);
-    else if (!stored[name] || isRecord(stored[name])) forEachCounter(ensureRecord(stored, [name]), target, visit);
+    else if (!stored[name] || isRecord(stored[name]))
+      forEachCounter(ensureRecord(stored, [name]), target, visit);
   }
 }
 
 /** Raises the counters of one group of stats. What is no number stays. */
-export function updateStatsCounters(save: CharacterSaveData, counters: Counters, category = 'challenge'): void {
+export function updateStatsCounters(
+  save: CharacterSaveData,
+  counters: Counters,
+  category = 'challenge',
+): void {
   forEachCounter(ensureRecord(save, ['stats', category]), counters, (stored, name, target) => {
     if (stored[name] === undefined || target > Number(stored[name])) stored[name] = target;
   });
@@ -54,7 +59,11 @@ function miscPath(stats: YamlRecord): readonly string[] {
 
 /** Raises a counter by its name in the game data, such as `Stats.OpenWorld.Misc.tipjar`. */
 export function setDeepStatOnStatsRoot(stats: YamlRecord, stat: string, value: number): void {
-  const path = stat.trim().replace(/^stats\./i, '').split('.').filter(Boolean);
+  const path = stat
+    .trim()
+    .replace(/^stats\./i, '')
+    .split('.')
+    .filter(Boolean);
   const isMisc = path.length > 2 && BASE_MISC.every((name, at) => path[at]!.toLowerCase() === name);
   if (!isMisc) {
     if (path.length) setDeepStatPathParts(stats, path, value);

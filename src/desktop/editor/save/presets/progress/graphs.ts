@@ -14,5 +14,9 @@ export const isGraph = (name: string) => (graph: unknown) => valueAt(graph, ['na
 
 /** Removes every graph of this name. */
 export function removeGraphs(save: CharacterSaveData, name: string): void {
-  setAt(save, GRAPHS, graphsOf(save).filter((graph) => !isGraph(name)(graph)));
+  setAt(
+    save,
+    GRAPHS,
+    graphsOf(save).filter((graph) => !isGraph(name)(graph)),
+  );
 }

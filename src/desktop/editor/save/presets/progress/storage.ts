@@ -1,6 +1,7 @@
 /** The storage upgrades (SDU) and the points that pay for them. */
 import { fullSduGraph, SDU_GRAPH } from '../../../gamedata/manifests/shared_graphs';
 import { numberAt, recordAt, valueAt } from '../../../yaml/yaml_paths';
+import { LOCAL_SETS } from '../../missions/merges';
 import { done, refused } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
 import { graphsOf, isGraph, pointPoolsOf, removeGraphs } from './graphs';
@@ -24,7 +25,7 @@ const pointsOf = (save: CharacterSaveData) => numberAt(save, ['progression', 'po
 
 function earnedPoints(save: CharacterSaveData): number {
   const completed = ACTIVITIES.flatMap((kind) =>
-    Object.values(recordAt(save, ['missions', 'local_sets', `missionset_zoneactivity_${kind}`, 'missions']) ?? {}),
+    Object.values(recordAt(save, [...LOCAL_SETS, `missionset_zoneactivity_${kind}`, 'missions']) ?? {}),
   ).filter((mission) => valueAt(mission, ['status']) === 'completed');
   let total = completed.length * POINTS_PER_ACTIVITY;
   for (const [kind, points] of Object.entries(COLLECTIBLE_POINTS)) {

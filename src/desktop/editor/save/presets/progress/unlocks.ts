@@ -1,6 +1,7 @@
 /** Specializations, hover drives and the post-game: each unlock with its reset. */
 import { isRecord, type YamlRecord } from '../../../yaml/yaml_document';
 import { ensureList, ensureRecord, listAt, setAt, valueAt } from '../../../yaml/yaml_paths';
+import { LOCAL_SETS } from '../../missions/merges';
 import { PRESET_SPECIALIZATION_MAX_LEVEL, PRESET_UVHM_MAX_LEVEL, SPECIALIZATION_TOKENS } from '../limits';
 import { done } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
@@ -20,15 +21,17 @@ const DRIVE_MAKERS = ['Borg', 'Daedalus', 'Jakobs', 'Maliwan', 'Order', 'Tediore
 /** The game spells these two without a capital. */
 const SMALL_DRIVES = ['Jakobs_01', 'Jakobs_03'];
 
-const isSpecialization = (entry: unknown): entry is YamlRecord => isRecord(entry) && entry.type === 'Specialization';
+const isSpecialization = (entry: unknown): entry is YamlRecord =>
+  isRecord(entry) && entry.type === 'Specialization';
 
 /** A set that the save has stays, however far it has come. */
 function stageMissionSet(save: CharacterSaveData, key: string, set: YamlRecord): void {
-  ensureRecord(save, ['missions', 'local_sets'])[key] ??= set;
+  ensureRecord(save, LOCAL_SETS)[key] ??= set;
 }
 
 function fillSpecializationGraph(graphs: unknown[]): void {
-  if (!graphs.some(isGraph(SPECIALIZATION_GRAPH))) graphs.push({ name: SPECIALIZATION_GRAPH, group_def_name: NO_GROUP });
+  if (!graphs.some(isGraph(SPECIALIZATION_GRAPH)))
+    graphs.push({ name: SPECIALIZATION_GRAPH, group_def_name: NO_GROUP });
   const graph = graphs.find(isGraph(SPECIALIZATION_GRAPH)) as YamlRecord;
   const groups = graphs.map((each) => valueAt(each, ['group_def_name']));
   graph.group_def_name = groups.find((group) => group && group !== NO_GROUP) ?? graph.group_def_name ?? '';
@@ -56,10 +59,19 @@ export const unlockAllSpecialization: SaveEdit = (save) => {
 
 /** Removes the specializations' experience, skills and tokens; the missions stay. */
 export const resetSpecializations: SaveEdit = (save) => {
-  setAt(save, EXPERIENCE, ensureList(save, EXPERIENCE).filter((entry) => !isSpecialization(entry)));
+  setAt(
+    save,
+    EXPERIENCE,
+    ensureList(save, EXPERIENCE).filter((entry) => !isSpecialization(entry)),
+  );
   removeGraphs(save, SPECIALIZATION_GRAPH);
   delete pointPoolsOf(save).specializationtokenpool;
-  return done('Resetting specializations...', '✅ Specializations reset!', SPECIALIZATION_GRAPH, 'type: Specialization');
+  return done(
+    'Resetting specializations...',
+    '✅ Specializations reset!',
+    SPECIALIZATION_GRAPH,
+    'type: Specialization',
+  );
 };
 
 /** Adds the five drives of every manufacturer to those that are unlocked. */
@@ -69,7 +81,11 @@ export const unlockAllHoverDrives: SaveEdit = (save) => {
   );
   const { compare } = new Intl.Collator(undefined, { sensitivity: 'base' });
   const entries = [...new Set([...(listAt(save, HOVER_DRIVES) ?? []), ...drives])];
-  setAt(save, HOVER_DRIVES, entries.sort((a, b) => compare(String(a), String(b))));
+  setAt(
+    save,
+    HOVER_DRIVES,
+    entries.sort((a, b) => compare(String(a), String(b))),
+  );
   return done(
     'Unlocking all hover drives...',
     `✅ All hover drives unlocked (${entries.length} total)!`,

@@ -1,13 +1,17 @@
 import { listAt, recordAt, setAt } from '../../../yaml/yaml_paths';
 import { type ExperienceType, experienceEntry } from '../character_values';
-import { PRESET_CHARACTER_MAX_LEVEL, PRESET_SPECIALIZATION_MAX_LEVEL, SPECIALIZATION_TOKENS } from '../limits';
+import {
+  PRESET_CHARACTER_MAX_LEVEL,
+  PRESET_SPECIALIZATION_MAX_LEVEL,
+  SPECIALIZATION_TOKENS,
+} from '../limits';
 import { done, refused } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
 
 // The editor does not know the game's experience curve, so a level and its points never change each other.
 
-export const NO_STATE = '⚠️ Invalid save file structure: missing state object.';
-export const NO_EXPERIENCE = '⚠️ Invalid save file structure: missing experience array.';
+const NO_STATE = '⚠️ Invalid save file structure: missing state object.';
+const NO_EXPERIENCE = '⚠️ Invalid save file structure: missing experience array.';
 const NO_CHARACTER = '⚠️ Character experience entry not found in save data.';
 
 const TOKENS_PER_LEVEL = 100;
@@ -94,7 +98,9 @@ export const setExperiencePoints =
   (type: ExperienceType, points: number): SaveEdit =>
   (save) => {
     if (!Number.isSafeInteger(points) || points < 0)
-      return refused("❌ XP points must be a non-negative whole number within the editor's exact integer range.");
+      return refused(
+        "❌ XP points must be a non-negative whole number within the editor's exact integer range.",
+      );
     if (!experienceOf(save)) return refused(NO_EXPERIENCE);
     const entry = experienceEntry(save, type) ?? (type === 'Specialization' && addSpecialization(save));
     if (!entry) return refused(NO_CHARACTER);
@@ -126,5 +132,7 @@ export const setCharacterClass =
 /** A version 4 UUID as the game writes it: 32 digits, in capitals. */
 function generateUUID(): string {
   const oneOf = (digits: string) => digits[Math.floor(Math.random() * digits.length)]!;
-  return 'xxxxxxxxxxxx4xxxyxxxxxxxxxxxxxxx'.replace(/[xy]/g, (mark) => oneOf(mark === 'y' ? '89AB' : '0123456789ABCDEF'));
+  return 'xxxxxxxxxxxx4xxxyxxxxxxxxxxxxxxx'.replace(/[xy]/g, (mark) =>
+    oneOf(mark === 'y' ? '89AB' : '0123456789ABCDEF'),
+  );
 }

@@ -1,4 +1,5 @@
 import { byId, make } from '../../../../../shared/dom/elements';
+import { onPanelOpen } from '../../../shell/panels';
 import type { SaveFollower } from '../../file/save_events';
 import { saveEditorState } from '../../file/save_state';
 import { changeSave, getYamlDataFromTextarea, refuseChange } from '../save_document';
@@ -12,7 +13,7 @@ const REFRESH_AFTER = { written: 100, typed: 1000, undone: 1000 };
 class FieldView {
   readonly control: HTMLInputElement | HTMLSelectElement;
   private pending: { timer: number; apply(): void } | undefined;
-  /** From the first key until the user leaves the field. */
+  /** Whether the user has typed since the field last got the focus. */
   private isBeingEdited = false;
 
   constructor(private readonly field: ValueField) {
@@ -24,7 +25,7 @@ class FieldView {
       if (field.isLive) this.take();
     });
     if (!field.isLive) this.control.addEventListener('change', () => this.take());
-    this.control.addEventListener('blur', () => {
+    this.control.addEventListener('focus', () => {
       this.isBeingEdited = false;
     });
   }
@@ -32,7 +33,8 @@ class FieldView {
   /** Shows the save's value, unless that would take away what the user is entering. */
   show(save: unknown): void {
     const text = this.field.shown(save);
-    if (this.pending || this.isBeingEdited || this.control.value === text) return;
+    const isInUse = this.isBeingEdited && this.control === document.activeElement;
+    if (this.pending || isInUse || this.control.value === text) return;
     this.control.value = text;
     this.mark();
   }
@@ -54,7 +56,8 @@ class FieldView {
     const entry = this.control.value.trim();
     if (!entry) return;
     const edit = this.field.read(entry);
-    const apply = () => this.mark((typeof edit === 'string' ? refuseChange(edit) : changeSave(edit)) ? 'applied' : 'failed');
+    const apply = () =>
+      this.mark((typeof edit === 'string' ? refuseChange(edit) : changeSave(edit)) ? 'applied' : 'failed');
     if (typeof edit === 'string' || !this.field.isLive) apply();
     else this.pending = { apply, timer: window.setTimeout(() => this.flush(), APPLY_AFTER) };
   }
@@ -69,8 +72,16 @@ class FieldView {
 function controlOf({ id, control, attributes }: ValueField): HTMLInputElement | HTMLSelectElement {
   const common = { id, name: id, disabled: saveEditorState.isProcessing };
   if (control !== 'choice')
-    return make('input', { ...common, ...attributes, type: control, inputmode: 'numeric', autocomplete: 'off' });
-  const levels = Array.from({ length: attributes.max! + 1 }, (_, level) => make('option', { text: String(level) }));
+    return make('input', {
+      ...common,
+      ...attributes,
+      type: control,
+      inputmode: 'numeric',
+      autocomplete: 'off',
+    });
+  const levels = Array.from({ length: attributes.max! + 1 }, (_, level) =>
+    make('option', { text: String(level) }),
+  );
   return make('select', common, ...levels);
 }
 
@@ -120,5 +131,5 @@ export const editValues: SaveFollower = {
 
 /** Fills the fields when their panel opens. */
 export function wireEditValues(): void {
-  byId('edit-values-heading').addEventListener('click', updatePresetInputs);
+  onPanelOpen('edit-values-content', updatePresetInputs);
 }

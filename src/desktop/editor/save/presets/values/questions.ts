@@ -1,10 +1,18 @@
-/** The presets that ask the user for their value. Each answers whether it wrote, and nothing when it was cancelled. */
-import { askChoice, askText } from '../../../../../shared/dom/dialogs';
+/** What presets ask the user. Those that also write answer whether they did, and nothing when they were cancelled. */
+import { askChoice, askText, confirmAction } from '../../../../../shared/dom/dialogs';
 import { leadingInt } from '../../../../../shared/text';
 import { numberAt, recordAt } from '../../../yaml/yaml_paths';
 import { type ExperienceType, experienceEntry } from '../character_values';
 import { changeSave, getYamlDataFromTextarea, PARSE_WARNING, refuseChange } from '../save_document';
-import { AMMO_KINDS, type AmmoKind, type Currency, MAX_AMMO, MAX_CURRENCY, setAmmo, setCurrency } from './amounts';
+import {
+  AMMO_KINDS,
+  type AmmoKind,
+  type Currency,
+  MAX_AMMO,
+  MAX_CURRENCY,
+  setAmmo,
+  setCurrency,
+} from './amounts';
 import {
   CHARACTER_CLASSES,
   type ClassKey,
@@ -21,16 +29,30 @@ export async function showChangeClassPopup(): Promise<boolean | undefined> {
   if (!save) return refuseChange(PARSE_WARNING);
   const local = recordAt(save, ['domains', 'local']);
   // A character's save may have this section too, but then with its characters and nothing shared.
-  if (local && (local.shared || !local.characters)) return refuseChange('⚠️ This action only applies to character saves.');
+  if (local && (local.shared || !local.characters))
+    return refuseChange('⚠️ This action only applies to character saves.');
   const key = await askChoice({
     title: 'Change Character Class',
     message: 'Select the class you want to change to:',
     action: 'Confirm',
     light: true,
-    choices: Object.entries(CHARACTER_CLASSES).map(([value, row]) => ({ value, label: `${row.class} (${row.name})` })),
+    choices: Object.entries(CHARACTER_CLASSES).map(([value, row]) => ({
+      value,
+      label: `${row.class} (${row.name})`,
+    })),
   });
   return key === null ? undefined : changeSave(setCharacterClass(key as ClassKey));
 }
+
+/** Asks whether the prologue stays completed. Closing the dialog means that it does not. */
+export const showPrologueChoiceModal = () =>
+  confirmAction({
+    title: 'Reset Everything - Prologue Choice',
+    message: 'Would you like to keep the prologue mission completed?',
+    action: 'Skip Prologue',
+    otherwise: 'Reset All Missions',
+    light: true,
+  });
 
 /** Asks for a level of this kind and sets it. */
 export async function askForLevel(type: ExperienceType): Promise<boolean | undefined> {
@@ -46,12 +68,16 @@ export async function askForLevel(type: ExperienceType): Promise<boolean | undef
 
 /** Asks for an amount of a currency and sets it. */
 export const askForCurrency = (type: Currency) =>
-  askForAmount(type, type, ['currencies', type], MAX_CURRENCY, (amount) => changeSave(setCurrency(type, amount)));
+  askForAmount(type, type, ['currencies', type], MAX_CURRENCY, (amount) =>
+    changeSave(setCurrency(type, amount)),
+  );
 
 /** Asks for a count of rounds and sets it. */
 export function askForAmmo(kind: AmmoKind): Promise<boolean | undefined> {
   const word = kind === 'smg' ? AMMO_KINDS.smg : AMMO_KINDS[kind].toLowerCase();
-  return askForAmount(`${word} ammo`, 'ammo', ['ammo', kind], MAX_AMMO, (amount) => changeSave(setAmmo(kind, amount)));
+  return askForAmount(`${word} ammo`, 'ammo', ['ammo', kind], MAX_AMMO, (amount) =>
+    changeSave(setAmmo(kind, amount)),
+  );
 }
 
 async function askForAmount(
@@ -67,5 +93,7 @@ async function askForAmount(
   if (answer === null) return undefined;
   const amount = leadingInt(answer.replaceAll(',', ''), -1);
   if (amount >= 0 && amount <= max) return set(amount);
-  return refuseChange(`❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`);
+  return refuseChange(
+    `❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`,
+  );
 }

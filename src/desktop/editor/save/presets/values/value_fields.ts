@@ -16,7 +16,13 @@ import {
   setUVHMCurrent,
   setUVHMHighestUnlocked,
 } from './amounts';
-import { levelProblem, MAX_LEVELS, setCharacterLevel, setExperiencePoints, setSpecializationLevel } from './character';
+import {
+  levelProblem,
+  MAX_LEVELS,
+  setCharacterLevel,
+  setExperiencePoints,
+  setSpecializationLevel,
+} from './character';
 
 export interface ValueField {
   readonly id: string;
@@ -121,10 +127,34 @@ export const VALUE_GROUPS: readonly { fields: readonly ValueField[]; help?: stri
   { fields: [pointsField('Character', 'characterXp'), pointsField('Specialization', 'specializationXp')] },
   {
     fields: [
-      choiceField('uvhm-highest-unlocked', 'UVHM Highest Unlocked:', 'uvhmHighestUnlocked', PRESET_UVHM_MAX_LEVEL, setUVHMHighestUnlocked),
-      choiceField('uvhm-current', 'UVHM Current Level:', 'uvhmCurrent', PRESET_UVHM_MAX_LEVEL, setUVHMCurrent),
-      choiceField('mayhem-highest-unlocked', 'Mayhem Highest Unlocked:', 'mayhemHighestUnlocked', PRESET_MAYHEM_MAX_LEVEL, setMayhemHighestUnlocked),
-      choiceField('mayhem-current', 'Mayhem Current Level:', 'mayhemCurrent', PRESET_MAYHEM_MAX_LEVEL, setMayhemCurrent),
+      choiceField(
+        'uvhm-highest-unlocked',
+        'UVHM Highest Unlocked:',
+        'uvhmHighestUnlocked',
+        PRESET_UVHM_MAX_LEVEL,
+        setUVHMHighestUnlocked,
+      ),
+      choiceField(
+        'uvhm-current',
+        'UVHM Current Level:',
+        'uvhmCurrent',
+        PRESET_UVHM_MAX_LEVEL,
+        setUVHMCurrent,
+      ),
+      choiceField(
+        'mayhem-highest-unlocked',
+        'Mayhem Highest Unlocked:',
+        'mayhemHighestUnlocked',
+        PRESET_MAYHEM_MAX_LEVEL,
+        setMayhemHighestUnlocked,
+      ),
+      choiceField(
+        'mayhem-current',
+        'Mayhem Current Level:',
+        'mayhemCurrent',
+        PRESET_MAYHEM_MAX_LEVEL,
+        setMayhemCurrent,
+      ),
     ],
   },
   { fields: [currencyField('cash'), currencyField('eridium')] },

@@ -20,7 +20,13 @@ export const FOG_LEVELS = [
 
 /** The fog of a level that has been seen whole. */
 export function revealedFogRow(levelname: string) {
-  return { levelname, foddimensionx: 128, foddimensiony: 128, compressiontype: 'Zlib', foddata: REVEALED_FOG_GRID };
+  return {
+    levelname,
+    foddimensionx: 128,
+    foddimensiony: 128,
+    compressiontype: 'Zlib',
+    foddata: REVEALED_FOG_GRID,
+  };
 }
 
 /** The markers of a discovery blob, each once. Every marker is followed by a digit between colons. */

@@ -1,5 +1,6 @@
 /** The map of a character: fog, discovered places and safehouses, each with its reset. */
 import { ensureList, ensureRecord, setAt, valueAt } from '../../../yaml/yaml_paths';
+import { LOCAL_SETS } from '../../missions/merges';
 import { done } from '../outcomes';
 import { DISCOVERY_COUNTERS } from '../progress/achievements';
 import { updateSDUPoints } from '../progress/storage';
@@ -12,7 +13,6 @@ const WORLDS = ['gbx_discovery_pc', 'metrics', 'hasseenworldlist'];
 const REGIONS = ['gbx_discovery_pc', 'metrics', 'hasseenregionlist'];
 const MARKERS = ['gbx_discovery_pg', 'dlblob'];
 const ACHIEVEMENTS = ['stats', 'achievements'];
-const MISSION_SETS = ['missions', 'local_sets'];
 
 function addMissing(list: unknown[], names: readonly string[]): unknown[] {
   list.push(...names.filter((name) => !list.includes(name)));
@@ -49,7 +49,12 @@ export const resetMapFog: SaveEdit = (save) => {
 export const discoverAllLocations: SaveEdit = (save) => {
   ensureRecord(save, ['gbx_discovery_pg']);
   Object.assign(ensureRecord(save, ACHIEVEMENTS), DISCOVERY_COUNTERS);
-  return done('Discovering all locations...', '✅ All locations discovered!', 'gbx_discovery_pg', 'discovery_grasslands');
+  return done(
+    'Discovering all locations...',
+    '✅ All locations discovered!',
+    'gbx_discovery_pg',
+    'discovery_grasslands',
+  );
 };
 
 /** Removes these counts and every marker. */
@@ -62,7 +67,7 @@ export const resetAllLocations: SaveEdit = (save) => {
 
 /** Completes safehouses and silos, with their markers and the storage points that they earn. */
 export const completeAllSafehouseMissions: SaveEdit = (save) => {
-  Object.assign(ensureRecord(save, MISSION_SETS), completedSafehouseSets());
+  Object.assign(ensureRecord(save, LOCAL_SETS), completedSafehouseSets());
   changeMarkers(save, (markers) => new Set([...markers, ...SAFEHOUSE_MARKERS]));
   updateSDUPoints(save);
   return done(
@@ -76,7 +81,8 @@ export const completeAllSafehouseMissions: SaveEdit = (save) => {
 /** Removes their missions and markers; the points stay. */
 export const resetSafehouses: SaveEdit = (save) => {
   changeMarkers(save, (markers) => markers.filter((marker) => !SAFEHOUSE_MARKERS.includes(marker)));
-  const sets = ensureRecord(save, MISSION_SETS);
-  for (const key of Object.keys(sets)) if (/^missionset_zoneactivity_(safehouse|silo)/.test(key)) delete sets[key];
+  const sets = ensureRecord(save, LOCAL_SETS);
+  for (const key of Object.keys(sets))
+    if (/^missionset_zoneactivity_(safehouse|silo)/.test(key)) delete sets[key];
   return done('Resetting safehouses...', '✅ Safehouses reset!', 'safehouse', 'missionset_zoneactivity');
 };
