@@ -2,6 +2,7 @@ import { startPageTranslator } from '../../i18n/page_translator';
 import { startLanguage } from '../../i18n/runtime';
 import { runSteps, type Step } from '../../shared/steps';
 import { wireGameData } from './gamedata/start';
+import { wireProfileEditor } from './profile/start';
 import { restorePrefs } from './save/file/host_files';
 import { wireSteamIdFields } from './save/file/platform_id';
 import { wireYamlEditor } from './save/file/save_buffer';
@@ -49,6 +50,7 @@ const STEPS: readonly Step[] = [
   ['bulk serial tool', wireBulkSerialTool],
   ['save inventory', wireSaveInventory],
   ['mission editor', wireMissionEditor],
+  ['profile', wireProfileEditor],
   ['game data', wireGameData],
   ['language', startLanguage],
   ['translator', startPageTranslator],

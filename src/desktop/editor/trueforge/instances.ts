@@ -17,6 +17,10 @@ export interface TrueforgeInstance {
   readonly selectedParts: Map<string, Set<string>>;
   /** Modded builder: root key → its part lines. Where a root has an entry here, its item is made of these. */
   readonly miPartLines: Map<string, readonly MiPartLine[]>;
+  /** Modded builder: root key → the slots that the user has added to its card. */
+  readonly miModdedExtraPartSlots: Map<string, readonly string[]>;
+  /** Modded builder: the slots that list the parts of all roots, each as root key, NUL and slot key. */
+  readonly miSlotAllManufacturersUnlock: Set<string>;
   innerTab: InnerTab;
 }
 
@@ -28,6 +32,8 @@ export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ 
   relaxedPicker: tab === 'item-editor-tab',
   selectedParts: new Map(),
   miPartLines: new Map(),
+  miModdedExtraPartSlots: new Map(),
+  miSlotAllManufacturersUnlock: new Set(),
   innerTab: 'roots',
 }));
 
@@ -78,9 +84,10 @@ export function setPartLines(rootKey: string, lines: readonly MiPartLine[]): voi
 }
 
 /** Drops all picks of a builder. */
-export function dropPicks({ selectedParts, miPartLines }: TrueforgeInstance): void {
+export function dropPicks({ selectedParts, miPartLines, miModdedExtraPartSlots }: TrueforgeInstance): void {
   selectedParts.clear();
   miPartLines.clear();
+  miModdedExtraPartSlots.clear();
 }
 
 /** What a serial field says while it waits for the service. */

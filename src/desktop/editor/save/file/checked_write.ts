@@ -12,8 +12,9 @@ import { CANCELLED, type Outcome, settle, writeOver } from './save_writers';
 
 // The way of a text to the disk, for saves and profiles alike: encrypt it, have the result decrypted again,
 // look at the file that is to be replaced, ask about whatever is in doubt, and only then write.
-// Both operations throw when the service or the host fails.
+// All operations throw when the service or the host fails.
 
+const PROFILE_DOWNLOAD = 'profile_encrypted.sav';
 const CHANGED_ON_DISK =
   '⚠ The file has changed since you opened it here. What the game saved since then will be lost.';
 const NOT_COMPARED =
@@ -28,14 +29,28 @@ export interface Order {
   save: OpenedSave;
 }
 
-/** Encrypts a text into a new file, for the account in the field. */
-export async function writeNewFile(order: Order): Promise<Outcome> {
+/** The new file for the account in the field; nothing when the user gives up over a doubt. */
+async function checkedNewFile(order: Order): Promise<Writing | undefined> {
   const { save, typedId } = order;
-  const cancelled = { message: 'Save cancelled.', ok: false };
   const { writing, doubts } = await encrypted(order, typedId);
   if (save.id && typedId !== save.id)
     doubts.push(`⚠ The new file is for another account than the one the save was opened with: ${typedId}`);
-  if (!(await isSure(doubts, 'Encrypt'))) return cancelled;
+  return (await isSure(doubts, 'Encrypt')) ? writing : undefined;
+}
+
+/** Encrypts a profile's text into a download, also inside a host. */
+export async function downloadProfileFile(order: Order): Promise<Outcome> {
+  const writing = await checkedNewFile(order);
+  if (!writing) return CANCELLED;
+  download(PROFILE_DOWNLOAD, writing.bytes);
+  return noted(order, { message: `✅ Profile file encrypted and downloaded as "${PROFILE_DOWNLOAD}"!`, ok: true });
+}
+
+/** Encrypts a text into a new file, for the account in the field. */
+export async function writeNewFile(order: Order): Promise<Outcome> {
+  const cancelled = { message: 'Save cancelled.', ok: false };
+  const writing = await checkedNewFile(order);
+  if (!writing) return cancelled;
   const { bytes, name } = writing;
   if (!inQeltFrame()) {
     download(name, bytes);
@@ -75,7 +90,7 @@ function noted({ save, text }: Order, outcome: Outcome): Outcome {
 /** The encrypted file, and what speaks against it. */
 async function encrypted({ text, save }: Order, id: string): Promise<{ writing: Writing; doubts: string[] }> {
   const overtaken = watchOpenings(save.source.kind);
-  const reply = await encryptSave(withLineEnd(text, save.lineEnd), id);
+  const reply = await encryptSave(withLineEnd(text, save.lineEnd), id, save.source.kind);
   if (!reply.ok) throw new Error(reply.message);
   const { bytes } = reply;
   if (!bytes.length) throw new Error('Encrypted data is empty. Please try again.');
@@ -83,7 +98,7 @@ async function encrypted({ text, save }: Order, id: string): Promise<{ writing: 
   const parsed = tryParse(text);
   if (!parsed.ok)
     doubts.push(`⚠ The text is no valid YAML, and the game may refuse the save: ${parsed.message}`);
-  const proof = await decryptSave(bytes, id);
+  const proof = await decryptSave(bytes, id, save.source.kind);
   if (!proof.ok || !proof.text.trim())
     doubts.push(
       '⚠ The service could not decrypt the new file again, so the game may not read it either: ' +

@@ -1,3 +1,4 @@
+import type { EditorFileKind } from '../../../../bridges/host_records';
 import { fromBase64, toBase64 } from '../../../../shared/platform/bytes';
 import { errorText } from '../../../../shared/text';
 import { getSaveApiBaseUrl } from '../../serial/addresses';
@@ -23,11 +24,11 @@ interface CryptReply {
 }
 
 /** The text of an encrypted save. */
-export async function decryptSave(bytes: Uint8Array, id: string): Promise<Result<{ text: string }>> {
+export async function decryptSave(bytes: Uint8Array, id: string, kind: EditorFileKind = 'save'): Promise<Result<{ text: string }>> {
   const reply = await ask({ command: 'decrypt', steamid: id, sav_data: toBase64(bytes) });
   if (!reply.ok) return reply;
   const { success, yaml_content, yaml_data, error } = reply.body;
-  if (!success) return { ok: false, message: error || 'Failed to decrypt save file' };
+  if (!success) return { ok: false, message: error || `Failed to decrypt ${kind} file` };
   return { ok: true, text: yaml_content || (yaml_data ? writeYaml(yaml_data) : '') };
 }
 
@@ -41,6 +42,7 @@ function readReply(text: string): unknown {
 export async function encryptSave(
   text: string,
   id: string,
+  kind: EditorFileKind = 'save',
 ): Promise<Result<{ bytes: Uint8Array<ArrayBuffer> }>> {
   const reply = await ask({ command: 'encrypt', steamid: id, yaml_content: text, yaml_data: text });
   if (!reply.ok) return reply;
@@ -49,6 +51,7 @@ export async function encryptSave(
   if (!success || !file) {
     console.warn('The save service gave no file; its reply has the fields', Object.keys(reply.body));
     const told = error || message || reason;
+    if (kind === 'profile') return { ok: false, message: told || 'Failed to encrypt profile file' };
     const facts = `success: ${success}, encrypted data present: ${Boolean(file)}`;
     return { ok: false, message: told || `API returned ${facts}. Check console for full response.` };
   }

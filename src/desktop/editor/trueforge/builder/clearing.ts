@@ -6,6 +6,7 @@ import {
   type TrueforgeInstance,
   tfGeneratedHumanEl,
 } from '../instances';
+import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
 import { resetLevelAndSeed, showSkin } from '../output/item_fields';
 import { clearBulkSerialValidator } from '../validator/bulk/bulk_validator';
 import { clearSerialDecoderValidator } from '../validator/single/single_validator';
@@ -13,6 +14,7 @@ import { clearSerialDecoderValidator } from '../validator/single/single_validato
 /** Drops what is picked in a builder, and what was pasted into its item-code field. */
 export function clearAllSelectedParts(instance: TrueforgeInstance): void {
   dropPicks(instance);
+  if (instance.relaxedPicker) clearMiSimpleBuilderToPlaceholder();
   tfGeneratedHumanEl(instance).value = '';
   picksChanged(instance);
 }

@@ -4,10 +4,7 @@ import { readStoredText } from '../../../../shared/platform/storage';
 import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import { ensurePack4RavorLoaded, rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4';
-import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { builderEl, picksChanged, setPartLines, type TrueforgeInstance } from '../instances';
-import { type MiPartLine, reorderMiPartLinesForCompactDom, withoutEmitOrder } from '../modded/part_lines';
-import { plainKeyOf } from '../modded/part_refs';
+import { builderEl, picksChanged, type TrueforgeInstance } from '../instances';
 import { resolvePartTableNameForRoot } from '../rules/part_lookup';
 import { isCompositionKey, refusalOfPick, toggled } from './pick_rules';
 
@@ -26,38 +23,17 @@ export function togglePartSelection(
   if (rootDefNeedsPack4Ravor(root)) void ensurePack4RavorLoaded();
   const picked = instance.selectedParts.get(root.key) ?? new Set<string>();
   const slot = tableName ?? resolvePartTableNameForRoot(data, root, partKey);
-  const refusal = !instance.relaxedPicker && slot && refusalOfPick({ data, root, picked, partKey, slot });
+  const refusal = slot && refusalOfPick({ data, root, picked, partKey, slot });
   if (refusal) {
     void showMessage(refusal);
     return false;
   }
   const keys = toggled(picked, partKey);
-  const lines = instance.miPartLines.get(root.key);
-  if (lines) setPartLines(root.key, linesOfKeys(data, root, lines, keys));
-  else if (keys.size) instance.selectedParts.set(root.key, keys);
+  if (keys.size) instance.selectedParts.set(root.key, keys);
   else instance.selectedParts.delete(root.key);
   if (isCompositionKey(partKey) && keys.has(partKey)) rollSeed(instance);
   picksChanged(instance, root.key);
   return true;
-}
-
-/** The lines of the parts that stay picked, and one more for a key that has none. */
-function linesOfKeys(
-  data: GameDataRecord,
-  root: RootDefinition,
-  lines: readonly MiPartLine[],
-  keys: ReadonlySet<string>,
-): MiPartLine[] {
-  const kept = withoutEmitOrder(lines).filter(({ partKey }) => keys.has(plainKeyOf(partKey)));
-  const known = new Set(kept.map(({ partKey }) => plainKeyOf(partKey)));
-  const added = [...keys]
-    .filter((key) => !known.has(key))
-    .map((partKey) => ({
-      tableName: resolvePartTableNameForRoot(data, root, partKey) ?? 'Unknown',
-      partKey,
-      qty: 1,
-    }));
-  return reorderMiPartLinesForCompactDom(data, root, [...kept, ...added]);
 }
 
 /** Gives a new item a seed of its own, unless the user has pinned one. */

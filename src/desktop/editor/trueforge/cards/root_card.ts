@@ -3,6 +3,7 @@ import { all, byId, make } from '../../../../shared/dom/elements';
 import { applicationMode } from '../../gamedata/load/modes';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import type { TrueforgeInstance } from '../instances';
+import { slotGrid } from '../modded/slots/slot_grid';
 import { getFriendlyName } from '../names/root_names';
 import { categorizeRoot, extractManufacturer } from '../roots/classify';
 import { datum, fact, fold } from '../roots/fold';
@@ -38,7 +39,7 @@ export function createRootItemHTML(
   }
 
   const { header, content, open } = fold(CLASSES, [head], () => {
-    slots = slotList(instance, root);
+    slots = isModded ? slotGrid() : slotList(instance, root);
     redraw();
     if (isSimple) return [banner, ...slots.elements];
     return [
@@ -73,7 +74,7 @@ const metaLine = (...pieces: (HTMLElement | false | null)[]) =>
 const labelled = (label: string, value: unknown) =>
   make('span', {}, label, ' ', datum(String(value || 'N/A')));
 
-function simpleHead({ root, tables, rules }: SlotModel): HTMLElement[] {
+function simpleHead({ root, tables, rules, isModded }: SlotModel): HTMLElement[] {
   const [category, maker] = [categorizeRoot(root), extractManufacturer(root)];
   const slotCount = [...tables.keys()].filter((table) => table !== 'inv_comp').length;
   return [
@@ -86,7 +87,7 @@ function simpleHead({ root, tables, rules }: SlotModel): HTMLElement[] {
     metaLine(
       maker !== 'Unknown' && labelled('🏭', maker),
       slotCount > 0 && make('span', {}, '🔧 ', `${slotCount} part type${slotCount === 1 ? '' : 's'}`),
-      rules && make('span', { class: 'root-filtered', text: '✨ Filtered' }),
+      rules && !isModded && make('span', { class: 'root-filtered', text: '✨ Filtered' }),
     ),
   ];
 }

@@ -19,7 +19,7 @@ export interface SlotsView {
 
 /** Makes the list of slots for one card. */
 export function slotList(instance: TrueforgeInstance, root: RootDefinition): SlotsView {
-  const progress = make('div', { class: 'still-needed', role: 'status', hidden: instance.relaxedPicker });
+  const progress = make('div', { class: 'still-needed', role: 'status' });
   const list = make('div', { class: 'dep-tables' });
   const tables = new Map<string, SlotTable>();
   const tableOf = (name: string) =>

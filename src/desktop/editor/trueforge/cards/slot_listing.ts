@@ -34,7 +34,7 @@ export interface SlotListing {
 
 /** Sorts out the parts of one table. */
 export function listSlot(model: SlotModel, table: string): SlotListing {
-  const { data, root, picks, isModded, isSimple } = model;
+  const { data, root, picks, isSimple } = model;
   const parts = model.tables.get(table) ?? [];
   const isComposition = table === 'inv_comp';
   const rules = model.rules && getForwardScopedCompRulesForSlot(model, table, model.rules);
@@ -44,11 +44,11 @@ export function listSlot(model: SlotModel, table: string): SlotListing {
         getBaseGenericRootPartCounts(data, root, model.rules.compKey).get(table))
       : undefined;
   const isPicked = ({ key }: DepEntry) => picks.includes(key);
-  const isFiltered = rules !== null && !isModded && !isComposition;
+  const isFiltered = rules !== null && !isComposition;
   const { kept, hidden } = isFiltered ? sortOut(model, parts, table, rules) : { kept: parts, hidden: [] };
   const room = count?.max ?? 1;
   const picked = new Set(parts.filter(isPicked).map(({ key }) => key));
-  const isFull = isSimple && !isModded && room > 0 && picked.size >= room;
+  const isFull = isSimple && room > 0 && picked.size >= room;
   return {
     table,
     rules,
@@ -57,7 +57,7 @@ export function listSlot(model: SlotModel, table: string): SlotListing {
     kept,
     shown: isFull ? kept.filter(isPicked) : kept,
     hidden,
-    isDisabled: !isModded && isClosed(count),
+    isDisabled: isClosed(count),
   };
 }
 

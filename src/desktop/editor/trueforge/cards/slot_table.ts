@@ -122,9 +122,7 @@ function stateOf(model: SlotModel, { table, rules, isDisabled }: SlotListing, pa
   const isPicked = model.picks.includes(part.key);
   const composition = table === 'inv_comp' ? part : table === 'barrel' && model.rules?.compEntry;
   return {
-    validity: isPicked
-      ? getSelectedPartValidityState(model, part, rules, table, { relaxed: model.isModded })
-      : null,
+    validity: isPicked ? getSelectedPartValidityState(model, part, rules, table) : null,
     // A part that was picked before its slot closed must still be able to leave.
     isDisabled: isDisabled && !isPicked,
     outline: composition ? outlineOf(model, composition) : null,

@@ -4,15 +4,7 @@ import { runChecks } from '../validator/run_checks';
 import type { SlotModel } from './slot_model';
 
 /** Slot key → how many parts it still lacks, as the validator will count them. The composition comes first. */
-export function stillNeeded({
-  data,
-  root,
-  picks,
-  rules,
-  order,
-  isModded,
-}: SlotModel): ReadonlyMap<string, number> {
-  if (isModded) return new Map();
+export function stillNeeded({ data, root, picks, rules, order }: SlotModel): ReadonlyMap<string, number> {
   if (!rules) return new Map([['inv_comp', 1]]);
   const tokens = picks.map((key) => tokenOfPartKey(data, root, key)).join(' ');
   const parts = resolveParts(data, tokens, (number) => ownPart(data, root, number));

@@ -6,6 +6,7 @@ import { switchTab } from '../../shell/tabs';
 import { clearBuilderTab } from '../builder/clearing';
 import { SEVERAL_ITEMS, showError } from '../builder/messages';
 import { dropPicks, moddedBuilder, picksChanged, shownSerial, tfGeneratedHumanEl } from '../instances';
+import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
 import { adoptSkinOfLine, showOutput } from '../output/final_output';
 import { readItemFields, showHeadOfLine, showSkin } from '../output/item_fields';
 import { skinOfLine, withSkin } from '../text/skin_tail';
@@ -23,6 +24,7 @@ export function applyModdedParseValidationToBuilder(line: string, result: Serial
     showHeadOfLine(moddedBuilder, line);
     showSkin(moddedBuilder, skinOfLine(line));
     dropPicks(moddedBuilder);
+    clearMiSimpleBuilderToPlaceholder();
     picksChanged(moddedBuilder);
   }
   showOutput(moddedBuilder, withSkin(line, skinOfLine(line)));

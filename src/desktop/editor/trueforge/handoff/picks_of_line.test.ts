@@ -27,6 +27,14 @@ describe('the Modded builder writes an item as it came', () => {
     expect(written(moddedItemOf(sampleData, given))).toBe(given);
   });
 
+  test('a lent part that a shield writes as its own', () => {
+    const data = gameDataOf({
+      armor_shield: { number: 237, parts: { body: ['part_a'] } },
+      shield: { number: 246, parts: { body: ['part_b', 'part_c'] } },
+    });
+    expect(written(moddedItemOf(data, line(237, '{1} {2}')), data)).toBe(line(237, '{1} {2}'));
+  });
+
   test('two parts with one key', () => {
     const data = gameDataOf({
       mod: { number: 5, parts: { stat_group1: ['stat_a'], stat_group2: ['stat_a'] } },

@@ -85,8 +85,9 @@ export function moddedItemOf(data: GameDataRecord, line: string): Outcome {
   const lines = parts.map((part): MiPartLine => {
     const { foundPart, foundInRoot, index: _miOrder } = part;
     const partKey = makeMiCrossPartRef(foundInRoot ?? '', foundPart?.key ?? '');
-    // Of two parts of one root with the same key, only the token tells which is meant.
-    return foundPart && resolvePartEntryForSerialOutput(data, root, partKey) === foundPart
+    // Only the token tells which of two parts with one key is meant, or that a shield writes a lent part as its own.
+    const isLent = !part.isQuotedKeyPart && part.rootSerial === null && foundInRoot !== root.key;
+    return foundPart && !isLent && resolvePartEntryForSerialOutput(data, root, partKey) === foundPart
       ? { tableName: moddedTableNameNativeOrCross(root, rules, foundPart), partKey, qty: 1, _miOrder }
       : {
           tableName: MI_DOES_NOT_EXIST_TABLE,

@@ -12,6 +12,10 @@ import {
   strictBuilder,
   type TrueforgeInstance,
 } from '../instances';
+import {
+  applyMiSimpleBuilderFromRootKey,
+  clearMiSimpleBuilderToPlaceholder,
+} from '../modded/simple/simple_builder';
 import { showHeadOfLine, showSkin } from '../output/item_fields';
 import { expandTrueforgeRootsForRootKey } from '../roots/browser';
 import { skinOfLine } from '../text/skin_tail';
@@ -65,8 +69,12 @@ function itemOf(result: SerialValidationResult | null, isModded: boolean, reorde
 
 function load(instance: TrueforgeInstance, { root, details, keys, lines }: LoadedItem): void {
   dropPicks(instance);
-  if (lines) setPartLines(root.key, lines);
-  else instance.selectedParts.set(root.key, new Set(keys));
+  if (lines) {
+    // The pickers start afresh, also for another item of the same root.
+    clearMiSimpleBuilderToPlaceholder();
+    setPartLines(root.key, lines);
+    applyMiSimpleBuilderFromRootKey(root.key);
+  } else instance.selectedParts.set(root.key, new Set(keys));
   showHeadOfLine(instance, details.inputSerial);
   showSkin(instance, skinOfLine(details.inputSerial));
   picksChanged(instance);

@@ -30,7 +30,7 @@ export const MI_CROSS_TABLE = '_mi_cross_manufacturer';
 /** The table of tokens that the game data do not hold. */
 export const MI_DOES_NOT_EXIST_TABLE = '_mi_does_not_exist';
 
-const MAX_QUANTITY = 99;
+export const MAX_QUANTITY = 99;
 const LAST_TIER = 5;
 
 /** A quantity as it was typed, brought to 1..99. */
@@ -128,7 +128,7 @@ function collapsePassivePointsTierRunsForMiLines(lines: readonly MiPartLine[]): 
 }
 
 /** The lines in the order of the root's slots, then those without a slot, then unknown tokens. */
-export function reorderMiPartLinesForCompactDom(
+function reorderMiPartLinesForCompactDom(
   data: GameDataRecord,
   root: RootDefinition,
   lines: readonly MiPartLine[],

@@ -1,4 +1,5 @@
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
+import { MI_CROSS_TABLE, MI_DOES_NOT_EXIST_TABLE } from '../modded/part_lines';
 import { titleWords } from './part_names';
 
 /** The slots whose titles are more than the words of their keys. */
@@ -20,6 +21,8 @@ const MI_PART_TYPE_LABELS: ReadonlyMap<string, string> = new Map([
   ['augment_element_immunity', 'Elemental Immunities'],
   ['augment_element_nova', 'Elemental Novas'],
   ['augment_element_splat', 'Elemental Splats'],
+  [MI_CROSS_TABLE, 'Cross-manufacturer'],
+  [MI_DOES_NOT_EXIST_TABLE, 'Not in dataset'],
 ]);
 
 /** What players call a slot. */

@@ -3,8 +3,10 @@ import { all } from '../../../../shared/dom/elements';
 import { switchTab } from '../../shell/tabs';
 import { switchVuzedTab } from '../builder/inner_tabs';
 import { moddedBuilder, strictBuilder } from '../instances';
+import { miApplyModdedInvCompSelection } from '../modded/editing';
+import { applyMiSimpleBuilderFromRootKey } from '../modded/simple/simple_builder';
 import { expandTrueforgeRootsForRootKey } from '../roots/browser';
-import { miApplyModdedInvCompSelection, miScrollModdedPushTargetIntoView } from '../roots/modded_pane';
+import { miScrollModdedPushTargetIntoView } from '../roots/modded_pane';
 
 const HIGHLIGHT_TIME = 2200;
 
@@ -18,13 +20,16 @@ export function jumpToBuilderUniqueComp(
   const instance = modded ? moddedBuilder : strictBuilder;
   switchTab(instance.tabId);
   switchVuzedTab(instance, 'roots');
-  if (modded) miApplyModdedInvCompSelection(rootKey, compKey);
+  if (modded) {
+    applyMiSimpleBuilderFromRootKey(rootKey);
+    miApplyModdedInvCompSelection(rootKey, compKey);
+  }
   const card = expandTrueforgeRootsForRootKey(instance, rootKey);
   if (!card) return;
   // The simple view shows no other composition while one is picked; then that one is in the way.
   const compositions = all('.dep-item[data-table-name="inv_comp"]:not([hidden])', card);
   const target = compositions.find(({ dataset }) => dataset.partKey?.trim() === compKey);
-  const shown = target ?? card.querySelector<HTMLElement>('.dep-table') ?? card;
+  const shown = target ?? card.querySelector<HTMLElement>('.dep-table, .mi-part-slot-card') ?? card;
   if (modded) miScrollModdedPushTargetIntoView(shown);
   else shown.scrollIntoView({ block: 'center' });
   target?.focus({ preventScroll: true });

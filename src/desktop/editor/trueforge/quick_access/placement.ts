@@ -11,12 +11,18 @@ const NARROWEST = 200;
 
 type Box = Pick<DOMRect, 'top' | 'bottom' | 'left' | 'width'>;
 
+/** The room that a list asks for, where the field's width or a few rows won't do. */
+type Needs = Partial<Pick<DOMRect, 'width' | 'height'>>;
+
 /** Below the field, or above it where there is more room; `edge` is the list's side that touches the field. */
-export function dropDownPlace(field: Box, screen: { width: number; height: number }) {
+export function dropDownPlace(field: Box, screen: { width: number; height: number }, needs: Needs = {}) {
   const below = screen.height - field.bottom - 2 * GAP;
   const above = field.top - 2 * GAP;
-  const isAbove = below < CRAMPED && above > below;
-  const width = Math.min(field.width, Math.max(NARROWEST, screen.width - 2 * SIDE_INSET));
+  const isAbove = below < (needs.height ?? CRAMPED) && above > below;
+  const width = Math.min(
+    Math.max(field.width, needs.width ?? 0),
+    Math.max(NARROWEST, screen.width - 2 * SIDE_INSET),
+  );
   return {
     isAbove,
     edge: isAbove ? field.top - GAP : field.bottom + GAP,
@@ -27,8 +33,12 @@ export function dropDownPlace(field: Box, screen: { width: number; height: numbe
 }
 
 /** Puts a list of fixed position at its field. */
-export function placeDropDown(list: HTMLElement, field: HTMLElement): void {
-  const place = dropDownPlace(field.getBoundingClientRect(), { width: innerWidth, height: innerHeight });
+export function placeDropDown(list: HTMLElement, field: HTMLElement, needs?: Needs): void {
+  const place = dropDownPlace(
+    field.getBoundingClientRect(),
+    { width: innerWidth, height: innerHeight },
+    needs,
+  );
   Object.assign(list.style, {
     left: '0',
     top: '0',

@@ -5,6 +5,7 @@ import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { rootViewOf } from '../builder/inner_tabs';
 import { createRootItemHTML, openRootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
+import { applyMiSimpleBuilderFromRootKey, displayModdedSimpleBuilder } from '../modded/simple/simple_builder';
 import { type RootSection, rootSections, rootsInView } from './display_order';
 import { type Fold, fold, foldClasses } from './fold';
 
@@ -36,6 +37,10 @@ export function displayRootDefinitions(instance: TrueforgeInstance): void {
   shelves.delete(instance);
   if (!data?.rootDefinitions.length) {
     container.replaceChildren(withoutData(instance, view.isSimple));
+    return;
+  }
+  if (instance.relaxedPicker && view.isSimple) {
+    displayModdedSimpleBuilder();
     return;
   }
   const sections = rootSections(data, view).map((section) => drawSection(instance, data, section));
@@ -101,10 +106,12 @@ export function expandTrueforgeRootsForRootKey(
   rootKey: string,
 ): HTMLElement | null {
   const key = rootKey.trim();
+  const holdsOneCard = instance.relaxedPicker && rootViewOf(instance).isSimple;
+  if (holdsOneCard) applyMiSimpleBuilderFromRootKey(key);
   const folds =
     shelves.get(instance)?.find(({ roots }) => roots.some((root) => root.key.trim() === key))?.folds ?? [];
   for (const around of folds) around.open();
-  const list = folds.at(-1)?.content;
+  const list = holdsOneCard ? builderEl(instance, 'rootsContent') : folds.at(-1)?.content;
   const card = list && all('.root-item', list).find(({ dataset }) => dataset.rootKey?.trim() === key);
   if (card) openRootCard(card);
   return card ?? null;

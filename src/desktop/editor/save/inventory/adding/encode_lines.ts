@@ -1,5 +1,7 @@
 import { getLocalApiUrl } from '../../../serial/addresses';
 import { askService, serializeDeserialized } from '../../../serial/service';
+import { isSaveSerial } from '../../text/item_edits';
+import { looksLikeSerial } from './pasted_items';
 
 const AT_ONCE = 25;
 
@@ -7,6 +9,13 @@ const AT_ONCE = 25;
 const timeoutFor = (count: number) => Math.min(120_000, 15_000 + 50 * count);
 
 type Report = (text: string, share: number) => void;
+
+/** The serial of one pasted item, which is a serial already or an item-code line. */
+export async function serialOfPasted(text: string, place: 'backpack' | 'bank') {
+  const reply = looksLikeSerial(text) ? ({ ok: true, serial: text } as const) : await serializeDeserialized(text);
+  if (!reply.ok) return { ok: false, message: `Error serializing: ${reply.message}` } as const;
+  return isSaveSerial(reply.serial) ? reply : ({ ok: false, message: `Invalid serial for ${place}.` } as const);
+}
 
 /** The serials of item-code lines, in their order. A line that is not encoded has an empty one, or none. */
 export async function encodeLines(lines: readonly string[], report: Report): Promise<string[]> {

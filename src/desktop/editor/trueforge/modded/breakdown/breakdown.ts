@@ -30,7 +30,9 @@ function header(): HTMLElement {
     ['Level:', fieldText('mi_outputLevel')],
     ['Seed:', fieldText('mi_outputSeed')],
   ] as const;
-  const lines = facts.map(([label, value]) => make('div', {}, make('span', { text: label }), ' ', datum(value)));
+  const lines = facts.map(([label, value]) =>
+    make('div', {}, make('span', { text: label }), ' ', datum(value)),
+  );
   return make('div', { class: 'mi-breakdown-meta' }, ...lines);
 }
 
@@ -46,7 +48,10 @@ function row(data: GameDataRecord, root: RootDefinition, line: MiPartLine): HTML
   return make(
     'div',
     { class: 'breakdown-part-row' },
-    datum(`✓ ${labelOf(data, root, line.partKey)}${line.qty > 1 ? ` ×${line.qty}` : ''}`, 'breakdown-part-label'),
+    datum(
+      `✓ ${labelOf(data, root, line.partKey)}${line.qty > 1 ? ` ×${line.qty}` : ''}`,
+      'breakdown-part-label',
+    ),
     datum(formatModdedBreakdownTokensForLine(data, root, line), 'breakdown-part-token'),
   );
 }
@@ -84,7 +89,9 @@ function copyDecodeDetails(): void {
   for (const control of all('button, input, select, textarea', copy)) control.remove();
   for (const element of all('[id]', copy)) element.removeAttribute('id');
   byId('mi_itemPartsBreakdownAdvanced').replaceChildren(
-    !result.hidden && copy.textContent.trim() ? copy : emptyState('Parse a serial or build parts to see decode details.'),
+    !result.hidden && copy.textContent.trim()
+      ? copy
+      : emptyState('Parse a serial or build parts to see decode details.'),
   );
 }
 

@@ -25,7 +25,8 @@ export function chosenRoot(): RootDefinition | undefined {
 /** Gives the second select the choices for the type that the first one shows. */
 function showMakers(chosen: string): void {
   const typeKey = typeSelect().value;
-  const [label, prompt] = typeKey === CLASS_MOD ? ['Class', '— Class —'] : ['Manufacturer', '— Manufacturer —'];
+  const [label, prompt] =
+    typeKey === CLASS_MOD ? ['Class', '— Class —'] : ['Manufacturer', '— Manufacturer —'];
   const makers = secondaryValues(gameData(), typeKey).map((value) => ({ value, label: value, data: true }));
   setText(byId('mi_simpleSecondaryLabel'), label);
   fillSelect(makerSelect(), [{ value: '', label: prompt }, ...makers], chosen);
@@ -83,7 +84,9 @@ export function clearMiSimpleBuilderToPlaceholder(): void {
 
 function followSelects(): void {
   const [type, maker] = [typeSelect().value, makerSelect().value];
-  const choice = itemChoices(gameData()).find(({ typeKey, secondary }) => typeKey === type && secondary === maker);
+  const choice = itemChoices(gameData()).find(
+    ({ typeKey, secondary }) => typeKey === type && secondary === maker,
+  );
   chosenKey = choice?.root.key ?? '';
   if (!linesOf(chosenKey).length) dropItem();
   displayModdedSimpleBuilder();

@@ -1,0 +1,58 @@
+import { make } from '../../../shared/dom/elements';
+import { reconcile } from '../../../shared/dom/list';
+
+/** A row that stays on the page while its values change, and so keeps the focus. */
+export interface Row<Item> {
+  readonly element: HTMLElement;
+  show(item: Item): void;
+}
+
+const rows = new WeakMap<HTMLElement, Row<never>>();
+
+/** Shows one row for each item; rows are kept by their keys. */
+export function showRows<Item>(
+  container: HTMLElement,
+  items: readonly Item[],
+  key: (item: Item) => string,
+  createRow: (item: Item) => Row<Item>,
+): void {
+  reconcile(container, items, {
+    key,
+    create(item) {
+      const row = createRow(item);
+      rows.set(row.element, row);
+      return row.element;
+    },
+    update: (element, item) => (rows.get(element) as Row<Item>).show(item),
+  });
+}
+
+/** A name out of the profile or the game data. */
+export const nameOf = (text: string) => make('span', { text, class: 'profile-name', 'data-i18n-skip': true });
+
+export function actionButton(text: string, action: () => unknown): HTMLButtonElement {
+  const button = make('button', { type: 'button', text });
+  button.addEventListener('click', action);
+  return button;
+}
+
+/** A line of a list: what it is about, how that stands, and what can be done. */
+export function actionRow(name: HTMLElement, state: HTMLElement, ...buttons: HTMLButtonElement[]): HTMLElement {
+  const group = { class: 'profile-row', role: 'group', 'aria-label': name.textContent };
+  return make('div', group, name, state, make('div', { class: 'actions' }, ...buttons));
+}
+
+/** Shows a value in a field, unless the user is writing another into it. */
+export function showValue(field: HTMLInputElement, value: unknown): void {
+  const isBeingTyped = field === document.activeElement && field.value !== field.defaultValue;
+  field.defaultValue = String(value);
+  if (!isBeingTyped) field.value = field.defaultValue;
+}
+
+/** Calls back with what the user has entered: a number, or NaN. The next drawing shows what became of it. */
+export function onNumber(field: HTMLInputElement, entered: (value: number) => void): void {
+  field.addEventListener('change', () => {
+    field.defaultValue = field.value;
+    entered(field.valueAsNumber);
+  });
+}

@@ -1,0 +1,52 @@
+import type { EditorFileKind } from '../../../../bridges/host_records';
+import { byId } from '../../../../shared/dom/elements';
+import { errorText } from '../../../../shared/text';
+import { inQeltFrame } from '../../shell/host_bridge';
+import { type FileType, filePickers } from './file_pickers';
+import { askHostForFile } from './host_files';
+import { decryptSave } from './save_crypt';
+import type { SaveFile } from './save_state';
+
+// How saves and profiles alike are picked and read.
+
+/** Asks the user for a file, through the host or the browser's dialog. Throws where there is neither. */
+export async function pickFile(kind: EditorFileKind, type: FileType, withoutDialog: string): Promise<SaveFile | null> {
+  if (inQeltFrame()) return askHostForFile('openFile', kind);
+  const dialogs = filePickers();
+  if (!dialogs.showOpenFilePicker) throw new Error(withoutDialog);
+  const [handle] = await dialogs.showOpenFilePicker({ types: [type] });
+  return handle ? { kind, file: await handle.getFile(), path: '', handle } : null;
+}
+
+/** Binds a tab's file input; inside a host, the host's dialog takes the place of the browser's. */
+export function wireFileChoice(kind: EditorFileKind, openFrom: (pick: () => Promise<SaveFile | null>) => unknown): void {
+  const input = byId<HTMLInputElement>(`${kind}-file-input`);
+  input.addEventListener('click', (event) => {
+    if (!inQeltFrame()) return;
+    event.preventDefault();
+    openFrom(() => askHostForFile('openFile', kind));
+  });
+  input.addEventListener('change', () => {
+    const file = input.files?.[0];
+    // The same file can be chosen again after a change on the disk.
+    input.value = '';
+    if (file) openFrom(async () => ({ kind, file, path: '', handle: null }));
+  });
+}
+
+type Read = { ok: true; text: string; bytes: Uint8Array } | { ok: false; message: string };
+
+/** The text of a file; without an account id it is a text export. */
+export async function readSave({ file, kind }: SaveFile, id: string): Promise<Read> {
+  try {
+    const bytes = new Uint8Array(await file.arrayBuffer());
+    if (!id) return { ok: true, bytes, text: new TextDecoder().decode(bytes) };
+    const reply = await decryptSave(bytes, id, kind);
+    return reply.ok ? { ...reply, bytes } : reply;
+  } catch (error) {
+    // Browsers hand out no file that has changed since it was chosen.
+    const changed = (error as Error).name === 'NotReadableError';
+    const message = changed ? 'The file has changed since you chose it. Choose it again.' : errorText(error);
+    return { ok: false, message };
+  }
+}

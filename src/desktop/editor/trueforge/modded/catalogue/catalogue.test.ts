@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { sampleRecord } from '../../../../../../simulator/sample_data/game_data/record_fixture';
+import { buildSlotModel } from '../../cards/slot_model';
+import { gameDataOf, sampleRoot } from '../../rules/fixture';
+import { tokenOfPartKey } from '../../text/part_tokens';
+import { secondaryValues } from '../simple/item_types';
+import { planSlots } from '../slots/slot_plan';
+import { candidateOf, makeMiSlotItemRef, matching } from './candidate';
+import { getMiGlobalPartCatalog } from './catalogue';
+
+const data = gameDataOf({
+  jak_ps: { number: 3, parts: { barrel: ['part_long'], grip: ['part_wood'] } },
+  classmod_siren: { number: 254, parts: { passive_points: ['glow_tier_1', 'glow_tier_2', 'spark'] } },
+  ted_turret_gadget: { number: 9, parts: { mount: ['part_tripod'] } },
+  twins: { number: 5, parts: { stat_group1: ['stat_a'], stat_group2: ['stat_a'] } },
+});
+
+test.each([
+  ['', true, 'glow_tier_1 part_long part_wood spark stat_a stat_a'],
+  ['tripod', true, ''],
+  ['tripod', false, 'part_tripod'],
+  ['  GRIP   jakobs ', true, 'part_wood'],
+  ['{254:', true, 'glow_tier_1 spark'],
+  ['{1}', true, 'part_long'],
+])('a search for "%s" (simple view: %s) finds "%s"', (query, isSimple, keys) => {
+  const found = matching(
+    data,
+    sampleRoot('jak_ps', data),
+    getMiGlobalPartCatalog(data, isSimple).parts,
+    query,
+  );
+  expect(found.map(({ entry }) => entry.key).join(' ')).toBe(keys);
+});
+
+test('two parts of one key write their own tokens', () => {
+  const pistol = sampleRoot('jak_ps', data);
+  const keys = sampleRoot('twins', data).depEntries.map((entry) => makeMiSlotItemRef(data, pistol, entry));
+  expect(keys.map((key) => tokenOfPartKey(data, pistol, key))).toEqual(['{5:1}', '{5:2}']);
+});
+
+test.each([
+  ['comp_03_rare', 'pearlescent', 'rare', 'comp_03'],
+  ['comp_odd', "Rarity'06", 'pearlescent', 'tier6'],
+  ['comp_05_legendary_x', null, 'legendary', 'orange'],
+  ['comp_02_uncommon', null, 'uncommon', 'comp_02'],
+  ['comp_odd', 'rarity_pearlescent', null, 'rarity_pearlescent'],
+])('%s of the rarity %s is %s and found by "%s"', (key, rarity, grade, word) => {
+  const entry = { ...data.rootDefinitions[0]!.depEntries[0]!, depTableName: 'inv_comp', key, rarity };
+  expect(candidateOf(data, entry)).toMatchObject({
+    rarity: grade,
+    searchText: expect.stringContaining(word),
+  });
+});
+
+test('every line has a card, but for the endgame slot in the simple view', () => {
+  const lines = ['odd', 'endgame'].map((tableName) => ({ tableName, partKey: 'x', qty: 1 }));
+  const lastCards = (isSimple: boolean) => {
+    const model = buildSlotModel({
+      data,
+      root: sampleRoot('jak_ps', data),
+      picks: [],
+      isModded: true,
+      isSimple,
+    });
+    return planSlots(model, lines, ['mount']).flatMap(({ slot }) => (model.order.includes(slot) ? [] : slot));
+  };
+  expect(lastCards(true)).toEqual(['mount', 'odd', '_mi_cross_manufacturer']);
+  expect(lastCards(false)).toEqual(['endgame', 'mount', 'odd', '_mi_cross_manufacturer']);
+});
+
+test('every type of item has its makers', () => {
+  const sample = sampleRecord();
+  const types =
+    'shield grenades heavy_weapon repkit enhancement smg assault_rifle pistol sniper_rifle shotgun';
+  expect(types.split(' ').filter((type) => !secondaryValues(sample, type).length)).toEqual([]);
+  expect(secondaryValues(sample, 'classmod')).toContain('Dark Siren');
+});
