@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type Page } from '@playwright/test';
+import { chromium, type Locator, type Page } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
 import { findChromium } from './chromium.mjs';
@@ -52,4 +52,21 @@ export async function longestPause(page: Page, work: () => Promise<unknown>): Pr
     pauses.longest = Number.NEGATIVE_INFINITY;
     return longest;
   });
+}
+
+/** Types a text sign by sign, and answers how long the page's code ran for each. */
+export function keystrokeTimes(field: Locator, text: string): Promise<number[]> {
+  return field.evaluate(async (input: HTMLInputElement, typed) => {
+    const times: number[] = [];
+    for (let end = 1; end <= typed.length; end++) {
+      await new Promise(requestAnimationFrame);
+      const start = performance.now();
+      input.value = typed.slice(0, end);
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+      // What reacts to the drawn list, such as the translator, has run by then.
+      await null;
+      times.push(performance.now() - start);
+    }
+    return times;
+  }, text);
 }

@@ -24,7 +24,7 @@ describe('the page', () => {
   });
 
   it('gives every control a name', () => {
-    const nameless = all('input, select, textarea').filter(
+    const nameless = all('input:not([type="hidden"]), select, textarea').filter(
       (node) =>
         !node.closest('label') &&
         !node.hasAttribute('aria-label') &&

@@ -1,19 +1,24 @@
 import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
-import { refreshChallengeCatalogList, refreshChallengeRunStatus, watchReportedChallengeRun } from './live/challenges/challenges';
+import {
+  refreshChallengeCatalogList,
+  refreshChallengeRunStatus,
+  watchReportedChallengeRun,
+} from './live/challenges/challenges';
 import { updateVehicleCatalogFromStatus } from './live/combat/vehicles';
+import { applyDebugCamFromStatus } from './live/debug_camera';
 import { syncFarmingLabStatus } from './live/farming/farming';
+import { syncLiveModsFromStatus } from './live/live_toggles';
+import { liveTogglesOf } from './live/live_toggles_model';
 import { updateLocationBookmarksFromStatus } from './live/locations/locations';
 import { forgetDropRate, syncBoostingRaritySlidersFromBridge, syncDropRateStatus } from './live/loot/rarity';
 import { syncInfiniteJumpFromStatus } from './live/movement/movement';
 import { autoApplySavedMovementPresetIfNeeded } from './live/movement/movement_preset';
-import { applyDebugCamFromStatus } from './live/debug_camera';
-import { syncLiveModsFromStatus } from './live/live_toggles';
-import { liveTogglesOf } from './live/live_toggles_model';
 import { updateMvrAutoclearTimer } from './live/spawn_cleanup';
 import { forgetPlayers, renderPlayers } from './players/players_panel';
 import { applySpawnAnchorFromStatus } from './players/players_panel_anchor';
 import { renderPlayerReadback } from './players/players_panel_readback';
 import { syncGameParameterControls } from './shell/level_caps';
+import { refreshHoardStatus } from './spawning/hoard/hoard_run';
 import { state } from './state';
 import {
   forgetBulkProgress,
@@ -92,21 +97,39 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   { name: 'deleted backpacks', apply: applyDeletedBackpackFromStatus },
   { name: 'spawn cleanup', apply: updateMvrAutoclearTimer },
   { name: 'rarity weights', apply: (status) => syncBoostingRaritySlidersFromBridge(status) },
-  { name: 'drop rate', watches: ({ drop_rate }) => drop_rate, apply: syncDropRateStatus, offline: forgetDropRate },
+  {
+    name: 'drop rate',
+    watches: ({ drop_rate }) => drop_rate,
+    apply: syncDropRateStatus,
+    offline: forgetDropRate,
+  },
   {
     name: 'gameplay toggles',
     watches: ({ farming_lab }) => farming_lab,
     apply: syncFarmingLabStatus,
     offline: () => syncFarmingLabStatus(),
   },
-  { name: 'infinite jump', apply: syncInfiniteJumpFromStatus, offline: () => syncInfiniteJumpFromStatus({ infinite_jump: {} }) },
-  { name: 'saved positions', watches: ({ location_bookmarks }) => location_bookmarks, apply: updateLocationBookmarksFromStatus },
-  { name: 'vehicles', watches: ({ vehicle_catalog, vehicle_presets }) => [vehicle_catalog, vehicle_presets], apply: updateVehicleCatalogFromStatus },
+  {
+    name: 'infinite jump',
+    apply: syncInfiniteJumpFromStatus,
+    offline: () => syncInfiniteJumpFromStatus({ infinite_jump: {} }),
+  },
+  {
+    name: 'saved positions',
+    watches: ({ location_bookmarks }) => location_bookmarks,
+    apply: updateLocationBookmarksFromStatus,
+  },
+  {
+    name: 'vehicles',
+    watches: ({ vehicle_catalog, vehicle_presets }) => [vehicle_catalog, vehicle_presets],
+    apply: updateVehicleCatalogFromStatus,
+  },
   { name: 'saved movement', apply: () => void autoApplySavedMovementPresetIfNeeded() },
 ];
 
 /** Long work that is asked about after each reading, while it runs. */
 export const PROGRESS_SUBSCRIBERS: readonly ProgressSubscriber[] = [
+  { name: 'hoard status', wanted: () => state.hoardStatusWatch, refresh: refreshHoardStatus },
   {
     name: 'challenge run',
     wanted: () => state.challengeStatusWatch,

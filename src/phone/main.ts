@@ -18,6 +18,7 @@ import { readActivity, renderActivity } from './frame/activity';
 import { wireAppFinder } from './frame/finder';
 import { setLiveEnabled } from './frame/live_controls';
 import { showScreen, wireNavigation, wireSupport } from './frame/screens';
+import { initHoard } from './hoard/hoard';
 import { wireBoost } from './live/boost';
 import { wireChallenges } from './live/challenges';
 import { loadMovement, wireMovement } from './live/movement';
@@ -29,7 +30,9 @@ import { wireFeedback } from './more/feedback';
 import { requestUpdateCheck, wireUpdate } from './more/update';
 import { operations } from './operations';
 import { wirePairing } from './pairing/pairing';
+import { loadDevCatalog } from './spawn/actor_browser';
 import { wireSpawnRisk } from './spawn/risk';
+import { wireDevSpawner } from './spawn/spawn';
 import { wireSubmission } from './submission/submission';
 
 /** The start of the page, in order. Each feature brings its own step. */
@@ -55,6 +58,8 @@ const STEPS: readonly Step[] = [
   ['player readback', wireReadback],
   ['challenges', wireChallenges],
   ['spawner risk', wireSpawnRisk],
+  ['dev spawner', wireDevSpawner],
+  ['hoard builder', initHoard],
   ['app update', wireUpdate],
   ['feedback', wireFeedback],
   ['activity log', readActivity],
@@ -64,6 +69,7 @@ const STEPS: readonly Step[] = [
   ['saved connection', loadConnection],
   ['activity view', renderActivity],
   ['code catalogue', loadCatalogs],
+  ['actor catalogue', loadDevCatalog],
   ['update check', requestUpdateCheck],
   ['reconnect', reconnect],
   ['support button', wireSupport],

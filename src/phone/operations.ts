@@ -19,6 +19,8 @@ export const operations = {
   showScreen(_name: string, _options?: { scroll?: boolean }): boolean {
     return false;
   },
+  /** The actor catalogue has been read, for the first time or anew. */
+  actorsLoaded(): void {},
   /** Refills the filters of the code catalogue. */
   populateFilters(): void {},
   /** Chooses the codes that pass the filters and draws them. */

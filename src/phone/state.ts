@@ -2,6 +2,8 @@ import type { GameParameters } from '../bridges/game_contract';
 import type { CodeCatalogRow } from '../shared/game/catalogue_rows';
 import type { Player } from '../shared/players';
 import type { MobileConnection } from './connection/record';
+import { hoardState } from './hoard/hoard_record';
+import { devState } from './spawn/spawn_state';
 
 /** A serial kept on the phone, or its copy of one of the PC's Saved Items. */
 export interface SerialBookmark {
@@ -48,7 +50,8 @@ interface LiveState {
   /** A command runs: live controls are locked and the status poll waits. */
   busy: boolean;
   movementPicks: Set<string>;
-  dev: { warningAccepted: boolean };
+  dev: typeof devState;
+  hoard: typeof hoardState;
 }
 
 interface CodesState {
@@ -78,7 +81,8 @@ export const state: PhoneState = {
   targetEpoch: 0,
   busy: false,
   movementPicks: new Set(),
-  dev: { warningAccepted: false },
+  dev: devState,
+  hoard: hoardState,
   codes: [],
   filteredCodes: [],
   selectedCodes: new Set(),

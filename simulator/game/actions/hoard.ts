@@ -54,7 +54,7 @@ function report(game: Game, message?: string): Reply {
     wave_index: wave,
     wave_total: waves.length,
     alive,
-    arena_station: arena === 'here' ? '' : arena,
+    arena_station: arena,
     harvested_points: points,
   });
 }

@@ -14,11 +14,18 @@ import {
 
 const AUTOCLEAR = 45_000;
 
-const stateOf = remembered(() => ({
+const keptOf = remembered(() => ({
   actors: [] as string[],
   aggro: 'passive',
   clearsAt: 0,
 }));
+
+/** What is spawned now: the game clears actors away by itself a while after the last spawn. */
+function stateOf(game: Game) {
+  const state = keptOf(game);
+  if (state.clearsAt <= game.clock.now()) state.actors = [];
+  return state;
+}
 
 /** Runs a console command of the spawning mod, which reports into the log of the game-side mod. */
 function command(game: Game, line: string, outcome: string): { command: string } {
@@ -45,6 +52,7 @@ const spawn =
     }
     const state = stateOf(game);
     state.actors.push(...Array<string>(count).fill(name));
+    state.aggro = text(payload.aggro_mode) || state.aggro;
     state.clearsAt = game.clock.now() + AUTOCLEAR;
     const unverified = game.faults.strike('spawner.unverified') !== undefined;
     return done(`Sent: ${line}`, {

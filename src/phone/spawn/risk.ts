@@ -24,6 +24,7 @@ function acceptRisk(): void {
   const message = state.online
     ? 'Dev Spawner enabled. Spawn / Barrel Logo actions are unlocked.'
     : 'Dev Spawner enabled. Connect to the desktop app before firing spawn actions.';
+  setText(byId('devSpawnerOutput'), message);
   logActivity(message);
   showResult(message, 'ok');
 }

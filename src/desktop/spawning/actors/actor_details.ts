@@ -63,7 +63,10 @@ export function actorDetails(actor: Actor, catalog: { known: boolean; source: un
     ['Primary category', primaryCategory],
     ['Alternate categories', written(others) || 'None in local catalog.'],
     ['Display source', displayName ? 'Mapped display name' : 'Generated from actor key fallback'],
-    ['Runtime identifier', catalog.known ? 'Actor key used for TLH_spawnai' : 'Not present in local All catalog.'],
+    [
+      'Runtime identifier',
+      catalog.known ? 'Actor key used for TLH_spawnai' : 'Not present in local All catalog.',
+    ],
     ['Catalog source', catalog.source],
     ...lootRows(actor),
     ...objectRows(actor),

@@ -109,7 +109,12 @@ function knownKeys({ lists, displayNames, references, metadata, spawn, favorites
 }
 
 function devCategoryNames({ lists, metadata, spawn }: Sources): string[] {
-  const optional = [lists.has(ALL) && ALL, ...lists.keys(), metadata.size && LOOT_REFERENCE, spawn.size && IO_CATALOG];
+  const optional = [
+    lists.has(ALL) && ALL,
+    ...lists.keys(),
+    metadata.size && LOOT_REFERENCE,
+    spawn.size && IO_CATALOG,
+  ];
   return [...new Set([BOSS, FAVORITES, ...optional.filter((name) => typeof name === 'string')])];
 }
 
@@ -123,7 +128,10 @@ const JOINERS = new Map<string, (key: string, sources: Sources) => boolean>([
 ]);
 
 /** Indexes a catalogue. Without one, the favourites are all the actors there are. */
-export function indexActors(catalog: DevSpawnerCatalog = {}, favorites?: FavoriteActors['favorites']): ActorIndex {
+export function indexActors(
+  catalog: DevSpawnerCatalog = {},
+  favorites?: FavoriteActors['favorites'],
+): ActorIndex {
   const sources = sourcesOf(catalog, favorites);
   const { compare } = new Intl.Collator();
   const sorted = [...knownKeys(sources)]
@@ -146,7 +154,8 @@ export function indexActors(catalog: DevSpawnerCatalog = {}, favorites?: Favorit
       if (!members.has(name)) members.set(name, gather(name));
       return members.get(name)!;
     },
-    matching: (actors, query) => (query ? actors.filter((one) => searchTexts.get(one)?.includes(query)) : actors),
+    matching: (actors, query) =>
+      query ? actors.filter((one) => searchTexts.get(one)?.includes(query)) : actors,
     enemies: filterEnemyActors([...byKey.keys()], catalog).map(actor),
   };
 }

@@ -56,7 +56,15 @@ function devMetadataSearchText({ metadata, spawn }: Actor): string {
 /** All that an actor is found by. It comes a second time without blanks, so that "targetdummy" finds it too. */
 export function devActorSearchText(actor: Actor): string {
   const { key, displayName, reference, favorite, derived, categories } = actor;
-  const parts = [key, displayName, reference, favorite?.label, derived, ...categories, devMetadataSearchText(actor)];
+  const parts = [
+    key,
+    displayName,
+    reference,
+    favorite?.label,
+    derived,
+    ...categories,
+    devMetadataSearchText(actor),
+  ];
   const text = devNormalizeSearch(parts.join(' '));
   return `${text} ${text.replaceAll(' ', '')}`;
 }
@@ -79,9 +87,16 @@ export const devFavoriteLabelForActor = ({ displayName, reference, derived }: Ac
   displayName || reference || derived;
 
 /** Names a pick from the list of examples, whose labels may say nothing, or speak of another actor. */
-export function devQuickPickLabelInfo({ key, displayName, reference, derived, categories }: Actor): LabelInfo {
+export function devQuickPickLabelInfo({
+  key,
+  displayName,
+  reference,
+  derived,
+  categories,
+}: Actor): LabelInfo {
   const valid = differs(reference, key) && !/^(\?+$|[-_\s]+$|(io|char|ai|bp)[_\s])/i.test(reference);
-  const fits = !displayName || devHasTokenOverlap(reference, [displayName, key, derived, ...categories].join(' '));
+  const fits =
+    !displayName || devHasTokenOverlap(reference, [displayName, key, derived, ...categories].join(' '));
   if (valid && fits)
     return { primary: reference, secondary: differs(displayName, reference) ? `Mapped: ${displayName}` : '' };
   if (displayName) return { primary: displayName, secondary: reference && `Reference: ${reference}` };

@@ -19,7 +19,8 @@ export function filterEnemyActors<Name>(names: readonly Name[], catalog?: unknow
   const isEnemy = (name: string) => {
     const { is_boss, is_true_boss, reference_display_name } = fieldsOf(fieldsOf(actor_metadata)[name]);
     const text = [name, fieldsOf(display_names)[name], reference_display_name].join(' ').toLowerCase();
-    if (!name || NEVER.test(text) || text.split(/[_\s|.-]/).some((word) => NOT_AS_WORDS.has(word))) return false;
+    if (!name || NEVER.test(text) || text.split(/[_\s|.-]/).some((word) => NOT_AS_WORDS.has(word)))
+      return false;
     if (is_boss === true || is_true_boss === true) return true;
     return characters.has(name) && devActorLooksLikeCharacter(name) && !NO_FIGHTER.test(name);
   };

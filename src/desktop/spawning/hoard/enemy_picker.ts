@@ -4,7 +4,12 @@ import { pageFields } from '../../../shared/dom/form_fields';
 import { reconcile } from '../../../shared/dom/list';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
 import { setLine, setText } from '../../../shared/dom/status_text';
-import { addActorToHoardWave, HOARD_MAX_WAVE_TOTAL, insertWave, selectedHoardWave } from '../../../shared/game/wave_plan';
+import {
+  addActorToHoardWave,
+  HOARD_MAX_WAVE_TOTAL,
+  insertWave,
+  selectedHoardWave,
+} from '../../../shared/game/wave_plan';
 import { getInt } from '../../shell/form';
 import { state } from '../../state';
 import { type Actor, ALL } from '../actors/actor_index';
@@ -78,17 +83,33 @@ function renderHoardVirtualRows(offset = byId('hoardActorPicker').scrollTop): vo
   const list = byId('hoardActorList');
   list.style.height = `${actors.length * HOARD_ACTOR_ROW_HEIGHT}px`;
   const rows = actors.slice(first, end).map((actor, at) => ({ actor, place: first + at }));
-  reconcile(list, rows, { key: ({ actor }) => actor.key, create: ({ actor }) => makeRow(actor.key), update: fillRow });
+  reconcile(list, rows, {
+    key: ({ actor }) => actor.key,
+    create: ({ actor }) => makeRow(actor.key),
+    update: fillRow,
+  });
   const empty = byId('hoardActorEmpty');
   empty.hidden = actors.length > 0;
   setText(empty, state.devSpawnerCatalog ? 'No actors match that search.' : NOT_LOADED);
 }
 
 function makeRow(key: string): HTMLElement {
-  const row = make('button', { type: 'button', role: 'option', class: 'hoard-actor', 'data-i18n-skip': true });
+  const row = make('button', {
+    type: 'button',
+    role: 'option',
+    class: 'hoard-actor',
+    'data-i18n-skip': true,
+  });
   row.addEventListener('click', (click) => {
     const { hoardSelectedActors: before, hoardSelectionAnchor: from, hoardMultiSelect: many } = state;
-    const { selected, anchor } = listSelectionGesture(before, keysOf(state.hoardFilteredActors), key, from, click, many);
+    const { selected, anchor } = listSelectionGesture(
+      before,
+      keysOf(state.hoardFilteredActors),
+      key,
+      from,
+      click,
+      many,
+    );
     select(selected, anchor, key);
   });
   row.addEventListener('dblclick', () => withPicked(addToSelectedWave));
@@ -97,7 +118,9 @@ function makeRow(key: string): HTMLElement {
 
 function fillRow(row: HTMLElement, { actor, place }: { actor: Actor; place: number }): void {
   const selected = state.hoardSelectedActors.has(actor.key);
-  const click = state.hoardMultiSelect ? 'Select Multiple is on, click: add/remove' : 'click: select · Ctrl/Cmd+click: add/remove';
+  const click = state.hoardMultiSelect
+    ? 'Select Multiple is on, click: add/remove'
+    : 'click: select · Ctrl/Cmd+click: add/remove';
   setText(row, actor.label);
   row.title = `${actor.key} — ${click} · Shift+click: range · double-click: quick add`;
   row.style.top = `${place * HOARD_ACTOR_ROW_HEIGHT}px`;
@@ -105,7 +128,11 @@ function fillRow(row: HTMLElement, { actor, place }: { actor: Actor; place: numb
   row.setAttribute('aria-selected', String(selected));
 }
 
-function select(keys: Iterable<string>, anchor = state.hoardSelectionAnchor, highlighted = hoardHighlightedActor): void {
+function select(
+  keys: Iterable<string>,
+  anchor = state.hoardSelectionAnchor,
+  highlighted = hoardHighlightedActor,
+): void {
   state.hoardSelectedActors = new Set(keys);
   state.hoardSelectionAnchor = anchor;
   hoardHighlightedActor = highlighted;
@@ -114,7 +141,9 @@ function select(keys: Iterable<string>, anchor = state.hoardSelectionAnchor, hig
 }
 
 function withPicked(add: (actors: string[], count: number) => void): void {
-  const actors = state.hoardSelectedActors.size ? [...state.hoardSelectedActors] : [hoardHighlightedActor].filter(Boolean);
+  const actors = state.hoardSelectedActors.size
+    ? [...state.hoardSelectedActors]
+    : [hoardHighlightedActor].filter(Boolean);
   if (actors.length) add(actors, getInt('hoardWaveCount', 1, HOARD_MAX_WAVE_TOTAL, 1));
   else tell('Select one or more actors from the list first.', 'warning');
 }

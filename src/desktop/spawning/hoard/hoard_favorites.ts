@@ -2,7 +2,13 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { fillSelect } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
-import { favoriteChoice, filledWaves, type HoardWave, planOf, selectedHoardWave } from '../../../shared/game/wave_plan';
+import {
+  favoriteChoice,
+  filledWaves,
+  type HoardWave,
+  planOf,
+  selectedHoardWave,
+} from '../../../shared/game/wave_plan';
 import { state } from '../../state';
 import { tell } from './hoard_run';
 import {
@@ -32,11 +38,13 @@ function renderHoardFavorites(chosen?: string): void {
   const none = [{ value: '', label: '(none saved)' }];
   fillSelect(byId('hoardFavoriteSelect'), favorites.length ? favorites.map(favoriteChoice) : none, chosen);
   const line = byId('hoardFavoriteSummary');
-  if (favorites.length) setLine(line, `${favorites.length} favorite(s) saved · Load replaces the current plan`, 'ok');
+  if (favorites.length)
+    setLine(line, `${favorites.length} favorite(s) saved · Load replaces the current plan`, 'ok');
   else setLine(line, 'No favorites yet · Save Full Plan or Save Selected Wave');
 }
 
-const selectedHoardFavorite = () => state.hoardFavorites.find(({ id }) => id === fieldText('hoardFavoriteSelect'));
+const selectedHoardFavorite = () =>
+  state.hoardFavorites.find(({ id }) => id === fieldText('hoardFavoriteSelect'));
 
 function showName(): void {
   byId<HTMLInputElement>('hoardFavoriteName').value = selectedHoardFavorite()?.name ?? '';
@@ -56,7 +64,11 @@ function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): 
   else if (!waves.length) tell('Nothing to save — add actors first.', 'warning');
   else {
     const { favorites, id, replaced } = upsertHoardFavorite(state.hoardFavorites, { name, kind, waves });
-    keep(favorites, `${replaced ? 'Updated favorite' : 'Saved favorite'} “${name}” (${waves.length} wave(s)).`, id);
+    keep(
+      favorites,
+      `${replaced ? 'Updated favorite' : 'Saved favorite'} “${name}” (${waves.length} wave(s)).`,
+      id,
+    );
     showName();
   }
 }

@@ -1,4 +1,9 @@
-import { type ActionData, type ActionId, type ActionReply, TIME_LIMITS } from '../../../bridges/game_contract';
+import {
+  type ActionData,
+  type ActionId,
+  type ActionReply,
+  TIME_LIMITS,
+} from '../../../bridges/game_contract';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
@@ -74,7 +79,11 @@ async function send(action: keyof typeof LIMITS, payload = {}): Promise<ActionRe
 
 async function pushHoardPlanToBridge(): Promise<boolean> {
   const { arena, points, waves } = state.hoardPlan;
-  const reply = await send('hoard_set_plan', { arena_station: arena, harvested_points: points, waves: wavesPayload(waves) });
+  const reply = await send('hoard_set_plan', {
+    arena_station: arena,
+    harvested_points: points,
+    waves: wavesPayload(waves),
+  });
   if (!actionSucceeded(reply)) showStatus(resultMessage(reply), outcomeOf(reply));
   return actionSucceeded(reply);
 }
@@ -119,7 +128,9 @@ function applyHoardStatusPayload(data: ActionData): void {
   // A reading that failed does not say that the enemies have stopped coming.
   if (data.running !== undefined) state.hoardRunning = Boolean(data.running);
   const arena = textOf(data.arena_station) || reported.arena;
-  const points = Array.isArray(data.harvested_points) ? normalizeHoardHarvestedPoints(data.harvested_points) : reported.points;
+  const points = Array.isArray(data.harvested_points)
+    ? normalizeHoardHarvestedPoints(data.harvested_points)
+    : reported.points;
   if (arena !== reported.arena) state.hoardPlan.arena = arena;
   if (!sameData(points, reported.points)) state.hoardPlan.points = points;
   if (arena !== reported.arena || state.hoardPlan.points === points) showArena();

@@ -48,14 +48,18 @@ export function normalizeHoardHarvestedPoints(points: unknown): HarvestedPoint[]
 export function formatHoardHarvestStatus(points: readonly HarvestedPoint[], message = ''): string {
   if (!points.length)
     return message || 'No harvested pads yet — Harvest here, or Start will harvest after the cell is ready.';
-  const shown = points.slice(0, SHOWN_POINTS).map(({ x, y, z }) => `(${[x, y, z].map(Math.round).join(', ')})`);
+  const shown = points
+    .slice(0, SHOWN_POINTS)
+    .map(({ x, y, z }) => `(${[x, y, z].map(Math.round).join(', ')})`);
   const more = points.length - shown.length;
   return `${points.length} harvested pad(s): ${shown.join(' · ')}${more ? ` +${more} more` : ''}`;
 }
 
 /** The stored plan. One under the older key moves to the present one when it is next saved. */
 export function loadHoardPlanFromStorage(): HoardPlan {
-  const stored = fieldsOf(readStoredWork(readStoredText(HOARD_PLAN_KEY) ? HOARD_PLAN_KEY : HOARD_PLAN_KEY_LEGACY));
+  const stored = fieldsOf(
+    readStoredWork(readStoredText(HOARD_PLAN_KEY) ? HOARD_PLAN_KEY : HOARD_PLAN_KEY_LEGACY),
+  );
   return {
     ...planOf(stored.waves, stored.selected_index),
     arena: textOf(stored.arena_station) || 'here',
@@ -65,7 +69,13 @@ export function loadHoardPlanFromStorage(): HoardPlan {
 
 /** Stores the plan. When that fails it lives on in the page. */
 export function saveHoardPlanToStorage({ selectedIndex, waves, arena, points }: HoardPlan): void {
-  const plan = { version: 2, selected_index: selectedIndex, waves, arena_station: arena, harvested_points: points };
+  const plan = {
+    version: 2,
+    selected_index: selectedIndex,
+    waves,
+    arena_station: arena,
+    harvested_points: points,
+  };
   writeStored(HOARD_PLAN_KEY, plan);
 }
 
@@ -104,6 +114,8 @@ export function upsertHoardFavorite(
 ): { favorites: HoardFavorite[]; id: string; replaced: boolean } {
   const old = favorites.find((favorite) => lowerText(favorite.name) === lowerText(name));
   const saved = { id: old?.id ?? newId(), name, kind, waves, saved_at: new Date().toISOString() };
-  const list = old ? favorites.map((favorite) => (favorite === old ? saved : favorite)) : [saved, ...favorites];
+  const list = old
+    ? favorites.map((favorite) => (favorite === old ? saved : favorite))
+    : [saved, ...favorites];
   return { favorites: list.slice(0, HOARD_MAX_FAVORITES), id: saved.id, replaced: Boolean(old) };
 }

@@ -92,7 +92,11 @@ export function renderHoardWaveList(): void {
   setText(byId('hoardRemoveWaveBtn'), waves.length > 1 ? 'Remove Wave' : 'Clear Wave');
   byId<HTMLButtonElement>('hoardMoveUpBtn').disabled = selectedIndex === 0;
   byId<HTMLButtonElement>('hoardMoveDownBtn').disabled = selectedIndex === waves.length - 1;
-  reconcile(byId('hoardWaveList'), [...waves.keys()], { key: String, create: makeWaveRow, update: fillWaveRow });
+  reconcile(byId('hoardWaveList'), [...waves.keys()], {
+    key: String,
+    create: makeWaveRow,
+    update: fillWaveRow,
+  });
 }
 
 /** Selects a wave, and changes it. */
@@ -104,7 +108,12 @@ function changeWave(at: number, edit?: (wave: HoardWave) => void): void {
 }
 
 function makeWaveRow(at: number): HTMLElement {
-  const heading = make('button', { type: 'button', class: 'hoard-wave-head' }, make('strong', { text: `Wave ${at + 1}` }), make('span'));
+  const heading = make(
+    'button',
+    { type: 'button', class: 'hoard-wave-head' },
+    make('strong', { text: `Wave ${at + 1}` }),
+    make('span'),
+  );
   const row = make('div', { class: 'hoard-wave' }, heading, make('div', { class: 'hoard-chips' }));
   row.addEventListener('click', () => changeWave(at));
   return row;

@@ -66,7 +66,13 @@ function fillRow(row: HTMLElement, actor: Actor, list: ActorList, group: string)
   const [, star, edit, label] = [...row.children] as [HTMLElement, HTMLElement, HTMLElement, HTMLElement];
   const info = list.labelOf(actor);
   const marked = state.devSpawnerSelectedActors.has(actor.key);
-  const meta = [info?.secondary, bossTag(actor), info?.note, group !== CHARACTERS && group];
+  // The key stands in the row already.
+  const meta = [
+    info?.secondary !== actor.key && info?.secondary,
+    bossTag(actor),
+    info?.note,
+    group !== CHARACTERS && group,
+  ];
   row.dataset.kind = bossTag(actor) ? 'boss' : actor.favorite ? 'favorite' : 'plain';
   row.classList.toggle('selected', marked);
   star.title = actor.favorite ? 'Remove from My Favorites' : 'Add to My Favorites';

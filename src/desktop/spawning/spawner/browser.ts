@@ -64,7 +64,11 @@ const ROW_ACTIONS: RowActions = {
     byId('devMyFavoriteLabel').focus();
   },
   pick(key, click) {
-    const { devSpawnerSelectedActors: marks, devSpawnerSelectionAnchor: from, devActorMultiSelect: many } = state;
+    const {
+      devSpawnerSelectedActors: marks,
+      devSpawnerSelectionAnchor: from,
+      devActorMultiSelect: many,
+    } = state;
     const order = state.devSpawnerFilteredActors.map((actor) => actor.key);
     const { selected, anchor } = listSelectionGesture(marks, order, key, from, click, many);
     useDevActor(key);
@@ -95,7 +99,8 @@ export function wireActorBrowser(): void {
     },
   });
   listen('click', {
-    devActorSelectAllBtn: () => mark([...state.devSpawnerSelectedActors, ...shownPage().pageItems.map(({ key }) => key)]),
+    devActorSelectAllBtn: () =>
+      mark([...state.devSpawnerSelectedActors, ...shownPage().pageItems.map(({ key }) => key)]),
     devActorClearSelectionBtn: () => mark([], ''),
     devShowIoCategoryBtn() {
       byId<HTMLInputElement>('devActorSearch').value = '';
@@ -144,7 +149,8 @@ function renderDevCategories(): void {
   reconcile(byId('devActorCategoryButtons'), index.categoryNames, {
     key: (name) => name,
     create(name) {
-      const title = CATEGORY_HINTS.get(name) ?? `Show ${name} actors only. Search will filter inside this category.`;
+      const title =
+        CATEGORY_HINTS.get(name) ?? `Show ${name} actors only. Search will filter inside this category.`;
       const button = make('button', { type: 'button', title });
       button.addEventListener('click', () => showCategory(name));
       return button;
@@ -160,7 +166,8 @@ function renderDevCategories(): void {
 const searched = () => fieldText('devActorSearch');
 const searchNote = () => (devNormalizeSearch(searched()) ? ` | search: "${searched()}"` : '');
 const membersOf = (category: string) => knownActors().members(category);
-const found = (category: string) => knownActors().matching(membersOf(category), devNormalizeSearch(searched()));
+const found = (category: string) =>
+  knownActors().matching(membersOf(category), devNormalizeSearch(searched()));
 const shownPage = () => pageOf(state.devSpawnerFilteredActors, state.devActorPage, PAGE_SIZE);
 const byCategory = (actors: Actor[]) => groupBy(actors, (actor) => actor.primaryCategory);
 const counted = (group: string, count: number) => `${group} (${count})`;
@@ -186,7 +193,11 @@ function renderDevActors(): void {
   const range = total ? `${start + 1}-${start + pageItems.length}` : '0';
   const summary = `${range} of ${total} shown / ${membersOf(category).length} in ${category}${searchNote()}`;
   setText(byId('devActorSelectedCount'), marked);
-  setLine(byId('devActorSummary'), `${summary} | ${marked} | page ${page}/${totalPages}`, total ? 'ok' : 'warning');
+  setLine(
+    byId('devActorSummary'),
+    `${summary} | ${marked} | page ${page}/${totalPages}`,
+    total ? 'ok' : 'warning',
+  );
   renderDevMyFavorites();
   renderDevBossPicks();
   renderDevActorDetails();
@@ -242,6 +253,7 @@ function renderDevFavoriteStrip(): void {
     },
     update: (chip, key) => setText(chip, knownActors().actor(key).favorite?.label || key),
   });
-  const empty = favoritesFailure || 'Favorite strip empty — star a row (★) or use ★ Favorite under selection.';
+  const empty =
+    favoritesFailure || 'Favorite strip empty — star a row (★) or use ★ Favorite under selection.';
   if (!keys.length) strip.append(make('p', { class: 'muted-line', text: empty }));
 }

@@ -38,7 +38,9 @@ export function createActorFavorites({ show, say }: FavoritesView) {
     read: async () =>
       hasStorage() ? taken(await callHost('loadDevSpawnerFavorites'), EMPTY) : { ok: true, document: EMPTY },
     write: async (file) =>
-      hasStorage() ? taken(await callHost('saveDevSpawnerFavorites', file), file) : { ok: true, document: file },
+      hasStorage()
+        ? taken(await callHost('saveDevSpawnerFavorites', file), file)
+        : { ok: true, document: file },
   });
 
   const sayLoadFailed = (reason: string) =>
@@ -52,7 +54,8 @@ export function createActorFavorites({ show, say }: FavoritesView) {
     }));
     if (!hasStorage()) say(NO_STORAGE, 'warning');
     else if (result.ok) say(`${done} ${warning}`.trim(), warning ? 'warning' : 'ok');
-    else if (store.isLoaded()) say(`My Favorites failed to save: ${result.message || 'Unknown save error'}`, 'bad');
+    else if (store.isLoaded())
+      say(`My Favorites failed to save: ${result.message || 'Unknown save error'}`, 'bad');
     else sayLoadFailed(result.message);
   }
 

@@ -68,5 +68,6 @@ function syncDevSpawnerLayoutToggle(mode: Mode): void {
     button.classList.toggle('active', pressed);
     button.setAttribute('aria-pressed', String(pressed));
   }
-  for (const shell of all('[data-dev-shell]', tab())) shell.classList.toggle('hidden', shell.dataset.devShell !== mode);
+  for (const shell of all('[data-dev-shell]', tab()))
+    shell.classList.toggle('hidden', shell.dataset.devShell !== mode);
 }

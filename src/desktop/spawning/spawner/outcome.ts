@@ -106,7 +106,9 @@ function logVerdicts(action: ActionId, reply: ActionReply, tail: LogTail): Analy
   const ran = outcome === 'ok' || (outcome === 'bad' && textOf(command) !== '');
   if (!ran || (verification_status === 'queued_unverified' && SPAWNS.includes(action))) return [];
   const log = focusedLog(tail, textOf(command));
-  const rule = LOG_RULES.find(({ actions, signs }) => actions.includes(action) && signs.some((sign) => sign.test(log)));
+  const rule = LOG_RULES.find(
+    ({ actions, signs }) => actions.includes(action) && signs.some((sign) => sign.test(log)),
+  );
   return rule && (rule.kind !== 'ok' || outcome === 'ok') ? [rule] : [];
 }
 
@@ -145,7 +147,12 @@ const SCAN_ADVICE = [
 ];
 
 /** The whole account of a command, for the result box. */
-export function devSpawnerResultText(action: ActionId, payload: Payload, reply: ActionReply, { details }: Analysis): string {
+export function devSpawnerResultText(
+  action: ActionId,
+  payload: Payload,
+  reply: ActionReply,
+  { details }: Analysis,
+): string {
   return [
     ['Request sent to the host:', pretty({ action, payload })],
     details.length ? ['Dev Spawner diagnosis:', ...details.map((detail) => `- ${detail}`)] : [],

@@ -10,7 +10,13 @@ import { els } from '../../shell/els';
 import { setOutput } from '../../shell/form';
 import { state } from '../../state';
 import { devSpawnerPayload, tell } from './form';
-import { analyzeDevSpawnerOutcome, devSpawnerResultText, formatDevSpawnerLogTail, type LogTail, SPAWNS } from './outcome';
+import {
+  analyzeDevSpawnerOutcome,
+  devSpawnerResultText,
+  formatDevSpawnerLogTail,
+  type LogTail,
+  SPAWNS,
+} from './outcome';
 
 const TIME_LIMIT = 45_000;
 const LOG_LINES = 160;
@@ -35,7 +41,10 @@ export async function runDevSpawnerAction(action: ActionId): Promise<void> {
   if (NEEDS_AI_ACTOR.includes(action) && !payload.dev_ai_name)
     return stop('Select or enter an AI Actor Def / Cache value first.');
   if (action === 'dev_spawner_barrel_logo' && !payload.dev_logo_text)
-    return stop('Enter one or more Barrel Logo text lines before running the command.', 'Barrel Logo text is required.');
+    return stop(
+      'Enter one or more Barrel Logo text lines before running the command.',
+      'Barrel Logo text is required.',
+    );
   // The game spawns near the player whom it has named, and a phone may have named another one.
   const problem = SPAWNS.includes(action) && payload.anchor === 'selected' && (await confirmPlayer(player));
   if (!problem) return send(action, payload);
@@ -57,7 +66,8 @@ async function devSpawnerConfirm(): Promise<boolean> {
     danger: true,
     careful: true,
   });
-  if (state.devSpawnerWarningAccepted) tell('Experimental Dev Spawner actions enabled for this app session.', 'warning');
+  if (state.devSpawnerWarningAccepted)
+    tell('Experimental Dev Spawner actions enabled for this app session.', 'warning');
   return state.devSpawnerWarningAccepted;
 }
 
@@ -76,7 +86,8 @@ async function send(action: ActionId, payload: Payload): Promise<void> {
 }
 
 async function readDevSpawnerLogTail(): Promise<LogTail> {
-  if (!hostOffers('readSdkLogTail')) return { ok: false, message: 'SDK log reader is not available in this app build.' };
+  if (!hostOffers('readSdkLogTail'))
+    return { ok: false, message: 'SDK log reader is not available in this app build.' };
   return callHost('readSdkLogTail', { lines: LOG_LINES });
 }
 

@@ -31,7 +31,10 @@ export function renderDevActorDetails(): void {
   const note = actor
     ? 'Notes come from the local actor list, not live game checks.'
     : 'Select an actor row to view local catalog details.';
-  byId('devActorDetails').replaceChildren(actor ? detailList(actor) : '', make('p', { class: 'muted-line', text: note }));
+  byId('devActorDetails').replaceChildren(
+    actor ? detailList(actor) : '',
+    make('p', { class: 'muted-line', text: note }),
+  );
 }
 
 function detailList(actor: Actor): HTMLElement {
@@ -48,7 +51,8 @@ function renderDevMyFavoriteControls(actor: Actor | undefined): void {
   const add = byId<HTMLButtonElement>('devMyFavoriteAddBtn');
   add.disabled = !actor || Boolean(favorite);
   setText(add, favorite ? '★ Saved' : '★ Favorite');
-  for (const id of ['devMyFavoriteRemoveBtn', 'devMyFavoriteSaveBtn']) byId<HTMLButtonElement>(id).disabled = !favorite;
+  for (const id of ['devMyFavoriteRemoveBtn', 'devMyFavoriteSaveBtn'])
+    byId<HTMLButtonElement>(id).disabled = !favorite;
   const fill = (id: string, value: string | undefined, hint: string) =>
     Object.assign(byId<HTMLInputElement>(id), {
       disabled: !favorite,

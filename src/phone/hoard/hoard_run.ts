@@ -1,0 +1,47 @@
+import { type ActionData, type ActionId, TIME_LIMITS } from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
+import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { emptyWaveNumbers, wavesPayload } from '../../shared/game/wave_plan';
+import { textOf } from '../../shared/text';
+import { addCommands, type Outcome } from '../live/commands';
+import { messageOf, sendOnce } from '../live/send';
+import { state } from '../state';
+
+/** Writes the hoard builder's status line. */
+export const showHoardStatus = (text: string, kind?: LineKind) => setLine(byId('hoardStatus'), text, kind);
+
+/** Takes on the commands that run a plan in the game. */
+export function wireHoardRun(): void {
+  addCommands(['hoard_set_plan'], { payload: hoardPlanPayload, after: showOutcome });
+  addCommands(['hoard_start'], { before: sendPlan, after: showOutcome });
+  addCommands(['hoard_stop', 'hoard_status', 'hoard_clear'], { after: showOutcome });
+}
+
+function hoardPlanPayload() {
+  const [empty] = emptyWaveNumbers(state.hoard.waves);
+  if (empty) throw new Error(`Wave ${empty} needs at least one actor.`);
+  return { waves: wavesPayload(state.hoard.waves) };
+}
+
+async function sendPlan(): Promise<void> {
+  const reply = await sendOnce('hoard_set_plan', hoardPlanPayload(), TIME_LIMITS.quick);
+  if (!reply.ok) throw new Error(messageOf(reply) || 'Could not apply hoard plan.');
+}
+
+function showOutcome(_action: ActionId, { ok, queued, message, data = {} }: Outcome): void {
+  showHoardStatus(
+    textOf(data.message) || describeRun(data) || message,
+    queued ? 'warning' : ok ? 'ok' : 'bad',
+  );
+}
+
+function describeRun({ running, complete, wave_index, wave_total, alive }: ActionData): string {
+  return [
+    running === true && 'running',
+    complete === true && 'complete',
+    wave_total && `wave ${(Number(wave_index) || 0) + 1}/${wave_total}`,
+    textOf(alive) && `${alive} alive`,
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}

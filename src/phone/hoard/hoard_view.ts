@@ -1,0 +1,162 @@
+import { byId, fieldText, make } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { createPager, pageOf } from '../../shared/dom/pager';
+import { fillSelect } from '../../shared/dom/select';
+import { setText } from '../../shared/dom/status_text';
+import {
+  addActorToHoardWave,
+  bumpHoardEntry,
+  defaultHoardWave,
+  emptyWaveNumbers,
+  favoriteChoice,
+  type HoardWave,
+  hoardWaveTotal,
+  removeActorFromHoardWave,
+  selectedHoardWave,
+  WAVE_NUMBERS,
+  type WaveNumber,
+} from '../../shared/game/wave_plan';
+import { leadingInt } from '../../shared/text';
+import { drawActorButtons, matchingActors } from '../spawn/actor_list';
+import { state } from '../state';
+import { persistHoard } from './hoard_record';
+import { showHoardStatus } from './hoard_run';
+
+const PAGE_SIZE = 40;
+const NUMBER_FIELDS = Object.entries({
+  distance: 'hoardDistance',
+  spacing: 'hoardSpacing',
+  scale: 'hoardScale',
+  spawn_points: 'hoardSpawnPoints',
+  burst: 'hoardBurst',
+  stagger: 'hoardStagger',
+}) as [WaveNumber, string][];
+
+const field = (id: string) => byId<HTMLInputElement>(id);
+let showPager: ReturnType<typeof createPager>;
+
+/**
+ * Changes the plan, stores it and draws it. What stands in the settings is taken over first, while the wave
+ * that it was typed for is still the selected one. Answers whether the plan is stored.
+ */
+export function changeHoard(edit?: (wave: HoardWave) => unknown): boolean {
+  readHoardWaveFields();
+  edit?.(selectedHoardWave(state.hoard));
+  const stored = persistHoard(state.hoard);
+  if (!stored) showHoardStatus('Not stored on this phone. The change lasts until the app closes.', 'bad');
+  renderHoardPlan();
+  return stored;
+}
+
+function readHoardWaveFields(): void {
+  const wave = selectedHoardWave(state.hoard);
+  const typed = defaultHoardWave({
+    ...Object.fromEntries(NUMBER_FIELDS.map(([name, id]) => [name, fieldText(id)])),
+    aggro: fieldText('hoardAggro'),
+    cleanup_loot: field('hoardCleanupLoot').checked,
+  });
+  typed.spacing ||= WAVE_NUMBERS.spacing.usual;
+  typed.scale ||= WAVE_NUMBERS.scale.usual;
+  Object.assign(wave, typed, { entries: wave.entries });
+}
+
+function writeHoardWaveFields(wave: HoardWave): void {
+  for (const [name, id] of NUMBER_FIELDS) field(id).value = String(wave[name]);
+  field('hoardAggro').value = wave.aggro === 'aggressive' ? 'aggressive' : 'passive';
+  field('hoardCleanupLoot').checked = wave.cleanup_loot;
+}
+
+/** Draws the whole screen. */
+export function renderHoardPlan(): void {
+  const { waves, favorites } = state.hoard;
+  const empty = emptyWaveNumbers(waves).length;
+  const size = `${waves.length} wave(s) · ${hoardWaveTotal(...waves)} enemies`;
+  setText(byId('hoardPlanSummary'), `${size}${empty ? ` · ${empty} empty` : ''} · saved on this phone`);
+  renderWaveTabs();
+  writeHoardWaveFields(selectedHoardWave(state.hoard));
+  renderEntries(selectedHoardWave(state.hoard));
+  renderHoardActors();
+  const none = [{ value: '', label: '(none saved)' }];
+  fillSelect(byId('hoardFavoriteSelect'), favorites.length ? favorites.map(favoriteChoice) : none);
+}
+
+function editButton(properties: Parameters<typeof make>[1], edit: (wave: HoardWave) => unknown): HTMLElement {
+  const button = make('button', { type: 'button', ...properties });
+  button.addEventListener('click', () => changeHoard(edit));
+  return button;
+}
+
+function renderWaveTabs(): void {
+  const { waves, selectedIndex } = state.hoard;
+  reconcile(byId('hoardWaveTabs'), [...waves.keys()], {
+    key: String,
+    create: (at) => editButton({}, () => Object.assign(state.hoard, { selectedIndex: at })),
+    update(tab, at) {
+      setText(tab, `Wave ${at + 1} (${hoardWaveTotal(waves[at]!)})`);
+      tab.classList.toggle('picked', at === selectedIndex);
+      tab.setAttribute('aria-pressed', String(at === selectedIndex));
+    },
+  });
+}
+
+function renderEntries({ entries }: HoardWave): void {
+  const list = byId('hoardEntryRows');
+  reconcile(list, entries, {
+    key: ({ actor_id }) => actor_id,
+    create: ({ actor_id: actor }) =>
+      make(
+        'div',
+        { class: 'hoard-entry', role: 'group', 'aria-label': actor },
+        make('span', { 'data-i18n-skip': true }),
+        editButton({ text: '−', 'aria-label': 'Fewer' }, (wave) => bumpHoardEntry(wave, actor, -1)),
+        editButton({ text: '+', 'aria-label': 'More' }, (wave) => bumpHoardEntry(wave, actor, 1)),
+        editButton({ text: '✕', 'aria-label': 'Remove from wave', class: 'danger' }, (wave) =>
+          removeActorFromHoardWave(wave, actor),
+        ),
+      ),
+    update: (row, { actor_id, count }) => setText(row.firstElementChild, `${actor_id} × ${count}`),
+  });
+  if (!entries.length)
+    list.append(make('p', { class: 'note', text: 'No enemies yet. Search and tap an actor to add it.' }));
+}
+
+/** Binds the list from which actors are added. */
+export function wireHoardActors(): void {
+  const turnTo = (page: number) => {
+    state.hoard.actorPage = page;
+    byId('hoardActorRows').scrollTop = 0;
+    renderHoardActors();
+  };
+  const search = () => {
+    state.hoard.actorQuery = fieldText('hoardActorSearch');
+    state.hoard.showAllActors = field('hoardShowAllActors').checked;
+    turnTo(1);
+  };
+  showPager = createPager(byId('hoardActorPrev'), byId('hoardActorNext'), turnTo);
+  byId('hoardActorSearch').addEventListener('input', search);
+  byId('hoardShowAllActors').addEventListener('change', search);
+}
+
+function hoardActorSource(): string[] {
+  const enemies = state.dev.categories.get('Characters');
+  return enemies?.length && !state.hoard.showAllActors ? enemies : (state.dev.categories.get('All') ?? []);
+}
+
+/** Draws the page of actors that can be added. */
+export function renderHoardActors(): void {
+  const { actorQuery, actorPage, showAllActors, selectedIndex } = state.hoard;
+  const source = hoardActorSource();
+  const shown = pageOf(matchingActors(source, actorQuery), actorPage, PAGE_SIZE);
+  drawActorButtons('hoardActorRows', shown.pageItems, { tap: addActor });
+  showPager(shown);
+  const count = `${shown.total.toLocaleString()} ${showAllActors ? 'all actors' : 'enemy actors'}`;
+  const summary = `${count} · page ${shown.page}/${shown.totalPages} · tap to add to Wave ${selectedIndex + 1}`;
+  setText(byId('hoardActorSummary'), source.length ? summary : 'Actor catalog not loaded yet.');
+}
+
+function addActor(name: string): void {
+  changeHoard((wave) => {
+    if (!addActorToHoardWave(wave, name, leadingInt(fieldText('hoardAddCount'), 1)))
+      showHoardStatus('Wave limit: 60 enemies and 12 types.', 'warning');
+  });
+}

@@ -1,0 +1,32 @@
+import { byId, make } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { lowerText } from '../../shared/text';
+
+/** The names that hold the searched text, in their order. */
+export function matchingActors(names: readonly string[], search: string): string[] {
+  const query = lowerText(search);
+  return names.filter((name) => name.toLowerCase().includes(query));
+}
+
+/** Draws one page of actors as buttons. Where the list has a `selected` one, that one is marked. */
+export function drawActorButtons(
+  id: string,
+  names: readonly string[],
+  { tap, selected }: { tap(name: string): void; selected?: string },
+): void {
+  const list = byId(id);
+  reconcile(list, names, {
+    key: (name) => name,
+    create(name) {
+      const button = make('button', { type: 'button', text: name, 'data-i18n-skip': true });
+      button.addEventListener('click', () => tap(name));
+      return button;
+    },
+    update(button, name) {
+      if (selected === undefined) return;
+      button.classList.toggle('selected', name === selected);
+      button.setAttribute('aria-pressed', String(name === selected));
+    },
+  });
+  if (!names.length) list.append(make('p', { class: 'note', text: 'No actors match.' }));
+}

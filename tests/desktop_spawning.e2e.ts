@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test';
+import type { Simulator } from '../simulator/simulator';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+const click = (page: Page, name: string) =>
+  page.locator('.tab-panel.active').getByRole('button', { name, exact: true }).first().click();
+const lastSent = ({ pc }: Simulator, id: string) =>
+  pc.log.actions.findLast(({ action }) => action === id)?.payload;
+const row = (page: Page, key: string) => page.locator(`#devActorRows .dev-actor-row:has([title="${key}"])`);
+
+async function open(page: Page, tab: string, layout = ''): Promise<void> {
+  await page.goto(`/desktop/renderer.html?host=pc&nosplash=1&workspace=${layout}`);
+  await page.evaluate(`switchTab('${tab}')`);
+}
+
+test('an actor is found and spawned near the shown player, and the log decides what is said', async ({
+  page,
+  simulator,
+}) => {
+  const { pc } = simulator;
+  const line = page.locator('#devSpawnerWarning');
+  await open(page, 'dev-spawner');
+  await page.getByLabel('Search actors').fill('targetdummy');
+  await row(page, 'Char_TargetDummy').getByRole('button', { name: 'Spawn' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(line).toHaveText('Dev Spawner action cancelled.');
+  expect(lastSent(simulator, 'dev_spawner_spawnai')).toBeUndefined();
+
+  await page.locator('#devActorCount').fill('40');
+  await page.locator('#devSpawnAnchor').selectOption('selected');
+  await page.locator('.dev-spawner-controls').getByLabel('Named spawn player').selectOption({ index: 3 });
+  await click(page, 'Spawn Selected');
+  await page.getByRole('dialog').getByRole('button', { name: 'Continue' }).click();
+  await expect(line).toHaveText('TLH reported a spawned actor.');
+  const sent = lastSent(simulator, 'dev_spawner_spawnai');
+  expect(sent).toMatchObject({ dev_ai_name: 'Char_TargetDummy', dev_ai_count: 12, anchor: 'selected' });
+  expect(lastSent(simulator, 'set_target_player')?.target_player).toMatch(/^2\|/);
+  expect(await barriers(page, '#tab-dev-spawner')).toEqual([]);
+
+  pc.faults.set('game.dev_spawner_spawnai.refuse', { value: 'Not here.', times: 1 });
+  await click(page, 'Spawn Selected');
+  await expect(line).toHaveText('Not here.');
+  pc.faults.set('spawner.none', { times: 1 });
+  await click(page, 'Spawn Selected');
+  await expect(line).toHaveText('TLH received the command, but no actor spawned.');
+  await click(page, 'Clear Spawned Actors');
+  await expect(line).toHaveText('12 actor(s) removed.');
+});
+
+test('favourites are never saved over a file that failed to load, and follow into the panels', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const summary = page.locator('#devMyFavoriteSummary');
+  const star = (key: string) => row(page, key).locator('.dev-actor-star').click();
+  await open(page, 'dev-spawner', 'classic');
+  await star('AI_Bandit');
+  await expect(summary).toHaveText('Added Bandit to My Favorites.');
+
+  pc.faults.set('host.loadDevSpawnerFavorites.refuse', {});
+  await open(page, 'dev-spawner', 'classic');
+  await star('char_ai');
+  await expect(page.locator('#latestActivity')).toContainText('My Favorites failed to load');
+  pc.faults.clear();
+  await star('Char_Cat_Badass');
+  await expect(page.locator('#devFavoriteStrip button')).toHaveText(['Bandit', 'Cat Badass']);
+
+  await click(page, 'Panels');
+  await page.getByRole('button', { name: /^Interactive Objects \(/ }).click();
+  await page.locator('#devMyFavoriteRows').getByRole('button', { name: 'Edit' }).first().click();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type(' Old   friend ');
+  await click(page, 'Save Label/Note');
+  await expect(summary).toHaveText('Updated Bandit in My Favorites.');
+  await open(page, 'dev-spawner', 'classic');
+  await expect(page.locator('#devMyFavoriteRows')).toContainText('Old friend | AI_Bandit');
+  await expect(page.getByRole('button', { name: 'Remove Selected' })).toBeVisible();
+});
+
+test('a wave plan keeps each wave its options, survives a restart and runs', async ({ page, simulator }) => {
+  const { pc } = simulator;
+  const line = page.locator('#hoardStatusLine');
+  await open(page, 'hoard-builder');
+  await page.locator('#hoardWaveCount').fill('25');
+  await page.getByRole('option', { name: 'AI_Bandit' }).dblclick();
+  await click(page, '+ Add Wave');
+  await click(page, '▶ Start Hoard');
+  await expect(line).toHaveText('Wave 2 needs at least one actor before Start.');
+  await page
+    .locator('#hoardActorList [role=option]')
+    .nth(2)
+    .click({ modifiers: ['Shift'] });
+  await click(page, 'Add Selected');
+  await page.getByText('Advanced wave options').click();
+  await page.getByLabel('Spawn distance').fill('2000');
+  await click(page, 'Apply to Selected Wave');
+  // This selects the first wave, whose own distance then stands in the field.
+  await click(page, 'Fewer');
+  await click(page, 'Apply to Selected Wave');
+  await page.getByLabel('Save as').fill('Raid');
+  await click(page, 'Save Full Plan');
+  await page.getByLabel('Arena').selectOption({ index: 1 });
+  await click(page, 'Harvest Spawn Points');
+  await expect(page.locator('#hoardHarvestStatus')).toContainText('+2 more');
+  expect(await barriers(page, '#tab-hoard-builder')).toEqual([]);
+
+  pc.restartGame();
+  await open(page, 'hoard-builder');
+  await expect(line).toHaveText('No hoard runs.');
+  await expect(page.getByLabel('Saved favorites')).toHaveText('Raid · 2 wave(s) · 84 enemies');
+  await click(page, '▶ Start Hoard');
+  await expect(line).toContainText('Wave 1 of 2');
+  expect(lastSent(simulator, 'hoard_set_plan')).toMatchObject({
+    arena_station: 'World_P.FT_GRA_BeachTower',
+    harvested_points: { length: 6 },
+    waves: [
+      { distance: 900, entries: [{ actor_id: 'AI_Bandit', count: 24 }] },
+      { distance: 2000, entries: [{ count: 25 }, { count: 25 }, { count: 10 }] },
+    ],
+  });
+  pc.game.clock.skip(120_000);
+  await expect(line).toHaveText('All waves are defeated.');
+});

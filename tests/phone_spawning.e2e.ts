@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+import { connect, goTo } from './phone_page';
+
+test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
+
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+async function expectMessage(page: Page, text: string): Promise<void> {
+  await expect(page.getByRole('dialog')).toContainText(text);
+  await tap(page, 'OK');
+}
+
+test('a tapped actor is spawned once the risk is accepted', async ({ page, simulator }) => {
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'More');
+  await tap(page, 'Dev Spawner');
+  await expect(page.getByRole('button', { name: 'Spawn Selected Actor' })).toBeDisabled();
+  await page.getByLabel('I understand the risk').check();
+  await tap(page, 'Enable Dev Spawner This Session');
+  await tap(page, 'Spawn Selected Actor');
+  await expectMessage(page, 'Select an actor from the browser first.');
+
+  await tap(page, 'Next Page');
+  await expect(page.locator('#devActorSummary')).toHaveText('260 actors · page 2/4');
+  await page.locator('#devActorSearch').fill('dummy');
+  await tap(page, 'Char_TargetDummy');
+  await page.locator('#devActorCount').fill('3.7');
+  await tap(page, 'Spawn Selected Actor');
+  await expect(page.locator('#devSpawnerOutput')).toContainText(
+    '"command": "TLH_spawnai Char_TargetDummy 3"',
+  );
+  expect(await barriers(page, '[data-screen="spawn"]')).toEqual([]);
+});
+
+test('a plan made offline survives a restart, and starts only when the game has taken it', async ({
+  page,
+  simulator,
+}) => {
+  const { pc } = simulator;
+  const openHoard = async () => {
+    await goTo(page, 'More');
+    await tap(page, 'Hoard Builder');
+  };
+  await page.goto('/');
+  await openHoard();
+  await page.getByLabel('Add count').fill('20');
+  await tap(page, 'Char_Boss_VesperNine');
+  await page.getByText('Wave settings').tap();
+  await page.locator('#hoardDistance').fill('');
+  await tap(page, '+ Wave');
+  await page.getByText('Saved plans on this phone').tap();
+  await page.locator('#hoardFavoriteName').fill('Raid');
+  await tap(page, 'Save Plan');
+  expect(await barriers(page, '[data-screen="hoard"]')).toEqual([]);
+
+  await page.reload();
+  await connect(page, simulator);
+  await openHoard();
+  await tap(page, 'Start Hoard');
+  await expectMessage(page, 'Wave 2 needs at least one actor.');
+  await page.getByText('Saved plans on this phone').tap();
+  await tap(page, 'Load');
+  pc.faults.set('game.hoard_set_plan.refuse', { value: 'No room.', times: 1 });
+  await tap(page, 'Start Hoard');
+  await expectMessage(page, 'No room.');
+  await tap(page, 'Start Hoard');
+  await expect(page.locator('#hoardStatus')).toContainText('Wave 1 of 1');
+  const sent = pc.log.actions.filter(({ action }) => action.startsWith('hoard_'));
+  expect(sent.map(({ action }) => action)).toEqual(['hoard_set_plan', 'hoard_set_plan', 'hoard_start']);
+  expect(sent[1]?.payload).toMatchObject({
+    waves: [{ distance: 600, entries: [{ actor_id: 'Char_Boss_VesperNine', count: 20 }] }],
+  });
+});
