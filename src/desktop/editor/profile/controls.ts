@@ -37,7 +37,11 @@ export function actionButton(text: string, action: () => unknown): HTMLButtonEle
 }
 
 /** A line of a list: what it is about, how that stands, and what can be done. */
-export function actionRow(name: HTMLElement, state: HTMLElement, ...buttons: HTMLButtonElement[]): HTMLElement {
+export function actionRow(
+  name: HTMLElement,
+  state: HTMLElement,
+  ...buttons: HTMLButtonElement[]
+): HTMLElement {
   const group = { class: 'profile-row', role: 'group', 'aria-label': name.textContent };
   return make('div', group, name, state, make('div', { class: 'actions' }, ...buttons));
 }

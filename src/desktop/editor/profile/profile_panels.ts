@@ -36,9 +36,16 @@ export function readProfile(): Result<{ profile: Readonly<ProfileData> }> {
  * The one road of the panels' changes: runs an edit on a copy of the profile as it stands now, writes that when
  * the edit worked, and tells either outcome in a status line. Answers whether it was written.
  */
-export function changeProfile(statusId: string, edit: (profile: ProfileData) => Result<{ message: string }>): boolean {
+export function changeProfile(
+  statusId: string,
+  edit: (profile: ProfileData) => Result<{ message: string }>,
+): boolean {
   const result = attempt(edit);
-  showSaveStatus(statusId, result.ok ? `✅ ${result.message}` : result.error.replace(/^(❌ )?/, '❌ '), result.ok);
+  showSaveStatus(
+    statusId,
+    result.ok ? `✅ ${result.message}` : result.error.replace(/^(❌ )?/, '❌ '),
+    result.ok,
+  );
   // Also after a refusal: the control that the user changed must show the profile again.
   redrawProfilePanels();
   return result.ok;

@@ -6,5 +6,7 @@ export const AMOUNTS: Range = [0, 2 ** 31 - 1];
 
 /** Why a number does not fit a range; empty when it does. */
 export function refusalOfNumber(value: number, [min, max]: Range): string {
-  return Number.isInteger(value) && value >= min && value <= max ? '' : `Enter a whole number from ${min} to ${max}.`;
+  return Number.isInteger(value) && value >= min && value <= max
+    ? ''
+    : `Enter a whole number from ${min} to ${max}.`;
 }

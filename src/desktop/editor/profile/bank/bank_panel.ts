@@ -75,7 +75,10 @@ async function addSerialToBank(list: ItemList): Promise<void> {
   if (!reply.ok) return refuse(reply.message);
   if (profileState.opened !== opened || !readProfile().ok)
     return refuse('Invalid profile data. Please load a valid profile.sav file.');
-  const [added] = bankInventory.edit((outline) => addSlots(outline, 'bank', [{ serial: reply.serial, stateFlags: SEEN }])) ?? [];
+  const [added] =
+    bankInventory.edit((outline) =>
+      addSlots(outline, 'bank', [{ serial: reply.serial, stateFlags: SEEN }]),
+    ) ?? [];
   if (!added) return refuse('Bank section not found in YAML.');
   if (fieldText(FIELD) === text) byId<HTMLTextAreaElement>(FIELD).value = '';
   showSaveStatus('add-to-bank-status', `✅ Added to bank slot ${added.slot}.`, true);

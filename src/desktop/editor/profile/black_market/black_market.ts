@@ -34,7 +34,8 @@ const FORMS: readonly Form[] = [...WHOLE_FORMS, ({ itemtype }) => itemtype, ({ c
 function* marketLists(record: YamlRecord): Generator<YamlRecord[]> {
   for (const [key, value] of Object.entries(record)) {
     if (isRecord(value)) yield* marketLists(value);
-    else if (mentions(key, 'blackmarket') && Array.isArray(value) && value.length && value.every(isRecord)) yield value;
+    else if (mentions(key, 'blackmarket') && Array.isArray(value) && value.length && value.every(isRecord))
+      yield value;
   }
 }
 
@@ -75,7 +76,9 @@ export function profileDataApplyBlackMarketItems(
   const understood = row && profileDataParseBlackMarketRow(row, items);
   if (!understood) return failed('This slot is not understood, so nothing is written.');
   if (stage !== undefined) {
-    const refusal = understood.stageKey ? refusalOfNumber(stage, GAME_STAGES) : 'This slot has no game stage.';
+    const refusal = understood.stageKey
+      ? refusalOfNumber(stage, GAME_STAGES)
+      : 'This slot has no game stage.';
     if (refusal) return failed(refusal);
     row[understood.stageKey!] = stage;
   }

@@ -15,13 +15,21 @@ import {
 
 const MOST_CHOICES = 80;
 const NO_CATALOGUE = 'Load the game data first: they name the legendary items.';
-const NOT_UNDERSTOOD = 'The editor does not understand this slot and leaves it alone. Use the YAML box above.';
+const NOT_UNDERSTOOD =
+  'The editor does not understand this slot and leaves it alone. Use the YAML box above.';
 
 const legendaries = () => uniqueCatalogue(gameData()).legendaryOptions;
 
-function apply(slot: number, change: Parameters<typeof profileDataApplyBlackMarketItems>[3], news: string): void {
+function apply(
+  slot: number,
+  change: Parameters<typeof profileDataApplyBlackMarketItems>[3],
+  news: string,
+): void {
   changeProfile('profile-blackmarket-status', (profile) =>
-    saying(profileDataApplyBlackMarketItems(profile, slot, legendaries(), change), `Slot ${slot + 1}: ${news}`),
+    saying(
+      profileDataApplyBlackMarketItems(profile, slot, legendaries(), change),
+      `Slot ${slot + 1}: ${news}`,
+    ),
   );
 }
 
@@ -31,11 +39,27 @@ function field(text: string, control: HTMLElement): HTMLElement {
 
 function slotRow([slot]: [number, YamlRecord]): Row<[number, YamlRecord]> {
   const id = `profile-blackmarket-${slot}`;
-  const search = make('input', { id: `${id}-search`, type: 'search', autocomplete: 'off', spellcheck: 'false' });
+  const search = make('input', {
+    id: `${id}-search`,
+    type: 'search',
+    autocomplete: 'off',
+    spellcheck: 'false',
+  });
   const picker = make('select', { id: `${id}-item` });
-  const stage = make('input', { id: `${id}-stage`, type: 'number', min: GAME_STAGES[0], max: GAME_STAGES[1] });
+  const stage = make('input', {
+    id: `${id}-stage`,
+    type: 'number',
+    min: GAME_STAGES[0],
+    max: GAME_STAGES[1],
+  });
   const stageField = field('Game stage', stage);
-  const controls = make('div', { class: 'profile-market-slot' }, field('Search', search), field('Item', picker), stageField);
+  const controls = make(
+    'div',
+    { class: 'profile-market-slot' },
+    field('Search', search),
+    field('Item', picker),
+    stageField,
+  );
   const note = make('p', { class: 'muted' });
   const stored = make('pre', { 'data-i18n-skip': true });
   const title = `Slot ${slot + 1}`;
@@ -46,7 +70,14 @@ function slotRow([slot]: [number, YamlRecord]): Row<[number, YamlRecord]> {
   });
   onNumber(stage, (value) => apply(slot, { stage: value }, `game stage ${value}`));
   return {
-    element: make('div', { class: 'profile-box', role: 'group', 'aria-label': title }, make('h3', { text: title }), controls, note, stored),
+    element: make(
+      'div',
+      { class: 'profile-box', role: 'group', 'aria-label': title },
+      make('h3', { text: title }),
+      controls,
+      note,
+      stored,
+    ),
     show([, row]) {
       const understood = profileDataParseBlackMarketRow(row, legendaries());
       controls.hidden = !understood;
@@ -55,9 +86,15 @@ function slotRow([slot]: [number, YamlRecord]): Row<[number, YamlRecord]> {
       setText(stored, writeYaml(row).trim());
       if (!understood) return;
       const words = search.value.toLowerCase().match(/\S+/g) ?? [];
-      const found = legendaries().filter(({ searchText }) => words.every((word) => searchText.includes(word)));
+      const found = legendaries().filter(({ searchText }) =>
+        words.every((word) => searchText.includes(word)),
+      );
       const offered = [...new Set([understood.item, ...found])].slice(0, MOST_CHOICES);
-      fillSelect(picker, offered.map(({ value, label }) => ({ value, label, data: true })), understood.item.value);
+      fillSelect(
+        picker,
+        offered.map(({ value, label }) => ({ value, label, data: true })),
+        understood.item.value,
+      );
       stageField.hidden = !understood.stageKey;
       if (understood.stageKey) showValue(stage, row[understood.stageKey]);
     },

@@ -17,7 +17,10 @@ export interface Amount {
   readonly value: number;
 }
 
-function firstFound(profile: Readonly<ProfileData>, offersAt: (place: YamlPath) => Omit<Amount, 'value'>[]): Amount[] {
+function firstFound(
+  profile: Readonly<ProfileData>,
+  offersAt: (place: YamlPath) => Omit<Amount, 'value'>[],
+): Amount[] {
   const amountsAt = (place: YamlPath) =>
     offersAt(place)
       .map((offer) => ({ ...offer, value: valueAt(profile, offer.path) }))
@@ -54,7 +57,9 @@ export const keyOfAmount = ({ label, path }: Amount) => [label, ...path].join('\
 
 /** Sets an amount that the profile still has. */
 export function setAmount(profile: ProfileData, key: string, value: number): Result {
-  const amount = [...currenciesOf(profile), ...vaultCardsOf(profile)].find((each) => keyOfAmount(each) === key);
+  const amount = [...currenciesOf(profile), ...vaultCardsOf(profile)].find(
+    (each) => keyOfAmount(each) === key,
+  );
   if (!amount) return failed('The profile no longer has this value.');
   const refusal = refusalOfNumber(value, amount.range);
   if (refusal) return failed(refusal);

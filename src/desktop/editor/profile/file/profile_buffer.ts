@@ -29,7 +29,9 @@ function tell(event: ProfileEvent): void {
 /** The editor that holds the text of the opened profile. */
 export function profileEditor(): YamlEditor {
   // The editor takes no change while it reports one.
-  editor ??= new YamlEditor(byId('profile-yaml-textarea'), 'Profile YAML', (cause) => queueMicrotask(() => tell(cause)));
+  editor ??= new YamlEditor(byId('profile-yaml-textarea'), 'Profile YAML', (cause) =>
+    queueMicrotask(() => tell(cause)),
+  );
   return editor;
 }
 

@@ -13,7 +13,12 @@ import { tryParse } from '../../yaml/kept_parse';
 import { lineEndOf, withLineEnd } from '../../yaml/line_ends';
 import { writeYaml } from '../../yaml/yaml_document';
 import { refusalOfProfile } from '../profile_data';
-import { getProfileYamlEditorValue, hasUnwrittenProfileEdits, profileState, replaceProfile } from './profile_buffer';
+import {
+  getProfileYamlEditorValue,
+  hasUnwrittenProfileEdits,
+  profileState,
+  replaceProfile,
+} from './profile_buffer';
 
 const STATUS = 'profile-decrypt-status';
 const WRONG_ID = 'Please Check Steam or Epic ID and verify that this profile.sav or .yaml is valid.';
@@ -57,7 +62,10 @@ export function clearProfileEditorWorkspace(): void {
 export function wireProfileOpening(): void {
   wireFileChoice('profile', openFrom);
   byId('decrypt-profile-btn').addEventListener('click', () => void decryptProfileFile());
-  byId('profile-reopen-last-btn').addEventListener('click', () => void openFrom(() => askHostForFile('reopenFile', 'profile')));
+  byId('profile-reopen-last-btn').addEventListener(
+    'click',
+    () => void openFrom(() => askHostForFile('reopenFile', 'profile')),
+  );
   byId('profile-steamid').addEventListener('change', () => {
     rememberSteamId(fieldText('profile-steamid'));
     if (isWaitingForId) void decryptProfileFile();
@@ -93,14 +101,18 @@ async function openProfile(source: SaveFile): Promise<void> {
   choose(source);
   const account = accountId(source);
   isWaitingForId = !account;
-  if (!account) return refuse('⚠️ Please enter your Steam ID or Epic ID first, then the file will auto-decrypt.');
+  if (!account)
+    return refuse('⚠️ Please enter your Steam ID or Epic ID first, then the file will auto-decrypt.');
   rememberSteamId(account);
   const id = /\.ya?ml$/i.test(source.file.name) ? '' : account;
   const opening = ++newest;
   showSaveStatus(STATUS, id ? '⏳ Decrypting profile file...' : '⏳ Loading YAML file...', true);
   const read = await readSave(source, id);
   if (opening !== newest) return;
-  if (!read.ok) return refuse(`❌ Error: ${read.message.includes('Zlib decompression failed') ? WRONG_ID : read.message}`);
+  if (!read.ok)
+    return refuse(
+      `❌ Error: ${read.message.includes('Zlib decompression failed') ? WRONG_ID : read.message}`,
+    );
   if (!read.text.trim()) return refuse('❌ Error: Decrypt succeeded, but no YAML content was returned.');
   // The user may have gone on typing meanwhile.
   const mayReplace = await mayReplaceText(givenUp);

@@ -16,7 +16,8 @@ import {
   profileState,
 } from './profile_buffer';
 
-const tell = (message: string, success: boolean) => showSaveStatus('profile-encrypt-status', message, success);
+const tell = (message: string, success: boolean) =>
+  showSaveStatus('profile-encrypt-status', message, success);
 
 /** The opened file is never overwritten: the result is a download. */
 async function encryptProfileFile(): Promise<void> {

@@ -23,13 +23,19 @@ function writeGbxDiscoveryPgSharedDlblobConsolidated(profile: ProfileData, token
 }
 
 /** Discovers these markers. */
-export function profileDataMergeRavorDlmdIntoPgShared(profile: ProfileData, tokens: readonly unknown[]): true {
+export function profileDataMergeRavorDlmdIntoPgShared(
+  profile: ProfileData,
+  tokens: readonly unknown[],
+): true {
   const all = new Set([...collectGbxDiscoveryPgSharedDlmdTokens(profile), ...markerTokens(tokens)]);
   return writeGbxDiscoveryPgSharedDlblobConsolidated(profile, all);
 }
 
 /** Forgets these markers. */
-export function profileDataRemoveRavorDlmdFromPgShared(profile: ProfileData, tokens: readonly unknown[]): true {
+export function profileDataRemoveRavorDlmdFromPgShared(
+  profile: ProfileData,
+  tokens: readonly unknown[],
+): true {
   const left = collectGbxDiscoveryPgSharedDlmdTokens(profile);
   for (const token of markerTokens(tokens)) left.delete(token);
   return writeGbxDiscoveryPgSharedDlblobConsolidated(profile, left);

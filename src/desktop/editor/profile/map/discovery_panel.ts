@@ -26,7 +26,10 @@ function countedChange(profile: ProfileData, verb: string, change: (profile: Pro
   const before = collectGbxDiscoveryPgSharedDlmdTokens(profile).size;
   change(profile);
   const count = Math.abs(collectGbxDiscoveryPgSharedDlmdTokens(profile).size - before);
-  return { ok: true, message: count ? `${verb} ${count} discovery point(s).` : 'Nothing had to change.' } as const;
+  return {
+    ok: true,
+    message: count ? `${verb} ${count} discovery point(s).` : 'Nothing had to change.',
+  } as const;
 }
 
 function unlock(tokens: readonly string[]): void {
@@ -45,13 +48,19 @@ function categoryRow(first: Category): Row<Category> {
   const state = make('span', { class: 'help' });
   const buttons = [
     actionButton('Add', () => unlock(tokens)),
-    actionButton('Remove', () => remove((profile) => profileDataRemoveRavorDlmdFromPgShared(profile, tokens))),
+    actionButton('Remove', () =>
+      remove((profile) => profileDataRemoveRavorDlmdFromPgShared(profile, tokens)),
+    ),
   ];
   return {
     element: actionRow(make('span', { text: first.label }), state, ...buttons),
     show(category) {
       tokens = category.tokens;
-      setLine(state, `${category.held} / ${tokens.length}`, category.held === tokens.length ? 'ok' : undefined);
+      setLine(
+        state,
+        `${category.held} / ${tokens.length}`,
+        category.held === tokens.length ? 'ok' : undefined,
+      );
     },
   };
 }
@@ -64,7 +73,9 @@ export const discoveryPanel: ProfilePanel = {
   overlayId: 'sharedDiscoveryOverlay',
   wire() {
     byId('profile-discovery-unlock-btn').addEventListener('click', () => unlock(allTokens()));
-    byId('profile-discovery-clear-btn').addEventListener('click', () => remove(profileDataClearAllPgSharedDiscoveryDlmd));
+    byId('profile-discovery-clear-btn').addEventListener('click', () =>
+      remove(profileDataClearAllPgSharedDiscoveryDlmd),
+    );
   },
   draw(profile) {
     const held = collectGbxDiscoveryPgSharedDlmdTokens(profile);

@@ -80,14 +80,23 @@ function setDefaults(fog: YamlRecord): void {
 
 /** The levels that have a row, by name, each with the mode of its grid. */
 export function fogLevels(profile: Readonly<ProfileData>): { level: string; mode: FogMode }[] {
-  const copies = { local: { [FOG]: valueAt(profile, [...LOCAL, FOG]), shared: { [FOG]: valueAt(profile, [...SHARED, FOG]) } } };
+  const copies = {
+    local: {
+      [FOG]: valueAt(profile, [...LOCAL, FOG]),
+      shared: { [FOG]: valueAt(profile, [...SHARED, FOG]) },
+    },
+  };
   const fog = getOrCreateGbxDiscoveryPcSharedOnLocalDomain({ domains: copies });
   const rows = mergePcSharedFoddatasArrays(listAt(fog, ['foddatas']));
   return rows.map((row) => ({ level: levelOf(row), mode: classifyPcSharedFoddataRow(row) }));
 }
 
 /** Reveals one level ("placeholder") or covers it again ("empty"); a level without a row gets one. */
-export function profileDataSetPcSharedLevelFoddataMode(profile: ProfileData, levelname: string, mode: string): Result {
+export function profileDataSetPcSharedLevelFoddataMode(
+  profile: ProfileData,
+  levelname: string,
+  mode: string,
+): Result {
   const level = textOf(levelname);
   if (!level) return failed('Missing level name.');
   if (mode !== 'placeholder' && mode !== 'empty') return failed('Mode must be placeholder or empty.');
@@ -106,8 +115,16 @@ export function profileDataSetPcSharedLevelFoddataMode(profile: ProfileData, lev
 }
 
 /** Gives a level a row: a revealed one, unless "empty" is asked for. */
-export const profileDataAddPcSharedFoddatasRow = (profile: ProfileData, levelname: string, initialMode?: string) =>
-  profileDataSetPcSharedLevelFoddataMode(profile, levelname, initialMode === 'empty' ? 'empty' : 'placeholder');
+export const profileDataAddPcSharedFoddatasRow = (
+  profile: ProfileData,
+  levelname: string,
+  initialMode?: string,
+) =>
+  profileDataSetPcSharedLevelFoddataMode(
+    profile,
+    levelname,
+    initialMode === 'empty' ? 'empty' : 'placeholder',
+  );
 
 function setAllGrids(profile: ProfileData, grid: string): Result<{ count: number }> {
   const fog = getOrCreateGbxDiscoveryPcSharedOnLocalDomain(profile);
@@ -135,13 +152,17 @@ export function profileDataMergePcSharedFromYamlFragment(profile: ProfileData, y
   if (!isRecord(pasted)) return failed('No gbx_discovery_pc_shared in paste.');
   const current = getOrCreateGbxDiscoveryPcSharedOnLocalDomain(profile);
   const fog = laidOver(current, pasted);
-  if (Array.isArray(pasted.foddatas)) fog.foddatas = mergePcSharedFoddatasArrays(current.foddatas, pasted.foddatas);
+  if (Array.isArray(pasted.foddatas))
+    fog.foddatas = mergePcSharedFoddatasArrays(current.foddatas, pasted.foddatas);
   setAt(profile, [...LOCAL, FOG], fog);
   return { ok: true };
 }
 
 /** Keeps exactly the rows of these levels; missing ones come revealed. */
-export function profileDataSyncPcSharedLevelsFromRavor(profile: ProfileData, worldNames?: readonly string[]): Result {
+export function profileDataSyncPcSharedLevelsFromRavor(
+  profile: ProfileData,
+  worldNames?: readonly string[],
+): Result {
   const names = Array.isArray(worldNames) ? worldNames.filter(Boolean).sort() : [];
   if (!names.length) return failed('No world names from Ravor (load discovery meta JSON).');
   const fog = getOrCreateGbxDiscoveryPcSharedOnLocalDomain(profile);
@@ -152,7 +173,10 @@ export function profileDataSyncPcSharedLevelsFromRavor(profile: ProfileData, wor
 }
 
 /** Replaces the whole section by revealed rows of these levels, or of all that the editor knows. */
-export function profileDataApplyPcSharedLevelShell(profile: ProfileData, worldNames?: readonly string[]): Result {
+export function profileDataApplyPcSharedLevelShell(
+  profile: ProfileData,
+  worldNames?: readonly string[],
+): Result {
   const names = worldNames?.length ? worldNames : DEFAULT_LEVELS;
   delete recordAt(profile, SHARED)?.[FOG];
   setAt(profile, [...LOCAL, FOG], { ...DEFAULTS, foddatas: names.map((name) => revealedFogRow(name)) });

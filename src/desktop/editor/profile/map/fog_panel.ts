@@ -37,11 +37,18 @@ function levelRow({ level }: { level: string }): Row<{ level: string; mode: FogM
 }
 
 function missingRow(level: string): Row<string> {
-  const buttons = [modeButton('Add full clear', level, 'placeholder'), modeButton('Add reset', level, 'empty')];
+  const buttons = [
+    modeButton('Add full clear', level, 'placeholder'),
+    modeButton('Add reset', level, 'empty'),
+  ];
   return { element: actionRow(nameOf(level), make('span'), ...buttons), show() {} };
 }
 
-function bindAllLevels(id: string, change: typeof profileDataClearFogOnAllPcSharedLevels, words: string): void {
+function bindAllLevels(
+  id: string,
+  change: typeof profileDataClearFogOnAllPcSharedLevels,
+  words: string,
+): void {
   byId(id).addEventListener('click', () =>
     changeProfile(STATUS, (profile) => {
       const result = change(profile);
@@ -63,7 +70,11 @@ export const fogPanel: ProfilePanel = {
   contentId: 'shared-pc-shared-inner',
   overlayId: 'pcSharedOverlay',
   wire() {
-    bindAllLevels('profile-fog-reveal-btn', profileDataSetFullClearMapFogOnAllPcSharedLevels, 'Revealed the map of');
+    bindAllLevels(
+      'profile-fog-reveal-btn',
+      profileDataSetFullClearMapFogOnAllPcSharedLevels,
+      'Revealed the map of',
+    );
     bindAllLevels('profile-fog-reset-btn', profileDataClearFogOnAllPcSharedLevels, 'Reset the fog of');
     byId('profile-fog-merge-btn').addEventListener('click', mergePaste);
   },

@@ -55,13 +55,16 @@ function profileDataParseSduNodeName(node: unknown): { prefix: string; index: nu
 /** The section where the game keeps it, else its legacy copy. */
 function sectionOf(profile: Readonly<ProfileData>): YamlRecord | undefined {
   const local = variant(variant(profile, ['domains', 'Domains', 'DOMAINS']), ['local', 'Local', 'LOCAL']);
-  return [local, variant(local, ['shared', 'Shared', 'SHARED'])].map((place) => variant(place, SECTION)).find(isRecord);
+  return [local, variant(local, ['shared', 'Shared', 'SHARED'])]
+    .map((place) => variant(place, SECTION))
+    .find(isRecord);
 }
 
 const graphOf = (section: YamlRecord | undefined, name: string) =>
   recordsOf(section?.graphs).findLast((graph) => nameOf(graph) === name);
 
-const templateOf = ({ graphs }: ProgressionSharedManifest, name: string) => graphs.find((graph) => graph.name === name);
+const templateOf = ({ graphs }: ProgressionSharedManifest, name: string) =>
+  graphs.find((graph) => graph.name === name);
 
 /** The template's powers in its order, then those that only the profile has. */
 function vaultPowers(own: YamlRecord | undefined, template: ProgressionSharedGraph | undefined) {
@@ -79,10 +82,15 @@ export function profileDataDeriveProgressionSharedUiState(
   const section = sectionOf(profile);
   const offered = templateOf(manifest, SDU_GRAPH)?.nodes.map(profileDataParseSduNodeName);
   const sduTiers = new Map(offered?.map(({ prefix }) => [prefix, 0]));
-  for (const { prefix, index } of recordsOf(graphOf(section, SDU_GRAPH)?.nodes).map(profileDataParseSduNodeName))
+  for (const { prefix, index } of recordsOf(graphOf(section, SDU_GRAPH)?.nodes).map(
+    profileDataParseSduNodeName,
+  ))
     sduTiers.set(prefix, Math.max(index, sduTiers.get(prefix) ?? 0));
   sduTiers.delete('');
-  const points = variant(variant(section, ['point_pools', 'Point_Pools']), [TOKEN_POINTS, 'EchoTokenProgressPoints']);
+  const points = variant(variant(section, ['point_pools', 'Point_Pools']), [
+    TOKEN_POINTS,
+    'EchoTokenProgressPoints',
+  ]);
   return {
     vault: vaultPowers(graphOf(section, VAULT_POWER_GRAPH), templateOf(manifest, VAULT_POWER_GRAPH)),
     sduTiers,
@@ -115,17 +123,29 @@ function ensureGraph(section: YamlRecord, { name, group_def_name }: ProgressionS
   return graph;
 }
 
-function setPowers(graph: YamlRecord, template: ProgressionSharedGraph, changed: Readonly<Record<string, boolean>>) {
+function setPowers(
+  graph: YamlRecord,
+  template: ProgressionSharedGraph,
+  changed: Readonly<Record<string, boolean>>,
+) {
   const powers = new Map([...vaultPowers(graph, template), ...Object.entries(changed)]);
   graph.nodes = [...powers].map(([name, is_activated]) => ({ name, is_activated }));
 }
 
-function setTiers(graph: YamlRecord, template: ProgressionSharedGraph, changed: Readonly<Record<string, number>>) {
+function setTiers(
+  graph: YamlRecord,
+  template: ProgressionSharedGraph,
+  changed: Readonly<Record<string, number>>,
+) {
   const lineOf = (node: unknown) => profileDataParseSduNodeName(node).prefix;
   const own = recordsOf(graph.nodes);
   graph.nodes = [...new Set([...template.nodes, ...own].map(lineOf))].flatMap((line): unknown[] =>
     Object.hasOwn(changed, line)
-      ? copyYaml(template.nodes.filter((node) => lineOf(node) === line && profileDataParseSduNodeName(node).index <= changed[line]!))
+      ? copyYaml(
+          template.nodes.filter(
+            (node) => lineOf(node) === line && profileDataParseSduNodeName(node).index <= changed[line]!,
+          ),
+        )
       : own.filter((node) => lineOf(node) === line),
   );
 }

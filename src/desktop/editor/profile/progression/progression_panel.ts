@@ -1,7 +1,10 @@
 import { byId, make } from '../../../../shared/dom/elements';
 import { fillSelect } from '../../../../shared/dom/select';
 import { gameManifests } from '../../gamedata/game_data';
-import { profileDataGetProgressionSharedManifestEmbedded, SDU_UPGRADES } from '../../gamedata/manifests/shared_graphs';
+import {
+  profileDataGetProgressionSharedManifestEmbedded,
+  SDU_UPGRADES,
+} from '../../gamedata/manifests/shared_graphs';
 import { nameOf, onNumber, type Row, showRows, showValue } from '../controls';
 import { failed } from '../profile_data';
 import { changeProfile, type ProfilePanel, saying } from '../profile_panels';
@@ -32,12 +35,15 @@ const manifest = () =>
   gameManifests()?.RAVOR_PROGRESSION_SHARED_MANIFEST ?? profileDataGetProgressionSharedManifestEmbedded();
 
 const pointsField = () => byId<HTMLInputElement>('profile-progression-echo-points');
-const refusalOfPoints = (points: number | undefined) => (points === undefined ? '' : refusalOfNumber(points, AMOUNTS));
+const refusalOfPoints = (points: number | undefined) =>
+  points === undefined ? '' : refusalOfNumber(points, AMOUNTS);
 
 function apply(change: ProgressionChange, message: string): void {
   const refusal = refusalOfPoints(change.echoPoints);
   changeProfile(STATUS, (profile) =>
-    refusal ? failed(refusal) : saying(profileDataApplyProgressionSharedUi(profile, manifest(), change), message),
+    refusal
+      ? failed(refusal)
+      : saying(profileDataApplyProgressionSharedUi(profile, manifest(), change), message),
   );
 }
 
@@ -47,7 +53,10 @@ function applyManifest(): void {
   changeProfile(STATUS, (profile) =>
     refusal
       ? failed(refusal)
-      : saying(profileDataApplyProgressionSharedPreset(profile, manifest(), points), 'Every tier and every vault power is unlocked.'),
+      : saying(
+          profileDataApplyProgressionSharedPreset(profile, manifest(), points),
+          'Every tier and every vault power is unlocked.',
+        ),
   );
 }
 
@@ -75,7 +84,10 @@ function tierRow({ line }: { line: Line }): Row<{ line: Line; tier: number }> {
     show({ tier }) {
       // A newer game may have sold tiers that the editor does not know.
       const tiers = new Set([...Array(SDU_UPGRADES[line] + 1).keys(), tier]);
-      const choices = [...tiers].map((each) => ({ value: String(each), label: each ? `Tier ${each}` : '0 — none' }));
+      const choices = [...tiers].map((each) => ({
+        value: String(each),
+        label: each ? `Tier ${each}` : '0 — none',
+      }));
       fillSelect(select, choices, String(tier));
     },
   };
@@ -94,7 +106,10 @@ export const progressionPanel: ProfilePanel = {
   },
   draw(profile) {
     const { vault, sduTiers, echoPoints } = profileDataDeriveProgressionSharedUiState(profile, manifest());
-    const lines = (Object.keys(SDU_UPGRADES) as Line[]).map((line) => ({ line, tier: sduTiers.get(line) ?? 0 }));
+    const lines = (Object.keys(SDU_UPGRADES) as Line[]).map((line) => ({
+      line,
+      tier: sduTiers.get(line) ?? 0,
+    }));
     showRows(byId('profile-progression-vault-list'), [...vault], ([name]) => name, powerRow);
     showRows(byId('profile-progression-sdu-tiers'), lines, ({ line }) => line, tierRow);
     showValue(pointsField(), echoPoints);

@@ -17,7 +17,8 @@ import {
   type UnlockSection,
 } from './unlockables';
 
-const NO_UNLOCKABLES = 'This profile shows no list of unlockables, so nothing is written. Use the YAML box above.';
+const NO_UNLOCKABLES =
+  'This profile shows no list of unlockables, so nothing is written. Use the YAML box above.';
 const NO_GAME_DATA = 'Load the game data first';
 const FAMILY_FILTER = 'challenge-unlock-family-filter';
 
@@ -40,13 +41,16 @@ const COSMETICS: UnlockKind = {
 const CHALLENGE_UNLOCKS: UnlockKind = {
   name: 'shared-progress',
   statusId: 'shared-progress-items-status',
-  offered: () => challengeUnlocks().filter(({ sectionKey }) => isOfFamily(sectionKey, fieldText(FAMILY_FILTER))),
+  offered: () =>
+    challengeUnlocks().filter(({ sectionKey }) => isOfFamily(sectionKey, fieldText(FAMILY_FILTER))),
   shows: (key) => isAccountChallengeUnlockSectionKey(key) && isOfFamily(key, fieldText(FAMILY_FILTER)),
 };
 
 function challengeUnlocks(): Required<Unlock>[] {
-  const { RAVOR_ALL_CHALLENGE_UNLOCKABLES: catalogue = [], RAVOR_ALL_SHARED_PROGRESS: ids = [] } = gameManifests() ?? {};
-  if (catalogue.length) return catalogue.map(({ normalized, sectionKey }) => ({ id: normalized, sectionKey }));
+  const { RAVOR_ALL_CHALLENGE_UNLOCKABLES: catalogue = [], RAVOR_ALL_SHARED_PROGRESS: ids = [] } =
+    gameManifests() ?? {};
+  if (catalogue.length)
+    return catalogue.map(({ normalized, sectionKey }) => ({ id: normalized, sectionKey }));
   return ids.map((id) => ({ id, sectionKey: id.split('.')[0]!.toLowerCase() }));
 }
 
@@ -64,7 +68,12 @@ function unlock(statusId: string, unlocks: readonly Unlock[], whenNone: string):
 
 function sectionRow(first: UnlockSection): Row<UnlockSection> {
   const count = make('span', { class: 'muted help' });
-  const lists = make('div', { class: 'profile-unlocks', tabindex: '0', role: 'group', 'aria-label': first.key });
+  const lists = make('div', {
+    class: 'profile-unlocks',
+    tabindex: '0',
+    role: 'group',
+    'aria-label': first.key,
+  });
   const list = (ids: readonly string[]) =>
     make('ul', { class: 'help', 'data-i18n-skip': true }, ...ids.map((text) => make('li', { text })));
   let shown: string | undefined;
@@ -75,7 +84,10 @@ function sectionRow(first: UnlockSection): Row<UnlockSection> {
       shown = section.entries.join();
       setText(count, `(${section.entries.length})`);
       lists.replaceChildren(
-        ...bucketsOf(section).flatMap(({ label, ids }) => [...(label ? [make('strong', { text: label })] : []), list(ids)]),
+        ...bucketsOf(section).flatMap(({ label, ids }) => [
+          ...(label ? [make('strong', { text: label })] : []),
+          list(ids),
+        ]),
       );
     },
   };

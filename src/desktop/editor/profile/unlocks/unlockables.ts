@@ -55,8 +55,12 @@ export function sectionsOf(unlockables: YamlRecord): UnlockSection[] {
 
 /** Those of the offered ids that the profile lacks in any letter case, each once. */
 export function stillLocked(unlockables: YamlRecord, offered: readonly Unlock[]): Unlock[] {
-  const seen = new Set(sectionsOf(unlockables).flatMap(({ entries }) => entries.map((id) => id.toLowerCase())));
-  return offered.filter(({ id }) => id.includes('.') && !seen.has(id.toLowerCase()) && seen.add(id.toLowerCase()));
+  const seen = new Set(
+    sectionsOf(unlockables).flatMap(({ entries }) => entries.map((id) => id.toLowerCase())),
+  );
+  return offered.filter(
+    ({ id }) => id.includes('.') && !seen.has(id.toLowerCase()) && seen.add(id.toLowerCase()),
+  );
 }
 
 const prefixOf = (id: string) => id.split('.')[0]!.toLowerCase();
@@ -73,7 +77,10 @@ function cosmeticSectionFor(sections: readonly UnlockSection[], prefix: string):
 }
 
 /** Appends the ids that are missing. One without a sure place is skipped. */
-export function addUnlocks(unlockables: YamlRecord, offered: readonly Unlock[]): { added: number; skipped: number } {
+export function addUnlocks(
+  unlockables: YamlRecord,
+  offered: readonly Unlock[],
+): { added: number; skipped: number } {
   const sections = sectionsOf(unlockables);
   const places = new Map<string, string | undefined>();
   const locked = stillLocked(unlockables, offered);

@@ -43,7 +43,10 @@ export async function downloadProfileFile(order: Order): Promise<Outcome> {
   const writing = await checkedNewFile(order);
   if (!writing) return CANCELLED;
   download(PROFILE_DOWNLOAD, writing.bytes);
-  return noted(order, { message: `✅ Profile file encrypted and downloaded as "${PROFILE_DOWNLOAD}"!`, ok: true });
+  return noted(order, {
+    message: `✅ Profile file encrypted and downloaded as "${PROFILE_DOWNLOAD}"!`,
+    ok: true,
+  });
 }
 
 /** Encrypts a text into a new file, for the account in the field. */

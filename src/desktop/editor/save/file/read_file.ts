@@ -10,7 +10,11 @@ import type { SaveFile } from './save_state';
 // How saves and profiles alike are picked and read.
 
 /** Asks the user for a file, through the host or the browser's dialog. Throws where there is neither. */
-export async function pickFile(kind: EditorFileKind, type: FileType, withoutDialog: string): Promise<SaveFile | null> {
+export async function pickFile(
+  kind: EditorFileKind,
+  type: FileType,
+  withoutDialog: string,
+): Promise<SaveFile | null> {
   if (inQeltFrame()) return askHostForFile('openFile', kind);
   const dialogs = filePickers();
   if (!dialogs.showOpenFilePicker) throw new Error(withoutDialog);
@@ -19,7 +23,10 @@ export async function pickFile(kind: EditorFileKind, type: FileType, withoutDial
 }
 
 /** Binds a tab's file input; inside a host, the host's dialog takes the place of the browser's. */
-export function wireFileChoice(kind: EditorFileKind, openFrom: (pick: () => Promise<SaveFile | null>) => unknown): void {
+export function wireFileChoice(
+  kind: EditorFileKind,
+  openFrom: (pick: () => Promise<SaveFile | null>) => unknown,
+): void {
   const input = byId<HTMLInputElement>(`${kind}-file-input`);
   input.addEventListener('click', (event) => {
     if (!inQeltFrame()) return;

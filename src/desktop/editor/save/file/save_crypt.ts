@@ -24,7 +24,11 @@ interface CryptReply {
 }
 
 /** The text of an encrypted save. */
-export async function decryptSave(bytes: Uint8Array, id: string, kind: EditorFileKind = 'save'): Promise<Result<{ text: string }>> {
+export async function decryptSave(
+  bytes: Uint8Array,
+  id: string,
+  kind: EditorFileKind = 'save',
+): Promise<Result<{ text: string }>> {
   const reply = await ask({ command: 'decrypt', steamid: id, sav_data: toBase64(bytes) });
   if (!reply.ok) return reply;
   const { success, yaml_content, yaml_data, error } = reply.body;

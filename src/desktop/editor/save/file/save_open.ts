@@ -3,17 +3,16 @@ import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import { errorText } from '../../../../shared/text';
 import { nextFrame } from '../../../../shared/time';
-import { inQeltFrame } from '../../shell/host_bridge';
 import { removeNotification, shorten, showNotification } from '../../shell/notifications';
 import { rememberSteamId } from '../../shell/prefs';
 import { showSaveStatus } from '../../shell/status_line';
 import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { lineEndOf, withLineEnd } from '../../yaml/line_ends';
-import { type FileType, filePickers, isCancel } from './file_pickers';
+import { type FileType, isCancel } from './file_pickers';
 import { askHostForFile, fileOnDisk } from './host_files';
 import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
+import { pickFile, readSave, wireFileChoice } from './read_file';
 import { completePendingWrites, getYamlTextareaValue, hasUnwrittenEdits, yamlEditor } from './save_buffer';
-import { decryptSave } from './save_crypt';
 import { tellSaveFollowers } from './save_events';
 import { type OpenedSave, type SaveFile, saveEditorState } from './save_state';
 
@@ -60,25 +59,14 @@ export function showFileNames(): void {
 export function decryptSaveFile(): Promise<void> {
   return openFrom(async () => {
     const { chosen } = saveEditorState;
-    if (!chosen) return pickFile();
+    if (!chosen) return pickFile('save', SAVE_FILES, 'Please select a .sav, .yaml, or .txt file first.');
     return { ...chosen, file: (await fileOnDisk(chosen)) ?? chosen.file };
   });
 }
 
 /** Binds everything that opens a save. */
 export function wireSaveOpening(): void {
-  const input = byId<HTMLInputElement>('save-file-input');
-  input.addEventListener('click', (event) => {
-    if (!inQeltFrame()) return;
-    event.preventDefault();
-    void openFrom(() => askHostForFile('openFile', 'save'));
-  });
-  input.addEventListener('change', () => {
-    const file = input.files?.[0];
-    // The same file can be chosen again after a change on the disk.
-    input.value = '';
-    if (file) void openSave({ kind: 'save', file, path: '', handle: null });
-  });
+  wireFileChoice('save', openFrom);
   byId('decrypt-save-btn').addEventListener('click', () => void decryptSaveFile());
   byId('save-reopen-last-btn').addEventListener(
     'click',
@@ -94,14 +82,6 @@ async function openFrom(choose: () => Promise<SaveFile | null>): Promise<void> {
   } catch (error) {
     if (!isCancel(error)) showSaveStatus(STATUS, `❌ ${errorText(error)}`, false);
   }
-}
-
-async function pickFile(): Promise<SaveFile | null> {
-  if (inQeltFrame()) return askHostForFile('openFile', 'save');
-  const dialogs = filePickers();
-  if (!dialogs.showOpenFilePicker) throw new Error('Please select a .sav, .yaml, or .txt file first.');
-  const [handle] = await dialogs.showOpenFilePicker({ types: [SAVE_FILES] });
-  return handle ? { kind: 'save', file: await handle.getFile(), path: '', handle } : null;
 }
 
 /** Every failure ends in the status line and leaves the open save alone. */
@@ -122,7 +102,7 @@ async function openSave(source: SaveFile): Promise<void> {
   // Shows both before the heavy work begins.
   await nextFrame();
   await nextFrame();
-  const read = await readSave(source.file, id);
+  const read = await readSave(source, id);
   // Reading a large reply and showing its text would be one long pause.
   await nextFrame();
   if (opening !== newest) return;
@@ -156,23 +136,6 @@ function accountIdFor({ path }: SaveFile): string {
   const id = fieldText('save-steamid') || applyDetectedSteamId(steamIdFromSavePath(path));
   rememberSteamId(id);
   return id;
-}
-
-type Read = { ok: true; text: string; bytes: Uint8Array } | { ok: false; message: string };
-
-/** The text of a file; without an account id it is a text export. */
-async function readSave(file: File, id: string): Promise<Read> {
-  try {
-    const bytes = new Uint8Array(await file.arrayBuffer());
-    if (!id) return { ok: true, bytes, text: new TextDecoder().decode(bytes) };
-    const reply = await decryptSave(bytes, id);
-    return reply.ok ? { ...reply, bytes } : reply;
-  } catch (error) {
-    // Browsers hand out no file that has changed since it was chosen.
-    const changed = (error as Error).name === 'NotReadableError';
-    const message = changed ? 'The file has changed since you chose it. Choose it again.' : errorText(error);
-    return { ok: false, message };
-  }
 }
 
 /** Text, file and account become the open save together. */

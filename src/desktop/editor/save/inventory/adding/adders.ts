@@ -3,7 +3,6 @@ import { showMessage } from '../../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { leadingInt } from '../../../../../shared/text';
-import { serializeDeserialized } from '../../../serial/service';
 import { showNotification } from '../../../shell/notifications';
 import { showSaveStatus } from '../../../shell/status_line';
 import { whileSaveBusy } from '../../file/save_busy';
@@ -20,7 +19,7 @@ import { lineOf } from '../items/item_lines';
 import { hideProgress, showProgress } from '../progress_box';
 import { saveInventory } from '../save_inventory';
 import { revealItem } from '../save_lists';
-import { encodeLines } from './encode_lines';
+import { encodeLines, serialOfPasted } from './encode_lines';
 import { looksLikeSerial, readPastedItems } from './pasted_items';
 
 const MOST_COPIES = 999;
@@ -65,11 +64,8 @@ async function addPasted(
   if (/\n/.test(text))
     return { ok: false, message: 'Please enter one item on one line. The Bulk Item Adder takes a list.' };
   const { opened } = saveEditorState;
-  const reply = looksLikeSerial(text)
-    ? ({ ok: true, serial: text } as const)
-    : await serializeDeserialized(text);
-  if (!reply.ok) return { ok: false, message: `Error serializing: ${reply.message}` };
-  if (!isSaveSerial(reply.serial)) return { ok: false, message: 'Invalid serial for backpack.' };
+  const reply = await serialOfPasted(text, 'backpack');
+  if (!reply.ok) return reply;
   if (!opened || saveEditorState.opened !== opened) return { ok: false, message: SAVE_GONE };
   const [first] = saveInventory.edit((outline) => add(outline, reply.serial), { renumber }) ?? [];
   if (!first) return { ok: false, message: noPlace };

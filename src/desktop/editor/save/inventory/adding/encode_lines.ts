@@ -12,9 +12,13 @@ type Report = (text: string, share: number) => void;
 
 /** The serial of one pasted item, which is a serial already or an item-code line. */
 export async function serialOfPasted(text: string, place: 'backpack' | 'bank') {
-  const reply = looksLikeSerial(text) ? ({ ok: true, serial: text } as const) : await serializeDeserialized(text);
+  const reply = looksLikeSerial(text)
+    ? ({ ok: true, serial: text } as const)
+    : await serializeDeserialized(text);
   if (!reply.ok) return { ok: false, message: `Error serializing: ${reply.message}` } as const;
-  return isSaveSerial(reply.serial) ? reply : ({ ok: false, message: `Invalid serial for ${place}.` } as const);
+  return isSaveSerial(reply.serial)
+    ? reply
+    : ({ ok: false, message: `Invalid serial for ${place}.` } as const);
 }
 
 /** The serials of item-code lines, in their order. A line that is not encoded has an empty one, or none. */

@@ -44,9 +44,18 @@ interface Options {
 }
 
 /** A group, location or set of the tree. */
-export function branch(kind: BranchKind, id: string, { heading, note, isOpenAtStart, fill }: Options): HTMLElement {
+export function branch(
+  kind: BranchKind,
+  id: string,
+  { heading, note, isOpenAtStart, fill }: Options,
+): HTMLElement {
   const arrow = make('span', { id: `${kind}-toggle-${id}`, 'aria-hidden': 'true' });
-  const button = make('button', { type: 'button', id: `${kind}-heading-${id}`, class: 'mission-branch-heading' }, arrow, ...heading);
+  const button = make(
+    'button',
+    { type: 'button', id: `${kind}-heading-${id}`, class: 'mission-branch-heading' },
+    arrow,
+    ...heading,
+  );
   const content = make('div', { id: `${kind}-content-${id}`, class: 'mission-branch-content' });
   disclose(button, content, isOpenAtStart, fill, arrow);
   return make('div', { class: `mission-branch mission-branch--${kind}` }, button, note, content);

@@ -26,7 +26,10 @@ async function runAndTell(run: (observed: (edit: SaveEdit) => SaveEdit) => boole
     isSilent = !outcome.ok && !outcome.message;
     return outcome;
   });
-  showMissionStatus(isWritten ? (success ?? '') : isSilent ? 'The save holds no such mission sets.' : '', 5000);
+  showMissionStatus(
+    isWritten ? (success ?? '') : isSilent ? 'The save holds no such mission sets.' : '',
+    5000,
+  );
 }
 
 function bulkButton(text: string, question: string, danger: boolean, run: Parameters<typeof runAndTell>[0]) {
@@ -83,7 +86,11 @@ export function wireBulkMissionButtons(): void {
       'Remove all DLC mission sets from this save, including Cowbell, Providence, and Bounty Pack 5?',
       () => bulk.resetDlcMissionsBulk(gameMissions()),
     ),
-    resetting('Reset Side', 'Remove all side mission sets (missionset_side_*) from this save?', () => bulk.resetSideMissionsBulk),
+    resetting(
+      'Reset Side',
+      'Remove all side mission sets (missionset_side_*) from this save?',
+      () => bulk.resetSideMissionsBulk,
+    ),
     ...ZONES.map(resetZoneButton),
   );
 }

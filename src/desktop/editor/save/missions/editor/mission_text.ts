@@ -52,18 +52,19 @@ const below = (text: string, block: Block | undefined, name: string) =>
   keysBelow(text, block).find(({ key }) => key === name);
 
 /** A line's value; a word loses the quotes that it does not need. */
-const valueOf = (text: string, block: Block | undefined) =>
+const lineValue = (text: string, block: Block | undefined) =>
   block ? writtenValue(text, block).replace(/^(['"])(?!true|false|null)([a-z]\w*)\1$/i, '$2') : '';
 
 function entryOf(text: string, block: Block, section?: Section): StatusEntry {
   // An end state is its own status line, unless it has one below it.
   const line = below(text, block, 'status') ?? (section === 'final' ? block : undefined);
-  return { key: block.key, status: valueOf(text, line) || UNKNOWN, block };
+  return { key: block.key, status: lineValue(text, line) || UNKNOWN, block };
 }
 
 function setBlocks(text: string): Block[] {
   for (const { block, above } of findBlocks(text, 'local_sets'))
-    if (above[0] === 'missions') return keysBelow(text, block).filter(({ key }) => key.startsWith(SET_PREFIX));
+    if (above[0] === 'missions')
+      return keysBelow(text, block).filter(({ key }) => key.startsWith(SET_PREFIX));
   return [];
 }
 
@@ -73,7 +74,7 @@ export function* parseMissionsFromYAML(text: string): Generator<ParsedMissionSet
     const members = keysBelow(text, block);
     const member = (name: string) => members.find(({ key }) => key === name);
     const missions = keysBelow(text, member('missions')).map((mission) => entryOf(text, mission));
-    yield { key: block.key, setStatus: valueOf(text, member('status')), missions, block };
+    yield { key: block.key, setStatus: lineValue(text, member('status')), missions, block };
   }
 }
 
@@ -90,7 +91,12 @@ export function findTarget(text: string, { setKey, missionKey, part }: StatusTar
 }
 
 /** Sets a status, in a new line where there is none. Nothing when the text has no place for that line. */
-export function setStatus(text: string, block: Block, status: string, section?: Section): Splice[] | undefined {
+export function setStatus(
+  text: string,
+  block: Block,
+  status: string,
+  section?: Section,
+): Splice[] | undefined {
   const members = childrenOf(text, block);
   const line = members.find(({ key }) => key === 'status');
   if (line) return [replaceValue(line, status)];

@@ -34,12 +34,22 @@ export function progressOverview(
   select.value = filter;
   select.addEventListener('change', () => setFilter(select.value));
   const count = ([statusClass, text]: (typeof CLASSES)[number]) =>
-    make('span', { data: { statusClass } }, text, make('strong', { class: 'mission-class', text: String(counts[statusClass]) }));
+    make(
+      'span',
+      { data: { statusClass } },
+      text,
+      make('strong', { class: 'mission-class', text: String(counts[statusClass]) }),
+    );
   return make(
     'div',
     { class: 'mission-box' },
     make('h3', { text: 'Progress overview' }),
-    make('div', { class: 'mission-counts' }, ...CLASSES.map(count), make('label', { class: 'actions' }, 'Filter missions:', select)),
+    make(
+      'div',
+      { class: 'mission-counts' },
+      ...CLASSES.map(count),
+      make('label', { class: 'actions' }, 'Filter missions:', select),
+    ),
     ...(filter === 'all' && attention.length ? attentionList(attention) : []),
   );
 }
@@ -78,7 +88,9 @@ export function manifestOnlyList(sets: readonly TreeSet[], manifest: EditorManif
       .slice(0, MOST_MANIFEST_ROWS)
       .map(({ setKey, key, title }) => make('li', {}, datum(`${setKey} / ${key}${title && ` — ${title}`}`)));
   return branch('subgroup', 'mission-editor-manifest-missing', {
-    heading: [make('span', { text: `Not in save (manifest only, likely not started): ${missing.length} mission(s)` })],
+    heading: [
+      make('span', { text: `Not in save (manifest only, likely not started): ${missing.length} mission(s)` }),
+    ],
     isOpenAtStart: false,
     fill: () => [
       make('ul', { class: 'mission-missing help', tabindex: '0', 'aria-label': 'Not in save' }, ...rows()),

@@ -57,7 +57,9 @@ export function setBranch(set: TreeSet, drawing: Drawing): HTMLElement | null {
 
 function requirements(keys: readonly string[], manifest: EditorManifest): HTMLElement | null {
   if (!keys.length) return null;
-  const names = keys.map((key) => [key, manifestFirstMissionTitleInSet(manifest, key)].filter(Boolean).join(' — '));
+  const names = keys.map((key) =>
+    [key, manifestFirstMissionTitleInSet(manifest, key)].filter(Boolean).join(' — '),
+  );
   return make('p', { class: 'mission-requires muted help' }, 'Requires: ', datum(names.join(', ')));
 }
 
@@ -77,7 +79,13 @@ function missionRow(set: TreeSet, mission: TreeMission, drawing: Drawing): HTMLE
   remove.addEventListener('click', () => void removeMission(target));
   return make(
     'div',
-    { id: `mission-row-${id}`, class: 'mission-row', role: 'group', 'aria-label': key, data: { statusClass } },
+    {
+      id: `mission-row-${id}`,
+      class: 'mission-row',
+      role: 'group',
+      'aria-label': key,
+      data: { statusClass },
+    },
     make(
       'div',
       { class: 'mission-name' },
@@ -98,9 +106,15 @@ function missionRow(set: TreeSet, mission: TreeMission, drawing: Drawing): HTMLE
   );
 }
 
-function missionDetails(mission: TreeMission, target: StatusTarget, { text, manifest }: Drawing): HTMLElement[] {
+function missionDetails(
+  mission: TreeMission,
+  target: StatusTarget,
+  { text, manifest }: Drawing,
+): HTMLElement[] {
   const reference = manifest.get(target.setKey)?.missions.get(mission.key)?.objectives.join(', ');
-  const lists = (['objectives', 'final'] as const).flatMap((section) => partList(text, mission, target, section));
+  const lists = (['objectives', 'final'] as const).flatMap((section) =>
+    partList(text, mission, target, section),
+  );
   const shown = lists.length ? lists : [remark('No objectives or endstates found for this mission.')];
   if (!reference) return shown;
   const keys = make('code', { text: reference, 'data-i18n-skip': true });
@@ -114,7 +128,10 @@ function partList(text: string, mission: TreeMission, target: StatusTarget, sect
       'label',
       { class: 'mission-part' },
       datum(key, 'mission-key'),
-      statusSelector(selector + idOf(`${kind}-${mission.id}-${key}`), status, { ...target, part: { section, key } }),
+      statusSelector(selector + idOf(`${kind}-${mission.id}-${key}`), status, {
+        ...target,
+        part: { section, key },
+      }),
     ),
   );
   if (!rows.length) return [];

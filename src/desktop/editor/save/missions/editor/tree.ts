@@ -23,7 +23,9 @@ let chosenFilter: string | undefined;
 let drawings = 0;
 
 function ensureMissionEditorManifest(): Promise<EditorManifest> {
-  manifestLoad ??= loadMissionData().then((templates) => mergeRavorMissionManifestIntoLegacy(templates, gameMissions()));
+  manifestLoad ??= loadMissionData().then((templates) =>
+    mergeRavorMissionManifestIntoLegacy(templates, gameMissions()),
+  );
   return manifestLoad;
 }
 
@@ -82,7 +84,8 @@ export async function renderMissionEditor(): Promise<void> {
 const textOfSet = ({ block }: TreeSet, { text }: Drawing) => text.slice(block.start, block.end);
 
 function viewOf(sets: readonly TreeSet[], drawing: Drawing, branches: SetBranches): HTMLElement[] {
-  if (!sets.length) return [make('p', { class: 'muted', text: drawing.text ? NO_MISSIONS : 'No YAML content loaded' })];
+  if (!sets.length)
+    return [make('p', { class: 'muted', text: drawing.text ? NO_MISSIONS : 'No YAML content loaded' })];
   const location = (place: Branch) =>
     branchOfSets('subgroup', place, () => place.sets.map((set) => branches.get(textOfSet(set, drawing))));
   return [

@@ -2,7 +2,12 @@ import { groupBy } from '../../../../../shared/group_by';
 import type { MissionManifest } from '../../../gamedata/manifests/manifest_missions';
 import { AREAS, BOUNTY_PACK_5, COWBELL, GROUPS, missionSetGroupAndLocation, PROVIDENCE } from '../set_keys';
 import type { EditorManifest } from './editor_manifest';
-import { classifySaveMissionStatus, type ParsedMissionSet, type StatusClass, type StatusEntry } from './mission_text';
+import {
+  classifySaveMissionStatus,
+  type ParsedMissionSet,
+  type StatusClass,
+  type StatusEntry,
+} from './mission_text';
 
 export interface TreeMission extends StatusEntry {
   readonly id: string;
@@ -42,7 +47,11 @@ export const sortedByKey = <T extends { key: string }>(entries: readonly T[]) =>
   [...entries].sort((a, b) => (a.key < b.key ? -1 : 1));
 
 /** Files a set of the save. */
-export function treeSet(set: ParsedMissionSet, manifest: EditorManifest, game: MissionManifest | null): TreeSet {
+export function treeSet(
+  set: ParsedMissionSet,
+  manifest: EditorManifest,
+  game: MissionManifest | null,
+): TreeSet {
   const { groupName, location } = missionSetGroupAndLocation(set.key, game);
   const groupId = `mission-group-${slug(groupName)}`;
   const missions = set.missions.map((mission) => ({
@@ -84,7 +93,13 @@ export function locationsOf({ name, sets }: Branch): Branch[] {
 
 /** How far the save has come, whatever the filter shows. */
 export function progressOf(sets: readonly TreeSet[]) {
-  const counts: Record<StatusClass, number> = { in_progress: 0, blocked: 0, dormant: 0, completed: 0, other: 0 };
+  const counts: Record<StatusClass, number> = {
+    in_progress: 0,
+    blocked: 0,
+    dormant: 0,
+    completed: 0,
+    other: 0,
+  };
   const attention: { set: TreeSet; mission: TreeMission }[] = [];
   for (const set of sets) {
     for (const mission of set.missions) {
