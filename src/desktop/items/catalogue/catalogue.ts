@@ -42,7 +42,7 @@ function setBl4ListingSection(section: string | undefined): void {
 function setBl4CatalogPage(page: number): void {
   state.bl4Page = page;
   renderBl4Codes();
-  byId('bl4CardSummary').scrollIntoView({ block: 'nearest' });
+  byId('bl4Count').scrollIntoView({ block: 'nearest' });
 }
 
 /** A click on a card selects as in any list and opens its row; one on its tick box only checks it. */

@@ -67,7 +67,7 @@ export function renderBl4Cards(): void {
   }
 }
 
-/** What stands above the grid while there is no catalogue. */
+/** What stands with the grid while there is no catalogue. */
 export function describeImageSource(): void {
   setText(byId('bl4CardSummary'), `RYX images load directly from ${SITES.catalogue} when available.`);
 }
