@@ -111,9 +111,9 @@ test('every button does something', async ({ page }) => {
   await expect(page.locator('#qeltBootSplash')).toHaveCount(0);
   const devtools = await page.context().newCDPSession(page);
   const evaluate = (expression: string) => devtools.send('Runtime.evaluate', { expression });
-  // Routes are followed in one place for all, and dialogs stay shut until their feature opens them.
+  // Routes and folders are followed in one place for all, and dialogs stay shut until their feature opens them.
   await evaluate(`window.buttons = [...document.querySelectorAll('button:enabled')]
-    .filter((button) => !button.matches('[data-workspace-tab]') && !button.closest('.hidden, dialog:not([open])'))`);
+    .filter((button) => !button.matches('[data-workspace-tab], [data-folder]') && !button.closest('.hidden, dialog:not([open])'))`);
   const count = await page.evaluate(() => (window as unknown as { buttons: Element[] }).buttons.length);
   const idle: unknown[] = [];
   for (let at = 0; at < count; at++) {

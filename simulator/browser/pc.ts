@@ -15,7 +15,8 @@
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ method, args, choice }),
     });
-    const { answer, error, question } = await response.json();
+    const { answer, error, question, silence } = await response.json();
+    if (silence) return new Promise(() => {});
     if (error !== undefined) throw new Error(error);
     if (!question) return answer;
     const chosen = await window.askForSimulator(question);

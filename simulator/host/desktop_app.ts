@@ -53,12 +53,17 @@ export class Host {
     return (Object.keys(this.methods) as HostMethod[]).filter((name) => !active.has(`host.${name}.absent`));
   }
 
+  /** Whether this call is to stay without an answer. */
+  hangs(name: string): boolean {
+    return Boolean(this.pc.faults.strike(`host.${name}.hang`) ?? this.pc.faults.strike('host.hang'));
+  }
+
   async call(name: string, args: readonly unknown[], choice?: string): Promise<Outcome> {
     const fault = (kind: string) =>
       this.pc.faults.strike(`host.${name}.${kind}`) ?? this.pc.faults.strike(`host.${kind}`);
     const delay = fault('delay');
     if (delay) await new Promise((resolve) => setTimeout(resolve, Number(delay.value ?? 3000)));
-    if (fault('hang')) await new Promise(() => {});
+    if (this.hangs(name)) await new Promise(() => {});
     const rejection = fault('reject');
     if (rejection) return { error: String(rejection.value ?? 'The desktop app failed.') };
     const refusal = fault('refuse');

@@ -10,7 +10,7 @@ const EVENT_PATIENCE = 25_000;
 /**
  * The doors of the pages' host objects.
  * GET  /simulator/host/contract       which methods this PC offers, its events, and the last one so far
- * POST /simulator/host/call           {method, args, choice?} → {answer}, {error} or {question}
+ * POST /simulator/host/call           {method, args, choice?} → {answer}, {error}, {question} or {silence}
  * GET  /simulator/host/events?after=N events after this number, as soon as there are any
  * POST /simulator/host/phone          {method, args} → what the phone app answers
  */
@@ -25,6 +25,8 @@ export function hostRoutes(pc: Pc): Route[] {
     async ({ path, method, json }) => {
       if (path !== '/simulator/host/call' || method !== 'POST') return undefined;
       const call = json<{ method: string; args: unknown[]; choice?: string }>();
+      // A browser has only six connections for a site, and calls that hang would use them up.
+      if (hostOf(pc).hangs(call.method)) return { body: { silence: true } };
       return { body: await hostOf(pc).call(call.method, call.args, call.choice) };
     },
     ({ path, method, json }) => {
