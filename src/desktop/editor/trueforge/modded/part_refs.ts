@@ -1,4 +1,5 @@
 import { fromBase64, toBase64 } from '../../../../shared/platform/bytes';
+import { recent } from '../../gamedata/remembered';
 
 // A part key in the Modded builder may be a reference: to a part together with the root that has it, or to a
 // token that the game data do not hold. References are compared as text, so equal inputs give equal texts.
@@ -8,10 +9,20 @@ const MISSING = '__miM|';
 
 const encode = (record: object) => toBase64(new TextEncoder().encode(JSON.stringify(record)));
 
-function decode(key: string, prefix: string): Record<string, unknown> | null {
-  if (!key.startsWith(prefix)) return null;
+type Fields = Record<string, unknown> | null;
+
+/** Every output reads each reference once for each copy of its part. */
+const read = new Map<string, Fields>();
+const REMEMBERED_REFERENCES = 4096;
+
+const decode = (key: string, prefix: string): Fields =>
+  key.startsWith(prefix)
+    ? recent(read, key, REMEMBERED_REFERENCES, () => fieldsIn(key.slice(prefix.length)))
+    : null;
+
+function fieldsIn(base64: string): Fields {
   try {
-    return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(fromBase64(key.slice(prefix.length))));
+    return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(fromBase64(base64)));
   } catch {
     return null;
   }
