@@ -1,7 +1,7 @@
 import { clamp, leadingInt, leadingNumber, textOf } from '../text';
 
 /** The spawner's fields by id; both pages use the same ids. A field that a page lacks is empty. */
-export interface SpawnerForm {
+interface SpawnerForm {
   text(id: string): string;
   ticked(id: string): boolean;
 }

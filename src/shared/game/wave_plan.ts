@@ -2,7 +2,7 @@ import { fieldsOf, listOf } from '../loose_data';
 import { clamp, textOf } from '../text';
 
 /** One kind of actor in a wave. */
-export interface HoardEntry {
+interface HoardEntry {
   actor_id: string;
   count: number;
 }

@@ -115,7 +115,8 @@ function makeWaveRow(at: number): HTMLElement {
     make('span'),
   );
   const row = make('div', { class: 'hoard-wave' }, heading, make('div', { class: 'hoard-chips' }));
-  row.addEventListener('click', () => changeWave(at));
+  heading.addEventListener('click', () => changeWave(at));
+  row.addEventListener('click', ({ target }) => (target as Element).closest('button') || changeWave(at));
   return row;
 }
 
@@ -141,10 +142,7 @@ function fillWaveRow(row: HTMLElement, at: number): void {
 function makeChip(at: number, actor: string): HTMLElement {
   const button = (text: string, title: string, edit: (wave: HoardWave) => void) => {
     const control = make('button', { type: 'button', text, title, 'aria-label': title });
-    control.addEventListener('click', (click) => {
-      click.stopPropagation();
-      changeWave(at, edit);
-    });
+    control.addEventListener('click', () => changeWave(at, edit));
     return control;
   };
   return make(

@@ -14,7 +14,7 @@ export interface LogTail {
 }
 
 /** What came of a command, judged by its reply and the log. */
-export interface Analysis {
+interface Analysis {
   kind: LineKind;
   status: string;
   details: string[];
