@@ -115,7 +115,7 @@ test('two codes with forty copies each ask for the password once and show progre
   await openPage(page, 'Items & Loot', 'Give Items by Serial');
   const codes = [1, 2].map((seed) => encodeSerial(`3, 0, 1, 50| 2, ${seed}|| {1} {2}|`));
   await page.getByLabel('Serial Input').fill(codes.join('\n'));
-  await page.getByLabel('Copies').fill('40');
+  await page.getByRole('spinbutton', { name: 'Copies' }).fill('40');
   const before = itemsOf(pc.game);
   await page.getByRole('group', { name: 'Send to' }).getByRole('button', { name: 'Other Players' }).click();
 
@@ -131,7 +131,7 @@ test('two codes with forty copies each ask for the password once and show progre
 
   // An answer that comes too late says nothing about the items.
   pc.faults.set('game.give_serial_local.lost-reply', { times: 1 });
-  await page.getByLabel('Copies').fill('1');
+  await page.getByRole('spinbutton', { name: 'Copies' }).fill('1');
   await page.getByRole('button', { name: 'Local', exact: true }).click();
   await expect(result(page)).toContainText('The command may still arrive');
 });
@@ -176,7 +176,7 @@ test('effects show as the game has them, and fields keep what was typed', async 
   await expect(line).toContainText('Combat XP ON x500 | Drops ON | Holds OFF | Third Person OFF');
   await expect(page.getByRole('button', { name: 'Instant Drops: On' })).toBeVisible();
 
-  await page.getByLabel('Distance', { exact: true }).fill('300');
+  await page.getByRole('spinbutton', { name: 'Distance' }).fill('300');
   await click(page, '5x');
   await click(page, 'Apply Distance');
   await expect(result(page)).toContainText('"distance": 300');

@@ -5,10 +5,12 @@ test.use({ viewport: { width: 1280, height: 800 } });
 
 test.beforeEach(async ({ page, simulator }) => {
   simulator.pc.faults.clear();
-  simulator.pc.log.clear();
   simulator.pc.restartGame();
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await expect(gameState(page)).toHaveText('Game connected | Players: 4 | Selected: Nova | Waiting: 0');
+  // What the page asks for by itself is not counted.
+  await expect(page.locator('#challengeStatus')).toContainText('listed');
+  simulator.pc.log.clear();
 });
 
 const gameState = (page: Page) => page.locator('#gameStateLine');

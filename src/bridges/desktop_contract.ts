@@ -331,7 +331,7 @@ export const QeltDesktopContract: {
 };
 
 /** `window.qelt`: the host as the page sees it. Older hosts lack methods, and answers come from outside. */
-type QeltHost = {
+export type QeltHost = {
   [M in HostMethod]?: (...args: Parameters<HostMethods[M]>) => Promise<unknown>;
 } & {
   /** Subscribes, and answers what ends the subscription. */

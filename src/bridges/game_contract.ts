@@ -1,3 +1,4 @@
+import type { AfkLobbyStatus } from '../shared/game/afk_lobby';
 import type { Player } from '../shared/players';
 import { textOf } from '../shared/text';
 import type { ActionId } from './game_actions';
@@ -79,7 +80,7 @@ export interface GameStatus {
   serial_delivery?: SerialDelivery;
   challenge_bulk?: BulkJob;
   itempool_bulk?: BulkJob;
-  afk_lobby?: { enabled?: boolean; message?: string; config?: unknown } & Record<string, unknown>;
+  afk_lobby?: AfkLobbyStatus;
   rarity_weights?: Record<string, number>;
   rarity_revision?: number;
   drop_rate?: { active?: boolean; conflict?: unknown; last_error?: string };

@@ -3,6 +3,10 @@ import { startLanguage } from '../i18n/runtime';
 import { QeltListSelection } from '../shared/dom/list_selection';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
+import { buildAfkAmounts } from './afk/config_form';
+import { wireAfkHandOffs } from './afk/item_handoff';
+import { wireAfkLobby } from './afk/lobby';
+import { wireRemoteAfk } from './afk/remote_afk';
 import { wireBoostButtons } from './boosts/boost_buttons';
 import { wireItemCards } from './cards/start';
 import { wireAppFinder } from './finder/finder';
@@ -30,6 +34,7 @@ import { wireGroundLoot } from './live/loot/ground_loot';
 import { loadRaritySettings, wireRarity } from './live/loot/rarity';
 import { wireMovement } from './live/movement/movement';
 import { loadMovementSettings, wireMovementPreset } from './live/movement/movement_preset';
+import { adoptPhoneHost, foldHeaderOnPhone } from './on_phone/on_phone';
 import { wirePlayersPanel } from './players/players_panel';
 import { wireSpawnAnchor } from './players/players_panel_anchor';
 import { wireScopes } from './players/scopes';
@@ -65,7 +70,9 @@ import { wireTargetPickers } from './workspace/workspace_targets';
  * so it comes first. Each feature brings its own step.
  */
 const WIRING: readonly Step[] = [
+  ['phone host', adoptPhoneHost],
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
+  ['AFK amounts', buildAfkAmounts],
   ['language', startLanguage],
   ['task layout', wireWorkspace],
   ['spawner layout', wireDevSpawnerLayout],
@@ -108,12 +115,16 @@ const WIRING: readonly Step[] = [
   ['community folders for the lobby', wireAfkCommunityPicker],
   ['code catalogue', wireCatalogue],
   ['code submission', wireCodeSubmission],
+  ['AFK lobby', wireAfkLobby],
+  ['AFK hand-offs', wireAfkHandOffs],
+  ['remote AFK', wireRemoteAfk],
   ['editor tab', wireEditorTab],
   ['dev spawner', wireDevSpawner],
   ['hoard builder', wireHoardBuilder],
   ['command check', checkCommands],
   ['target pickers', wireTargetPickers],
   ['missions review', openMissionsReview],
+  ['phone header', foldHeaderOnPhone],
   ['boot splash', runBootSplash],
   ['translator', startPageTranslator],
 ];

@@ -1,4 +1,5 @@
 import { joinRecords } from '../shared/records';
+import { afkState } from './afk/afk_state';
 import { boostsState } from './boosts/boosts_state';
 import { finderState } from './finder/finder_state';
 import { catalogueState } from './items/catalogue/catalogue_state';
@@ -20,6 +21,7 @@ export const state = joinRecords(
   statusState,
   playersState,
   boostsState,
+  afkState,
   liveState,
   finderState,
   inventoryState,

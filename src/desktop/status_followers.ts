@@ -1,3 +1,4 @@
+import { qeltAfkRender } from './afk/lobby_view';
 import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
 import {
   refreshChallengeCatalogList,
@@ -93,6 +94,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     offline: () => syncLiveModsFromStatus({}),
   },
   { name: 'debug camera', watches: ({ debug_cam }) => debug_cam, apply: applyDebugCamFromStatus },
+  { name: 'AFK lobby', apply: qeltAfkRender },
   { name: 'spawn anchor', apply: applySpawnAnchorFromStatus },
   { name: 'deleted backpacks', apply: applyDeletedBackpackFromStatus },
   { name: 'spawn cleanup', apply: updateMvrAutoclearTimer },

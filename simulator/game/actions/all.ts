@@ -6,6 +6,7 @@ import { combat } from './combat';
 import { deeds } from './deeds';
 import { deliveries } from './deliveries';
 import { farming } from './farming';
+import { groundLootActions } from './ground_loot';
 import { hoard } from './hoard';
 import { inventory } from './inventory';
 import { loot } from './loot';
@@ -27,6 +28,7 @@ export const FAMILIES: readonly Family[] = [
   toggles,
   deeds,
   loot,
+  groundLootActions,
   farming,
   movement,
   places,

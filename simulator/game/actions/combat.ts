@@ -1,9 +1,10 @@
+import type { Player } from '../players';
 import {
-  type Action,
   done,
   type Family,
   names,
   number,
+  ofEachPlayer,
   type Payload,
   playersOf,
   Refusal,
@@ -57,12 +58,13 @@ function tuning(payload: Payload): typeof DEFAULTS {
   return Object.fromEntries(entries) as typeof DEFAULTS;
 }
 
-const forPlayers =
-  (run: (payload: Payload) => string): Action =>
-  (game, payload) => {
-    const players = playersOf(game, payload.scope, payload);
-    return done(`${run(payload)} for ${names(players)}.`);
-  };
+/** How a player fights and drives. */
+export const combatOf = ofEachPlayer(() => ({ tuning: DEFAULTS, vehicle: '', handling: '' }));
+
+function change(players: Player[], news: Partial<ReturnType<typeof combatOf>>, message: string) {
+  for (const player of players) Object.assign(combatOf(player), news);
+  return done(`${message} for ${names(players)}.`, news.tuning && { combat: news.tuning });
+}
 
 /** Damage, ammunition and vehicles. */
 export const combat: Family = {
@@ -71,21 +73,39 @@ export const combat: Family = {
     combat_tuning_apply(game, payload) {
       const players = playersOf(game, payload.scope, payload);
       tuningOf(game).applied = tuning(payload);
-      return done(`Combat settings are applied for ${names(players)}.`, { combat: tuningOf(game).applied });
+      return change(players, { tuning: tuningOf(game).applied }, 'Combat settings are applied');
     },
     combat_tuning_reapply: (game) =>
-      done('The last combat settings are applied again.', { combat: tuningOf(game).applied }),
-    combat_tuning_reset: forPlayers(() => 'The usual combat settings are back'),
+      change(
+        playersOf(game, 'local'),
+        { tuning: tuningOf(game).applied },
+        'The last combat settings are applied again',
+      ),
+    combat_tuning_reset: (game, payload) =>
+      change(
+        playersOf(game, payload.scope, payload),
+        { tuning: DEFAULTS },
+        'The usual combat settings are back',
+      ),
     vehicle_catalog: () => done(`${VEHICLES.length} vehicles.`, { catalog: VEHICLES, presets: PRESETS }),
-    vehicle_preset_apply: forPlayers(({ vehicle_preset }) => {
-      if (!PRESETS.includes(text(vehicle_preset))) throw new Refusal('Unknown vehicle preset.');
-      return `Vehicles handle as “${vehicle_preset}”`;
-    }),
-    vehicle_spawn: forPlayers(({ vehicle_id }) => {
-      const vehicle = VEHICLES.find(({ id }) => id === vehicle_id);
+    vehicle_preset_apply(game, payload) {
+      const handling = text(payload.vehicle_preset);
+      if (!PRESETS.includes(handling)) throw new Refusal('Unknown vehicle preset.');
+      return change(
+        playersOf(game, payload.scope, payload),
+        { handling },
+        `Vehicles handle as “${handling}”`,
+      );
+    },
+    vehicle_spawn(game, payload) {
+      const vehicle = VEHICLES.find(({ id }) => id === payload.vehicle_id);
       if (!vehicle) throw new Refusal('Choose a vehicle first.');
-      return `${vehicle.label} appeared`;
-    }),
+      return change(
+        playersOf(game, payload.scope, payload),
+        { vehicle: vehicle.id },
+        `${vehicle.label} appeared`,
+      );
+    },
   },
   status: () => ({ vehicle_catalog: VEHICLES, vehicle_presets: PRESETS }),
 };

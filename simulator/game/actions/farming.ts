@@ -35,7 +35,15 @@ const FEATURES: Record<string, string> = {
 };
 const WHOLE_LOBBY = ['vendor_refresh', 'legendary_roll'];
 
-const featuresOf = remembered(() => new Map<string, Set<Player>>());
+const stateOf = remembered(() => ({ map: '', features: new Map<string, Set<Player>>() }));
+
+/** Who has each feature on. Travelling turns them all off. */
+function featuresOf(game: Game): Map<string, Set<Player>> {
+  const state = stateOf(game);
+  if (state.map !== game.map) state.features.clear();
+  state.map = game.map;
+  return state.features;
+}
 
 function setFeature(game: Game, feature: string, enabled: boolean, payload: Payload): Reply {
   if (!Object.hasOwn(FEATURES, feature)) throw new Refusal(`Unknown feature: ${feature}.`);

@@ -1,11 +1,13 @@
+import type { Game } from '../game';
+import { dropLoot } from './ground_loot';
 import {
   type Action,
   addressed,
   done,
   type Family,
+  hostPlayer,
   number,
   onOff,
-  type Payload,
   Refusal,
   remembered,
   text,
@@ -23,9 +25,8 @@ const stateOf = remembered(() => ({
   /** What was applied last, for a command that names no weights. */
   applied: weights(() => 1),
   revision: 1,
-  dropRate: { active: false, conflict: false, last_error: '' },
-  /** Items that lie on the ground. */
-  ground: 24,
+  /** The map on which every drop happens: travelling ends that. */
+  sureDropsOn: '',
 }));
 
 const setWeights =
@@ -37,18 +38,18 @@ const setWeights =
     return done(message);
   };
 
+function dropRateReport(game: Game) {
+  const state = stateOf(game);
+  if (state.sureDropsOn !== game.map) state.sureDropsOn = '';
+  return { drop_rate: { active: state.sureDropsOn !== '', conflict: false, last_error: '' } };
+}
+
 const dropRate =
   (active: boolean): Action =>
   (game) => {
-    stateOf(game).dropRate.active = active;
-    return done(`100% drop rate ${onOff(active)}.`, { drop_rate: stateOf(game).dropRate });
+    stateOf(game).sureDropsOn = active ? game.map : '';
+    return done(`100% drop rate ${onOff(active)}.`, dropRateReport(game));
   };
-
-function lootArea({ loot_radius_m, loot_unlimited, loot_scope }: Payload): string {
-  const radius = whole(loot_radius_m, 0, 500);
-  const where = loot_unlimited === true || !radius ? 'the whole map' : `${radius} m`;
-  return `within ${where} of ${text(loot_scope) || 'local'}`;
-}
 
 /** Drops items near a player. The phone and the desktop name the same fields differently. */
 const spawnPool: Action = (game, payload) => {
@@ -56,11 +57,11 @@ const spawnPool: Action = (game, payload) => {
   if (!pool) throw new Refusal('Which item pool?');
   const player = addressed(game, payload);
   const count = whole(payload.itempool_count ?? payload.count, 1, 100, 1);
-  stateOf(game).ground += count;
+  dropLoot(game, player.position, count);
   return done(`${count} × ${pool} dropped near ${player.name}.`);
 };
 
-/** How often rarities drop, and what lies on the ground. */
+/** How often rarities drop, and dropping them. */
 export const loot: Family = {
   menu: {
     rarity_apply: 'Apply Rarity Weights',
@@ -70,9 +71,6 @@ export const loot: Family = {
     drop_rate_on: '100% Drop Rate On',
     drop_rate_off: '100% Drop Rate Off',
     spawn_itempool: 'Spawn Item Pool',
-    movement_pull_ground_loot: 'Pull Loot Here',
-    movement_hide_ground_loot: 'Hide Ground Loot',
-    movement_delete_ground_items: 'Delete Ground Items',
   },
   actions: {
     rarity_reset: setWeights('All rarities drop as usual.', () => 1),
@@ -90,26 +88,16 @@ export const loot: Family = {
     drop_rate_off: dropRate(false),
     spawn_itempool: spawnPool,
     drop_all_shinies(game) {
-      stateOf(game).ground += 40;
+      dropLoot(game, hostPlayer(game).position, 40);
       return done('All shinies dropped.');
     },
-    devperk_7(game) {
-      stateOf(game).ground += 10;
+    devperk_7(game, payload) {
+      dropLoot(game, addressed(game, payload).position, 10);
       return done('Legendary and epic loot dropped.');
-    },
-    movement_pull_ground_loot: (game, payload) =>
-      done(`${stateOf(game).ground} item(s) ${lootArea(payload)} were pulled.`),
-    movement_hide_ground_loot: (game, payload) =>
-      done(`${stateOf(game).ground} item(s) ${lootArea(payload)} are hidden.`),
-    movement_delete_ground_items(game, payload) {
-      const state = stateOf(game);
-      const count = state.ground;
-      state.ground = 0;
-      return done(`${count} item(s) ${lootArea(payload)} were deleted.`);
     },
   },
   status(game) {
-    const { weights: rarity_weights, revision: rarity_revision, dropRate: drop_rate } = stateOf(game);
-    return { rarity_weights, rarity_revision, drop_rate };
+    const { weights: rarity_weights, revision: rarity_revision } = stateOf(game);
+    return { rarity_weights, rarity_revision, ...dropRateReport(game) };
   },
 };

@@ -1,3 +1,4 @@
+import { MOVEMENT_FIELDS } from '../../../src/shared/game/movement';
 import type { Game } from '../game';
 import type { Player } from '../players';
 import {
@@ -10,6 +11,7 @@ import {
   hostPlayer,
   names,
   number,
+  ofEachPlayer,
   onOff,
   type Payload,
   playersOf,
@@ -18,34 +20,68 @@ import {
   whole,
 } from './table';
 
-const PRESETS: ByAction<string> = {
-  movement_preset_fast: 'Fast',
-  movement_preset_veryfast: 'Very fast',
-  movement_preset_moon: 'Moon',
-  movement_preset_wallwalk: 'Wall walk',
-  movement_preset_fastglide: 'Fast glide',
+/** Settings that differ from the usual ones, by the names that commands give them. */
+type Settings = Record<string, number>;
+
+const PRESETS: ByAction<{ label: string; settings: Settings }> = {
+  movement_preset_fast: { label: 'Fast', settings: { movement_speed_scale: 2 } },
+  movement_preset_veryfast: { label: 'Very fast', settings: { movement_speed_scale: 4 } },
+  movement_preset_moon: { label: 'Moon', settings: { movement_gravity_scale: 0.17 } },
+  movement_preset_wallwalk: {
+    label: 'Wall walk',
+    settings: { movement_floor_angle: 89.9, movement_floor_z: 0 },
+  },
+  movement_preset_fastglide: { label: 'Fast glide', settings: { movement_glide_speed: 4000 } },
 };
 
+/** What is on or off for the whole session. */
 const SWITCHES: ByAction<string> = {
   movement_players_only: 'Players only',
   movement_toggle_no_target: 'No target',
-  movement_toggle_noclip: 'Noclip',
-  movement_toggle_force_fly: 'Force fly',
   movement_super_dash_toggle: 'Dash hotkey',
   movement_kestu_super_dash_toggle: 'Long dash hotkey',
 };
 
-const DEEDS: ByAction<string> = {
-  movement_zero_vault: 'Vault power costs nothing.',
-  movement_super_dash: 'Dashed.',
-  movement_kestu_super_dash: 'Dashed far.',
-};
+/** What is on or off for each player. */
+const FLIGHT: ByAction<string> = { movement_toggle_noclip: 'Noclip', movement_toggle_force_fly: 'Force fly' };
+
+/** How far a dash goes, in centimetres. */
+const DASHES: ByAction<number> = { movement_super_dash: 1000, movement_kestu_super_dash: 3000 };
 
 const stateOf = remembered(() => ({
   jumpers: new Set<Player>(),
   on: new Set<string>(),
   time: 1,
 }));
+
+/** How a player moves. */
+export const movementOf = ofEachPlayer(() => ({ settings: {} as Settings, flight: new Set<string>() }));
+
+function tune(players: Player[], settings: Settings, message: string) {
+  for (const player of players) Object.assign(movementOf(player).settings, settings);
+  return done(`${message} for ${names(players)}.`);
+}
+
+function settingsIn(payload: Payload): Settings {
+  const numbers = MOVEMENT_FIELDS.map(({ payload: name, min, max, text }) => [
+    name,
+    number(payload[name], min, max, Number(text)),
+  ]);
+  return { ...Object.fromEntries(numbers), ...(payload.movement_zero_vault_on_apply === true && FREE_VAULT) };
+}
+
+const FREE_VAULT = { vault_cost: 0 };
+
+const flySpeed = ({ fly_speed }: Payload) => ({ fly_speed: number(fly_speed, 100, 20_000, 2400) });
+
+const toggleFlight =
+  (label: string): Action =>
+  (game, payload) => {
+    const players = playersOf(game, payload.movement_scope, payload);
+    const on = !players.every((player) => movementOf(player).flight.has(label));
+    for (const player of players) movementOf(player).flight[on ? 'add' : 'delete'](label);
+    return tune(players, flySpeed(payload), `${label} ${onOff(on)}`);
+  };
 
 function jump(game: Game, players: Player[], enabled: boolean) {
   const { jumpers } = stateOf(game);
@@ -83,8 +119,9 @@ export const movement: Family = {
   menu: {
     movement_apply_all: 'Apply Movement',
     movement_reset_all: 'Reset Movement',
-    ...PRESETS,
+    ...Object.fromEntries(Object.entries(PRESETS).map(([id, { label }]) => [id, label])),
     ...SWITCHES,
+    ...FLIGHT,
     movement_infinite_jump_toggle: 'Infinite Jump',
     movement_super_dash: 'Super Dash',
     movement_set_time: 'Set Time',
@@ -93,21 +130,34 @@ export const movement: Family = {
   actions: {
     movement_apply_all(game, payload) {
       const players = payload.movement_scope ? scopeOf(game, payload) : [addressed(game, payload)];
-      return done(`Movement settings are applied for ${names(players)}.`);
+      return tune(players, settingsIn(payload), 'Movement settings are applied');
     },
-    movement_reset_all: (game, payload) => done(`Movement is as usual for ${names(scopeOf(game, payload))}.`),
+    movement_reset_all(game, payload) {
+      const players = scopeOf(game, payload);
+      for (const player of players) movementOf(player).settings = {};
+      return done(`Movement is as usual for ${names(players)}.`);
+    },
     ...each(
       PRESETS,
-      (label) => (game, payload) => done(`${label} movement for ${names(scopeOf(game, payload))}.`),
+      ({ label, settings }) =>
+        (game, payload) =>
+          tune(scopeOf(game, payload), settings, `${label} movement`),
     ),
+    ...each(FLIGHT, toggleFlight),
     ...each(SWITCHES, (label) => (game) => {
       const { on } = stateOf(game);
       if (!on.delete(label)) on.add(label);
       return done(`${label} ${onOff(on.has(label))}.`);
     }),
-    ...each(DEEDS, (message) => () => done(message)),
-    movement_apply_fly_speed: (_game, payload) =>
-      done(`Flying speed ${number(payload.fly_speed, 100, 20_000, 2400)}.`),
+    ...each(DASHES, (distance) => (game) => {
+      hostPlayer(game).position.x += distance;
+      return done('Dashed.');
+    }),
+    movement_zero_vault: (game) => tune(playersOf(game, 'all'), FREE_VAULT, 'Vault power costs nothing'),
+    movement_apply_fly_speed(game, payload) {
+      const speed = flySpeed(payload);
+      return tune(playersOf(game, payload.movement_scope, payload), speed, `Flying speed ${speed.fly_speed}`);
+    },
     movement_set_time: (game, payload) => setTime(game, number(payload.movement_time_dilation, 0.01, 64, 1)),
     movement_reset_time: (game) => setTime(game, 1),
     movement_infinite_jump_toggle(game, payload) {

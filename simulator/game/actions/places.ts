@@ -1,5 +1,5 @@
 import type { Position } from '../players';
-import { addressed, done, type Family, Refusal, remembered, text } from './table';
+import { addressed, done, type Family, hostPlayer, Refusal, remembered, text } from './table';
 
 interface Bookmark extends Position {
   name: string;
@@ -9,6 +9,10 @@ const bookmarksOf = remembered((): Bookmark[] => [
   { name: 'Camp', x: 1200, y: -800, z: 96 },
   { name: 'Vault door', x: -54_310, y: 18_204, z: 2750 },
 ]);
+
+/** Bookmarks are the host's own, unless a command names another player. */
+const traveller: typeof addressed = (game, payload) =>
+  text(payload.target_player) ? addressed(game, payload) : hostPlayer(game);
 
 function bookmarkName(payload: Record<string, unknown>): string {
   const name = text(payload.bookmark_name);
@@ -29,7 +33,7 @@ export const places: Family = {
     location_bookmark_save(game, payload) {
       const name = bookmarkName(payload);
       const bookmarks = bookmarksOf(game);
-      const { position } = addressed(game, payload);
+      const { position } = traveller(game, payload);
       const known = bookmarks.find((bookmark) => bookmark.name === name);
       if (known) Object.assign(known, position);
       else bookmarks.push({ name, ...position });
@@ -40,7 +44,7 @@ export const places: Family = {
       const bookmark = bookmarksOf(game).find((entry) => entry.name === name);
       if (!bookmark) throw new Refusal(`There is no bookmark “${name}”.`, { bookmarks: bookmarksOf(game) });
       const { x, y, z } = bookmark;
-      addressed(game, payload).position = { x, y, z };
+      traveller(game, payload).position = { x, y, z };
       return done(`Moved to “${name}”.`, { bookmarks: bookmarksOf(game) });
     },
     location_bookmark_delete(game, payload) {

@@ -43,11 +43,16 @@ export function done(message: string, fields: Payload = {}): Reply {
 }
 
 /** What a family remembers of each game, made when it is first asked for. */
-export function remembered<T>(create: () => T): (game: Game) => T {
-  const all = new WeakMap<Game, T>();
-  return (game) => {
-    if (!all.has(game)) all.set(game, create());
-    return all.get(game)!;
+export const remembered = <T>(create: () => T) => keptWith<Game, T>(create);
+
+/** What a family remembers of each player. */
+export const ofEachPlayer = <T>(create: () => T) => keptWith<Player, T>(create);
+
+function keptWith<Owner extends object, T>(create: () => T): (owner: Owner) => T {
+  const all = new WeakMap<Owner, T>();
+  return (owner) => {
+    if (!all.has(owner)) all.set(owner, create());
+    return all.get(owner)!;
   };
 }
 

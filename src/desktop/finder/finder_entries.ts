@@ -1,4 +1,5 @@
-import { all } from '../../shared/dom/elements';
+import { all, byId } from '../../shared/dom/elements';
+import { FARMING_LAB_FEATURES } from '../live/farming/farming_features';
 import { tabOf } from '../shell/tabs';
 import { workspace } from '../workspace/workspace';
 import type { FinderEntry } from './finder_score';
@@ -59,7 +60,7 @@ function aliasesOf(id: string): readonly string[] {
  * or added, and their texts may be translations.
  */
 export function collectAppFinderEntries(): FinderEntry[] {
-  return [...(workspace.enabled ? pages() : tabs()), ...panels(), ...controls()];
+  return [...(workspace.enabled ? pages() : tabs()), ...panels(), ...controls(), ...gameplayToggles()];
 }
 
 function pages(): FinderEntry[] {
@@ -102,6 +103,22 @@ function panels(): FinderEntry[] {
   });
 }
 
+function gameplayToggles(): FinderEntry[] {
+  return Object.entries(FARMING_LAB_FEATURES).map(([id, { label, aliases }]) => {
+    const node = byId(`farmingLab_${id}`);
+    const { qeltPanel: panel, qeltTitle: hint = '' } =
+      node.closest<HTMLElement>('[data-qelt-panel]')!.dataset;
+    return {
+      title: label,
+      hint,
+      aliases: [id.replaceAll('_', ' '), ...aliases],
+      tab: tabOf(node),
+      panel,
+      node,
+    };
+  });
+}
+
 const CONTROLS = [
   ...['button', 'label', 'summary', 'h3', 'h4', '[aria-label]'],
   ...['input[placeholder]', 'textarea[placeholder]'],
@@ -113,7 +130,7 @@ const CONTROLS = [
 const PASSED_OVER = '[data-farming-feature], [data-workspace-local-section], [data-workspace-tab]';
 
 /** Doubles that the task layout hides, and its pickers, which repeat the page's own choice of players. */
-const REPEATED = '.workspace-redundant, .workspace-inline-target, button[hidden]';
+const REPEATED = '.workspace-redundant, .workspace-inline-target, .farming-picker, button[hidden]';
 
 /** What stands inside a control without being its name. */
 const NO_NAME = 'input, select, textarea, button, output, .muted-line';

@@ -38,7 +38,10 @@ export function jump({ tab, section, panel, node }: FinderEntry): void {
 }
 
 function focusOn(node: HTMLElement): void {
-  const inside = node instanceof HTMLLabelElement ? node.control : node.querySelector<HTMLElement>(':scope > [data-farming-feature]:enabled');
+  const inside =
+    node instanceof HTMLLabelElement
+      ? node.control
+      : node.querySelector<HTMLElement>(':scope > [data-farming-feature]:enabled');
   const control = inside ?? node;
   const usable = !control.matches(':disabled') && control.getClientRects().length > 0;
   const target = usable ? control : (node.closest('label') ?? node.parentElement);

@@ -38,7 +38,6 @@ export function fold(heading: string, className: string, ...content: (Node | nul
 const find = (selector: string, root: ParentNode = document) => root.querySelector<HTMLElement>(selector);
 const panelOf = (id: string) => find(`[data-qelt-panel="${id}"]`);
 const actionButton = (action: string) => find(`[data-action="${action}"]`);
-const movementButton = (action: string) => find(`[data-movement-action="${action}"]`);
 const fieldOf = (id: string) => maybeById(id)?.closest('.field') ?? null;
 const note = (text: string) => make('p', { class: 'muted-line', text });
 
@@ -162,18 +161,11 @@ function arrangeMovement(): void {
     byId('liveModsStatus'),
   ]);
   append(addPanel('move-target', 'Movement Target', { tab }), [fieldOf('movementScope')]);
-  append(panelOf('move-result'), [maybeById('movementStatus')]);
-  const flight = addPanel('move-flight', 'Flight & Noclip', { tab });
-  append(flight, [
-    movementButton('movement_toggle_noclip'),
-    movementButton('movement_toggle_force_fly'),
-    fieldOf('movementFlySpeed'),
-    movementButton('movement_apply_fly_speed'),
-  ]);
+  byId('movementOutput').before(byId('movementStatus'));
   const world = panelOf('move-world');
-  if (find('button', flight)) append(flight, [world && find('.muted-line', world)]);
+  append(addPanel('move-flight', 'Flight & Noclip', { tab }), [find('.flight-controls')]);
   append(
-    panelOf('move-glide'),
+    find('[data-qelt-panel="move-glide"] .button-row'),
     all('[data-qelt-panel="move-world"] [data-movement-action^="movement_super_dash"]'),
   );
   retitle(world, 'World Time & Targeting');

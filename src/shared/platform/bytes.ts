@@ -8,7 +8,11 @@ export function toBase64(bytes: Uint8Array): string {
 
 /** The bytes of a Base64 text. Throws when it is none. */
 export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
-  return Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0));
+  const signs = atob(text);
+  const bytes = new Uint8Array(signs.length);
+  // Many times faster than `Uint8Array.from`, which matters for whole files.
+  for (let i = 0; i < signs.length; i++) bytes[i] = signs.charCodeAt(i);
+  return bytes;
 }
 
 function toHex(bytes: Uint8Array): string {
@@ -24,4 +28,13 @@ export async function sha256(data: string | Uint8Array<ArrayBuffer>): Promise<st
 /** Random bytes from the secure source, as hexadecimal digits. */
 export function randomHex(bytes: number): string {
   return toHex(crypto.getRandomValues(new Uint8Array(bytes)));
+}
+
+/** A random UUID. Browsers offer their own only to pages from this machine or over HTTPS. */
+export function randomUuid(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16));
+  // The marks of version 4 and of its variant.
+  bytes[6] = (bytes[6]! & 0x0f) | 0x40;
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  return toHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }

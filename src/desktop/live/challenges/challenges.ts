@@ -59,7 +59,10 @@ function updateChallengeListFromResult({ entries, count }: ActionData): number |
     value: textOf(id),
     label: Number(amount) > 1 ? `${textOf(id)}  (x${amount})` : textOf(id),
   }));
-  fillListBox(list(), choices.filter(({ value }) => value));
+  fillListBox(
+    list(),
+    choices.filter(({ value }) => value),
+  );
   return wholeTextNumber(count, entries.length);
 }
 
@@ -77,7 +80,11 @@ function showRun(reply: ActionReply): boolean {
   return run.active === true;
 }
 
-async function runChallengeCompleteAction(action: ActionId, payload: Payload, message: string): Promise<void> {
+async function runChallengeCompleteAction(
+  action: ActionId,
+  payload: Payload,
+  message: string,
+): Promise<void> {
   if (!(await confirmAction({ message, action: 'Complete', danger: true, careful: true })))
     return say('Cancelled.', 'warning');
   say(`Sending ${humanActionLabel(action)}…`, 'warning');
@@ -90,7 +97,11 @@ async function completeSelected(): Promise<void> {
   const ids = [...list().selectedOptions].map(({ value }) => value);
   if (!ids.length) return say('Select a challenge first.', 'warning');
   const payload = { challenge_id: ids[0], challenge_ids: ids };
-  await runChallengeCompleteAction('complete_challenges', payload, QUESTIONS[ids.length > 1 ? 'many' : 'one']);
+  await runChallengeCompleteAction(
+    'complete_challenges',
+    payload,
+    QUESTIONS[ids.length > 1 ? 'many' : 'one'],
+  );
 }
 
 /** Asks how far the run is, and watches it for as long as it goes on. */

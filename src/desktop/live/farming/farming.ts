@@ -1,4 +1,9 @@
-import { type FarmingLabStatus, type GameStatus, type Payload, TIME_LIMITS } from '../../../bridges/game_contract';
+import {
+  type FarmingLabStatus,
+  type GameStatus,
+  type Payload,
+  TIME_LIMITS,
+} from '../../../bridges/game_contract';
 import { all, byId, make } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';

@@ -11,8 +11,9 @@ type ScopedState = FarmingState & { reach?: string };
 function farmingTargetValue(feature: FarmingState, players: readonly Player[]): ScopedState {
   const own = players.map(
     ({ name, index }): FarmingState =>
-      feature.targets?.findLast((target) => target.label === name && textOf(target.index) === textOf(index)) ??
-      {},
+      feature.targets?.findLast(
+        (target) => target.label === name && textOf(target.index) === textOf(index),
+      ) ?? {},
   );
   const on = own.filter(({ enabled }) => enabled).length;
   const errors = own.flatMap(({ error }, at) => (error ? [`${players[at]!.name}: ${error}`] : []));
@@ -54,7 +55,8 @@ export function describeFarmingLab(lab: FarmingLabStatus | undefined): [text: st
   const errors = new Set<string>();
   for (const [id, { label = id, error, targets }] of features) {
     if (error) errors.add(`${label}: ${error}`);
-    for (const target of targets ?? []) if (target.error) errors.add(`${label} (${target.label}): ${target.error}`);
+    for (const target of targets ?? [])
+      if (target.error) errors.add(`${label} (${target.label}): ${target.error}`);
   }
   const active = features.filter(([, { enabled }]) => enabled === true).length;
   const ready = `Gameplay controls ready · ${active} active across the lobby.`;

@@ -22,7 +22,10 @@ export function updateLocationBookmarksFromStatus({ location_bookmarks: bookmark
     const place = [x, y, z].map((coordinate) => Math.round(wholeTextNumber(coordinate)));
     return { value: textOf(name), label: `${textOf(name)}  (${place.join(', ')})` };
   });
-  fillListBox(list(), choices.filter(({ value }) => value));
+  fillListBox(
+    list(),
+    choices.filter(({ value }) => value),
+  );
   setLine(summary(), `${bookmarks.length} XYZ bookmark(s)`, bookmarks.length ? 'ok' : 'warning');
 }
 
@@ -36,7 +39,9 @@ async function runBookmarkAction(action: ActionId, payload: Payload): Promise<vo
 function bindToName(id: string, action: ActionId, fields: readonly HTMLElement[], nameless: string): void {
   onPress(byId(id), () => {
     const name = fields.map((field) => getValue(field)).find(Boolean);
-    return name ? runBookmarkAction(action, { bookmark_name: name }) : setLine(summary(), nameless, 'warning');
+    return name
+      ? runBookmarkAction(action, { bookmark_name: name })
+      : setLine(summary(), nameless, 'warning');
   });
 }
 
@@ -44,7 +49,12 @@ function bindToName(id: string, action: ActionId, fields: readonly HTMLElement[]
 export function wireLocationBookmarks(): void {
   const [typed, chosen] = [nameBox(), list()];
   const unchosen = 'Select a bookmark first.';
-  bindToName('locationBookmarkSaveBtn', 'location_bookmark_save', [typed, chosen], 'Enter a bookmark name first.');
+  bindToName(
+    'locationBookmarkSaveBtn',
+    'location_bookmark_save',
+    [typed, chosen],
+    'Enter a bookmark name first.',
+  );
   bindToName('locationBookmarkGoBtn', 'location_bookmark_go', [chosen, typed], unchosen);
   bindToName('locationBookmarkDeleteBtn', 'location_bookmark_delete', [chosen, typed], unchosen);
   onPress(byId('locationBookmarkRefreshBtn'), () => runBookmarkAction('location_bookmark_list', {}));

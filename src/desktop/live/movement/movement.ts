@@ -9,9 +9,9 @@ import { actionSucceeded, describeReply, unwrapActionData } from '../../shell/re
 import { tabOf } from '../../shell/tabs';
 import { state } from '../../state';
 import { bridgeStatus } from '../../status/status_loop';
+import { markToggle } from '../live_toggles';
 import { GROUND_LOOT_ACTIONS, groundLootPayload } from '../loot/ground_loot';
 import { tellInLine } from '../panel_action';
-import { markToggle } from '../live_toggles';
 import { applyMovementPresetToControls, readMovementForm } from './movement_form';
 import { infiniteJumpInReply, infiniteJumpInStatus, movementValues, payloadFor } from './movement_model';
 

@@ -17,7 +17,9 @@ export function movementPreset(form: MovementForm): MovementForm {
 export function movementValues(form: MovementForm): Payload {
   const flags = Object.entries(MOVEMENT_FLAGS).map(([key, name]) => [name, form[key] === true]);
   return {
-    ...movementSettings<number>(({ key, min, max }, fallback) => clamp(leadingNumber(form[key], fallback), min, max)),
+    ...movementSettings<number>(({ key, min, max }, fallback) =>
+      clamp(leadingNumber(form[key], fallback), min, max),
+    ),
     ...Object.fromEntries(flags),
   };
 }

@@ -1,0 +1,58 @@
+import { errorText } from '../shared/text';
+import type { EditorFile } from './host_records';
+
+/** Begins the path of a file that lies on the phone. */
+export const ON_PHONE = 'mobile:';
+
+/** A save or profile with its contents, from the phone or from the PC. */
+export type ChosenFile = Partial<EditorFile> & { ok?: boolean; message?: string; folder?: string };
+
+/** How the saving of a document on the phone ended. */
+export interface SavedDocument {
+  ok?: boolean;
+  path?: string;
+  message?: string;
+  canceled?: boolean;
+  cancelled?: boolean;
+}
+
+/** `mobileDesktopBridge`: what the phone controller offers the desktop tools and the editor inside it. */
+export interface MobileDesktopBridge {
+  /** Runs a method on the PC. */
+  call(method: string, args?: readonly unknown[]): Promise<unknown>;
+  on(channel: string, callback: (payload: unknown) => void): () => void;
+  /** `contents` is a text, or Base64 when it is `encoded`. */
+  saveDocument(name: string, contents: string, type?: string, encoded?: boolean): Promise<SavedDocument>;
+  /** Nothing when the user cancels. */
+  chooseFile(): Promise<ChosenFile | undefined>;
+  /** Keeps the last file of a kind; without a record, answers the one that is kept. */
+  rememberFile(kind: string | undefined, record?: ChosenFile): Promise<ChosenFile | undefined>;
+  openExternal(address: string): void;
+  /** Whether the tools are in sight. */
+  isOpen(): boolean;
+  close(): void;
+}
+
+/** The bridge of the phone controller in a view, if that is one. */
+export function phoneBridgeOf(view: Window): MobileDesktopBridge | undefined {
+  try {
+    return (view as { mobileDesktopBridge?: MobileDesktopBridge }).mobileDesktopBridge;
+  } catch {
+    // A page of another origin can't be read, and is no phone of ours.
+    return undefined;
+  }
+}
+
+/** Runs a method on the PC from an inner page. Its failure is made anew: another page's is no `Error` here. */
+export async function callPc<Answer>(
+  phone: Pick<MobileDesktopBridge, 'call'>,
+  method: string,
+  ...args: unknown[]
+): Promise<Answer> {
+  try {
+    // JSON would turn an argument that was left out into null.
+    return (await phone.call(method, args.slice(0, args.findLastIndex((arg) => arg !== undefined) + 1))) as Answer;
+  } catch (error) {
+    throw new Error(errorText((error as Error | undefined)?.message));
+  }
+}

@@ -1,0 +1,78 @@
+import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
+import { type AfkLobbyStatus, firstRefusal, wantsLootPassword } from '../../shared/game/afk_lobby';
+import { publish } from '../../shared/publish';
+import { errorText } from '../../shared/text';
+import { requestBackpackPassword } from '../shell/action_dialogs';
+import { bridgeAction } from '../shell/actions';
+import { actionSucceeded, unwrapActionData } from '../shell/replies';
+import { state } from '../state';
+import { bridgeStatus } from '../status/status_loop';
+import { wireBookmarkPicker } from './bookmark_picker';
+import { selection } from './config_form';
+import { qeltAfkConfigSend } from './config_upload';
+import { drawLobby, qeltAfkRender } from './lobby_view';
+import { appendLoot, saveSettings, wireSettings } from './settings';
+import { START_CHECKS } from './start_checks';
+
+const overlay = (mode: string) => () => run('shift_overlay_control', { mode });
+
+const BUTTONS: Record<string, () => Promise<void>> = {
+  afkStart: () => run('afk_lobby_start', selection()),
+  afkTestHost: () => run('afk_lobby_start', { ...selection(), test_host: true }),
+  afkStop: () => run('afk_lobby_stop', {}),
+  afkCloseShift: overlay('close'),
+  afkBackgroundStart: overlay('background_start'),
+  afkBackgroundShow: overlay('background_show'),
+  afkBackgroundStop: overlay('background_stop'),
+};
+
+/** Binds the panel of the AFK lobby. */
+export function wireAfkLobby(): void {
+  wireSettings(showError);
+  wireBookmarkPicker();
+  for (const [id, work] of Object.entries(BUTTONS)) onPress(byId(id), work);
+  window.addEventListener('qelt-language-change', drawLobby);
+  publish({ qeltAfkRender, qeltAfkAppendLoot: appendLoot });
+  drawLobby();
+}
+
+function showError(message: string): void {
+  state.afkError = message;
+  drawLobby();
+}
+
+/** The one path of every command to the lobby, one command at a time. */
+async function run(action: ActionId, payload: Payload): Promise<void> {
+  if (state.afkBusy) return;
+  state.afkBusy = true;
+  showError('');
+  try {
+    const refusal = action === 'afk_lobby_start' && firstRefusal(START_CHECKS, payload, state.afkLobby ?? {});
+    if (refusal) throw new Error(refusal);
+    saveSettings();
+    const news = await sendUnlocked(action, payload);
+    if (news) qeltAfkRender({ afk_lobby: { ...state.afkLobby, ...news } });
+    await bridgeStatus({ quiet: true });
+  } catch (error) {
+    state.afkError = errorText(error);
+  }
+  state.afkBusy = false;
+  drawLobby();
+}
+
+/** Sends a command, once more with the password when the game asks for it; answers what the reply says of the lobby. */
+async function sendUnlocked(action: ActionId, payload: Payload): Promise<AfkLobbyStatus | undefined> {
+  const request = (id: ActionId, body: Payload) => bridgeAction(id, body, TIME_LIMITS.usual);
+  const send = (body: Payload) => qeltAfkConfigSend(action, body, request, state.afkLobby?.config_upload_supported === true);
+  let reply = await send(payload);
+  if (wantsLootPassword(unwrapActionData(reply))) {
+    const password = await requestBackpackPassword('bulk_loot');
+    if (password === null) throw new Error('AFK start cancelled.');
+    reply = await send({ ...payload, bulk_loot_password: password });
+  }
+  const { message, afk_lobby } = unwrapActionData(reply);
+  if (!actionSucceeded(reply)) throw new Error(message || 'AFK command failed.');
+  return afk_lobby as AfkLobbyStatus | undefined;
+}

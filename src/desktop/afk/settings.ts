@@ -1,0 +1,81 @@
+import { all, byId } from '../../shared/dom/elements';
+import type { LineKind } from '../../shared/dom/status_text';
+import { type AfkLobbyConfig, withCodes } from '../../shared/game/afk_lobby';
+import { errorText } from '../../shared/text';
+import { state } from '../state';
+import { sameData } from '../status/poll_coordinator';
+import { apply, lootList, selection } from './config_form';
+import { AfkConfigStore } from './config_store';
+
+/** What came of adding item codes to a list. */
+export interface LootAdded {
+  ok: boolean;
+  message: string;
+}
+
+/** The colour in which to say what came of adding item codes. */
+export const addedKind = ({ ok }: LootAdded): LineKind => (ok ? 'ok' : 'warning');
+
+let store: AfkConfigStore;
+/** What the markup shows a user who has stored nothing yet. */
+let fresh: AfkLobbyConfig;
+/** The running lobby's settings, while the panel shows them in place of the user's own. */
+let borrowed: AfkLobbyConfig | undefined;
+let locked = false;
+let showFailure: (message: string) => void;
+
+/** Brings the user's settings back into the panel, and keeps every edit from now on. */
+export function wireSettings(onFailure: (message: string) => void): void {
+  showFailure = onFailure;
+  store = new AfkConfigStore();
+  fresh = selection();
+  showOwn();
+  void store.load().then((newer) => newer && !borrowed && showOwn());
+  for (const type of ['input', 'change']) byId('afkLobbyPanel').addEventListener(type, saveSettings);
+}
+
+/** A stored record without a pool must not leave a stranger's pool standing. */
+function showOwn(): void {
+  const own = store.config ?? fresh;
+  apply(own.serials ? own : { codes: '', ...own });
+}
+
+/** Keeps what the panel shows, unless that is a running lobby's: it may have been started from elsewhere. */
+export function saveSettings(): void {
+  if (borrowed) return;
+  store
+    .save(selection())
+    .catch((error) =>
+      showFailure(`Could not save AFK lists: ${errorText(error)}. Keep this window open and copy your lists before closing.`),
+    );
+}
+
+/** Shows a running lobby's settings, locked; once it has ended, the user's own are back. */
+export function followLobby(): void {
+  const { enabled = false, config } = state.afkLobby ?? {};
+  const running = enabled ? (config ?? borrowed) : undefined;
+  // Every status repeats the lists, and writing thousands of lines anew would make the page stutter.
+  if (!sameData(running, borrowed)) {
+    borrowed = running;
+    if (running) apply(running);
+    else showOwn();
+  }
+  if (locked === (enabled || state.afkBusy)) return;
+  locked = !locked;
+  for (const control of all('input, textarea, select, [data-afk-picker]', byId('afkLobbyPanel')))
+    control.toggleAttribute('disabled', locked);
+}
+
+/** Adds item codes to the loot pool or to the guaranteed items. Nothing is sent to the game. */
+export function appendLoot(codes: readonly string[], guaranteed = false): LootAdded {
+  if (locked) return { ok: false, message: 'Stop AFK Lobby before changing its loot list.' };
+  if (!codes.length) return { ok: false, message: 'Select an item first.' };
+  const text = withCodes(lootList(guaranteed).value, codes);
+  apply({ ...selection(), loot: true, [guaranteed ? 'guaranteed_codes' : 'codes']: text });
+  saveSettings();
+  const kind = guaranteed ? 'guaranteed items' : 'loot pool';
+  return {
+    ok: true,
+    message: `Added ${codes.length} item code(s) to AFK ${kind}. Review them in Party & AFK → AFK Lobby before starting.`,
+  };
+}

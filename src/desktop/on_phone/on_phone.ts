@@ -1,0 +1,39 @@
+import { phoneBridgeOf } from '../../bridges/phone_bridge';
+import { phoneHost } from '../../bridges/phone_host/phone_host';
+import { all, make } from '../../shared/dom/elements';
+import { writeStoredText } from '../../shared/platform/storage';
+import { publish } from '../../shared/publish';
+import { SITES } from '../cards/card_settings';
+
+const ON_PHONE_CLASS = 'on-phone';
+
+/** The welcome, and the announcement of the phone app. */
+const DISMISSED_KEYS = ['qelt.bootWelcome.dismissed.v2', 'qelt.mobileAnnounce.dismissed.v2'];
+
+/** Makes the phone around this page its host, unless it has one. Comes before everything that asks a host. */
+export function adoptPhoneHost(): void {
+  if (window.qelt || window.parent === window) return;
+  const phone = phoneBridgeOf(window.parent);
+  if (!phone) throw new Error('Open Windows tools from the phone controller.');
+  publish({ qelt: phoneHost(phone, `https://${SITES.library}/portal`) });
+  for (const key of DISMISSED_KEYS) writeStoredText(key, '1');
+  document.documentElement.classList.add(ON_PHONE_CLASS);
+}
+
+/** On a phone the header keeps only the finder; all else goes into a menu. */
+export function foldHeaderOnPhone(): void {
+  const actions = document.querySelector('.header-main-actions');
+  if (!actions || !document.documentElement.classList.contains(ON_PHONE_CLASS)) return;
+  const folded = [...all(':scope > :not(.app-finder)', actions), ...all('.support-panel')];
+  const menu = make(
+    'details',
+    { class: 'phone-desktop-options' },
+    make('summary', { text: 'Tools & settings' }),
+    make('div', { class: 'phone-desktop-options-body' }, ...folded),
+  );
+  actions.append(menu);
+  // It covers the page, so it closes once something is chosen or the user goes on elsewhere.
+  document.addEventListener('click', ({ target }) => {
+    if (!menu.contains(target as Node) || (target as Element).closest('button')) menu.open = false;
+  });
+}

@@ -1,0 +1,175 @@
+import type { Page } from '@playwright/test';
+import { combatOf } from '../simulator/game/actions/combat';
+import { groundLoot } from '../simulator/game/actions/ground_loot';
+import { movementOf } from '../simulator/game/actions/movement';
+import { expect, test } from './fixtures';
+
+const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const field = (page: Page, name: string) => page.getByLabel(name, { exact: true }).filter({ visible: true });
+const picker = (page: Page, name: string) => page.getByRole('combobox', { name }).first();
+
+async function find(page: Page, words: string): Promise<void> {
+  await page.locator('#appFinderInput').fill(words);
+  await page.keyboard.press('Enter');
+}
+
+async function open(page: Page, words: string, layout = 'workspace'): Promise<void> {
+  await page.goto(`/desktop/renderer.html?host=pc&nosplash=1&workspace=${layout}`);
+  await expect(page.locator('#gameStateLine')).toContainText('Players: 4');
+  await find(page, words);
+}
+
+test('movement reaches the chosen players, and a saved preset is applied after a restart', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const walking = () => pc.game.party.map((player) => movementOf(player).settings.movement_walk_speed);
+  await open(page, 'Movement & Flight');
+  await picker(page, 'Movement applies to').selectOption('Others (not me)');
+  await field(page, 'Walk / Ground Speed').fill('900');
+  await click(page, 'Apply Now');
+  await expect(page.locator('#movementStatus')).toContainText('applied for Ana, Zoë K, Rook.');
+  expect(walking()).toEqual([undefined, 900, 900, 900]);
+
+  const jump = page.locator('#infiniteJumpToggleBtn');
+  await jump.click();
+  await expect(jump).toHaveText('Infinite Jump: On');
+  await picker(page, 'Movement applies to').selectOption('Local only');
+  await expect(jump).toHaveText('Infinite Jump: Off');
+
+  await field(page, 'Apply saved preset when the game connects').check();
+  await expect(page.locator('#movementSavedSummary')).toContainText('Auto apply is enabled.');
+  pc.restartGame();
+  await page.reload();
+  await expect(page.locator('#movementSavedSummary')).toContainText('Applied the saved movement preset');
+  expect(walking()).toEqual([900, 900, 900, 900]);
+});
+
+test('a preset is not saved over a file that could not be read', async ({ page, simulator: { pc } }) => {
+  await open(page, 'Walk / Ground Speed');
+  await field(page, 'Walk / Ground Speed').fill('900');
+  await click(page, 'Save Preset');
+  await expect(page.locator('#movementSavedSummary')).toHaveClass(/ok/);
+
+  pc.faults.set('host.loadMovementSettings.refuse', { value: 'The file is locked.' });
+  await open(page, 'Walk / Ground Speed');
+  await click(page, 'Save Preset');
+  await expect(page.locator('#movementSavedSummary.bad')).toHaveText('The file is locked.');
+  pc.faults.clear();
+  await click(page, 'Load Saved');
+  await expect(field(page, 'Walk / Ground Speed')).toHaveValue('900');
+});
+
+test('teleports, loot and saved positions move what their labels say', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const [nova, ana, , rook] = pc.game.party;
+  await open(page, 'Player Teleport');
+  await picker(page, 'Selected player for teleport').selectOption('1 | Ana');
+  await expect(page.locator('#gameStateLine')).toContainText('Selected: Ana');
+  // A phone names somebody else.
+  pc.game.selected = nova;
+  await click(page, 'To P4');
+  await expect(page.locator('#movementStatus')).toHaveText('Ana moved to Rook.');
+  expect(ana!.position).toEqual(rook!.position);
+
+  await find(page, 'Delete Ground Items');
+  await field(page, 'Distance from chosen players').fill('100');
+  await click(page, 'Delete Ground Items');
+  await expect(page.locator('#boostOutput')).toHaveText('4 item(s) were deleted.');
+  expect(groundLoot(pc.game)).toHaveLength(20);
+
+  await open(page, 'Saved Locations');
+  await expect(page.locator('#lootPullRadiusValue')).toHaveText('100 m');
+  await click(page, 'Delete Selected');
+  await expect(page.locator('#locationBookmarkSummary')).toHaveText('Select a bookmark first.');
+  nova!.position = { x: 10.6, y: -3.2, z: 100 };
+  await field(page, 'Bookmark name').fill('farm');
+  await click(page, 'Save Here');
+  await expect(field(page, 'Saved positions')).toContainText('farm  (11, -3, 100)');
+  await field(page, 'Saved positions').selectOption('Camp');
+  await click(page, 'Go Selected');
+  await expect.poll(() => nova!.position).toEqual({ x: 1200, y: -800, z: 96 });
+});
+
+test('the sliders follow the game, but not over a restored preset or a refusal', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const common = page.locator('#rarityCommonValue');
+  await open(page, 'Drop Rates & Rarity');
+  await field(page, 'Common Weight').fill('40');
+  await page.locator('#rarityRememberPreset').check();
+  await expect(page.locator('#rarityStatus')).toContainText('Rarity preset saved.');
+  await open(page, 'Drop Rates & Rarity');
+  await click(page, '100% Drop Rate On');
+  await expect(page.locator('#dropRateStatus')).toHaveText('100% Drop Rate: ON');
+  await expect(common).toHaveText('40%');
+  expect(pc.game.status().rarity_weights?.common).toBe(1);
+  await click(page, 'Apply');
+  await expect.poll(() => pc.game.status().rarity_weights?.common).toBe(0.4);
+
+  pc.faults.set('game.rarity_reset.refuse', { value: 'Host only.' });
+  await click(page, 'Reset All');
+  await expect(common).toHaveText('40%');
+  await expect(page.locator('#rarityStatus')).toHaveText('Host only.');
+  await pc.game.act('rarity_only_legendary', {});
+  await page.locator('#statusBtn').click();
+  await expect(common).toHaveText('0%');
+});
+
+for (const layout of ['workspace', 'classic'])
+  test(`toggles, combat and capacity reach the players shown, in the ${layout} layout`, async ({
+    page,
+    simulator: { pc },
+  }) => {
+    const { party } = pc.game;
+    const godMode = page.locator('#farmingLab_god_mode');
+    await open(page, 'godmode', layout);
+    await expect(page.getByRole('button', { name: 'Enable God Mode' })).toBeFocused();
+    const skills = page.locator('[data-qelt-panel="combat-skill-tests"]');
+    await skills.getByLabel('Apply to:').selectOption('Named Player');
+    await skills.getByLabel('Named player', { exact: true }).selectOption('3 | Rook');
+    await expect(page.locator('#gameStateLine')).toContainText('Selected: Rook');
+    await click(page, 'Enable God Mode');
+    await expect(godMode).toContainText('ON · Rook');
+    await skills.getByLabel('Apply to:').selectOption('All Players');
+    await expect(godMode).toContainText('OFF · 1/4 ON');
+    await click(page, 'Turn Off All Gameplay Toggles');
+    await expect(godMode).toContainText('OFF · 0/4 ON');
+
+    await find(page, 'Damage Dealt Multiplier');
+    await field(page, 'Damage Dealt Multiplier').fill('5');
+    await field(page, 'Apply Settings to').selectOption('Other Players');
+    await click(page, 'Apply Settings');
+    await expect(page.locator('#combatStatus')).toHaveClass(/ok/);
+    expect(party.map((player) => combatOf(player).tuning.damage_dealt)).toEqual([1, 5, 5, 5]);
+
+    await find(page, 'Spawn catalog');
+    await field(page, 'Spawn catalog').selectOption('Order hover (Hover) [Story] verified');
+    await click(page, 'Spawn Selected Vehicle');
+    await expect(page.locator('#vehicleStatus')).toHaveText('Order hover appeared for Nova.');
+
+    await find(page, 'Bank Size');
+    await field(page, 'Bank Size').fill('2000000');
+    await page.locator('#autoInventorySizes').check();
+    await expect.poll(() => party.map(({ bankSize }) => bankSize)).toEqual(Array(4).fill(999_999));
+  });
+
+test('challenges are completed only after a yes, and the panel follows the run to its end', async ({
+  page,
+}) => {
+  const line = page.locator('#challengeStatus');
+  await open(page, 'Complete Category');
+  await field(page, 'Category').selectOption('Story challenge flags');
+  await expect(line).toHaveText('4 challenge(s) listed.');
+  await page.locator('#challengeListSelect').selectOption([{ index: 0 }, { index: 2 }]);
+  const question = page.getByRole('dialog', { name: 'Permanently complete the selected challenges?' });
+  await click(page, 'Complete Selected');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(line).toHaveText('Cancelled.');
+  await click(page, 'Complete Selected');
+  await question.getByRole('button', { name: 'Complete' }).click();
+  await expect(line).toHaveText('Challenges: finished, 2 of 2.');
+});
