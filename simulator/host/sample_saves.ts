@@ -1,4 +1,4 @@
-import { type Item, startingItems } from '../game/items';
+import { sampleProfile } from '../sample_data/profiles';
 import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../sample_data/saves';
 import { encryptSave } from '../services/save_format';
 
@@ -13,36 +13,12 @@ export function sampleSaves(home: string): [path: string, bytes: Buffer][] {
   return [
     [`${saves}\\${SAMPLE_STEAM_ID}\\Profiles\\client\\1.sav`, encryptSave(vex, SAMPLE_STEAM_ID)],
     [`${saves}\\${SAMPLE_STEAM_ID}\\Profiles\\client\\2.sav`, encryptSave(rafa, SAMPLE_STEAM_ID)],
-    [`${saves}\\${SAMPLE_STEAM_ID}\\Profiles\\client\\profile.sav`, encryptSave(profile(), SAMPLE_STEAM_ID)],
+    [
+      `${saves}\\${SAMPLE_STEAM_ID}\\Profiles\\client\\profile.sav`,
+      encryptSave(sampleProfile(), SAMPLE_STEAM_ID),
+    ],
     // A friend's save: its folder doesn't tell whose it is.
     [`${home}Downloads\\friend.sav`, encryptSave(mo, EPIC_ID)],
     [`${home}Downloads\\vex.yaml`, Buffer.from(vex)],
   ];
-}
-
-function profile(): string {
-  return `domains:
-  local:
-    shared:
-      inventory:
-        items:
-          bank:
-${slots(startingItems(1, 60).backpack, 12, () => 9)}
-      currencies:
-        golden_key: 5
-`;
-}
-
-/** Items as slots of a backpack or bank, indented so far. */
-function slots(items: readonly Item[], indent: number, flags: (at: number) => number): string {
-  const blanks = ' '.repeat(indent);
-  return items
-    .flatMap(({ serial }, at) => [
-      `slot_${at}:`,
-      `  serial: '${serial}'`,
-      '  flags: 1',
-      `  state_flags: ${flags(at)}`,
-    ])
-    .map((line) => blanks + line)
-    .join('\n');
 }

@@ -3,7 +3,7 @@ import { publish } from '../../../shared/publish';
 import { yamlEditor } from '../save/file/save_buffer';
 import { dropSaveOperations } from '../save/file/save_busy';
 import { tellSaveFollowers } from '../save/file/save_events';
-import { dropOpening, showFileNames } from '../save/file/save_open';
+import { decryptSaveFile, dropOpening, showFileNames } from '../save/file/save_open';
 import { saveEditorState } from '../save/file/save_state';
 import { showSaveStatus } from './status_line';
 import { reportUnwrittenEdits } from './unwritten_edits';
@@ -21,7 +21,7 @@ export async function clearSaveEditorWorkspace(): Promise<void> {
   await tellSaveFollowers((follower) => follower.cleared?.());
 }
 
-/** Other documents clear the save tab by this name. */
+/** Other documents open a save and clear the save tab by these names. */
 export function publishWorkspace(): void {
-  publish({ clearSaveEditorWorkspace });
+  publish({ decryptSaveFile, clearSaveEditorWorkspace });
 }

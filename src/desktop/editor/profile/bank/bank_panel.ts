@@ -8,6 +8,7 @@ import { forgetFailures } from '../../save/inventory/items/item_lines';
 import { wireBankTools } from '../../save/presets/mass_edit/bank_tools';
 import { Inventory } from '../../save/text/inventory';
 import { addSlots } from '../../save/text/item_edits';
+import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
 import {
   asPendingChange,
@@ -18,6 +19,7 @@ import {
 } from '../file/profile_buffer';
 import { type ProfilePanel, readProfile } from '../profile_panels';
 
+const STATUS = 'bank-items-status';
 const FIELD = 'add-to-bank-serial-input';
 const TYPING_PAUSE = 1000;
 /** The bank keeps no unseen items. */
@@ -44,7 +46,7 @@ function refreshProfileBankItemsPanel(): void {
     .then(async () => {
       if (!isWanted()) return;
       const { isServiceDown } = await decodeItems(bankInventory, { isWanted });
-      if (isServiceDown && isWanted()) showSaveStatus('bank-items-status', SERVICE_DOWN, false);
+      if (isServiceDown && isWanted()) showSaveStatus(STATUS, SERVICE_DOWN, false);
     })
     .catch((error) => console.warn('[QELT] bank not decoded:', error));
 }
@@ -66,7 +68,7 @@ function followProfile(): void {
 
 /** Always makes a new slot, also while a builder edits another. */
 async function addSerialToBank(list: ItemList): Promise<void> {
-  const refuse = (message: string) => showSaveStatus('add-to-bank-status', `❌ ${message}`, false);
+  const refuse = (message: string) => showSaveStatus(STATUS, `❌ ${message}`, false);
   const text = fieldText(FIELD);
   if (!text) return refuse('Please enter a serial to add.');
   if (text.includes('\n')) return refuse('Please enter one item on one line.');
@@ -81,7 +83,10 @@ async function addSerialToBank(list: ItemList): Promise<void> {
     ) ?? [];
   if (!added) return refuse('Bank section not found in YAML.');
   if (fieldText(FIELD) === text) byId<HTMLTextAreaElement>(FIELD).value = '';
-  showSaveStatus('add-to-bank-status', `✅ Added to bank slot ${added.slot}.`, true);
+  const message = `✅ Added to bank slot ${added.slot}.`;
+  showSaveStatus(STATUS, message, true);
+  // The page scrolls away to the new card.
+  showNotification(message, 'success', { replaceId: STATUS });
   await list.reveal(added);
 }
 

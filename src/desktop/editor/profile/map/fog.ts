@@ -37,7 +37,7 @@ const levelOf = (row: unknown) => textAt(row, ['levelname']) ?? '';
 const isFogRow = (row: unknown): row is YamlRecord => levelOf(row) !== '';
 
 /** What a row's grid shows. */
-export function classifyPcSharedFoddataRow(row: unknown): FogMode {
+function classifyPcSharedFoddataRow(row: unknown): FogMode {
   const grid = textAt(row, ['foddata'])?.trim();
   return !grid ? 'empty' : grid === REVEALED_FOG_GRID ? 'placeholder' : 'custom';
 }
@@ -62,7 +62,7 @@ function mergePcSharedFoddatasArrays(base: unknown, overlay?: unknown): YamlReco
 }
 
 /** The profile's one fog section, made or moved to its place if need be. */
-export function getOrCreateGbxDiscoveryPcSharedOnLocalDomain(profile: ProfileData): YamlRecord {
+function getOrCreateGbxDiscoveryPcSharedOnLocalDomain(profile: ProfileData): YamlRecord {
   const local = recordAt(profile, [...LOCAL, FOG]);
   const legacy = recordAt(profile, [...SHARED, FOG]);
   if (local && !legacy) return local;

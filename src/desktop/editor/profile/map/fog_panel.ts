@@ -17,7 +17,7 @@ const STATUS = 'profile-fog-status';
 const MODES: Record<FogMode, string> = {
   empty: 'Fog reset',
   placeholder: 'Full clear',
-  custom: 'Custom, from the save',
+  custom: 'Custom',
 };
 
 const modeButton = (text: string, level: string, mode: FogMode) =>

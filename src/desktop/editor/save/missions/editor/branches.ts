@@ -2,7 +2,7 @@ import { make, maybeById } from '../../../../../shared/dom/elements';
 
 type Content = Node | string | null | undefined | false;
 
-/** What the user has opened or closed. It outlasts the drawings that follow an edit, so that nothing jumps. */
+/** Which contents are open. This outlasts the drawings that follow an edit, so that nothing jumps. */
 const chosen = new Map<string, boolean>();
 
 /** The next drawing opens only what is unfinished. */
@@ -20,16 +20,13 @@ export function disclose(
 ): void {
   const show = (isOpen: boolean) => {
     if (isOpen && !content.firstChild) for (const child of fill()) if (child) content.append(child);
+    chosen.set(content.id, isOpen);
     content.hidden = !isOpen;
     button.setAttribute('aria-expanded', String(isOpen));
     if (arrow) arrow.textContent = isOpen ? '▼' : '▶';
   };
   button.setAttribute('aria-controls', content.id);
-  button.addEventListener('click', () => {
-    const isOpen = Boolean(content.hidden);
-    chosen.set(content.id, isOpen);
-    show(isOpen);
-  });
+  button.addEventListener('click', () => show(Boolean(content.hidden)));
   show(chosen.get(content.id) ?? isOpenAtStart);
 }
 

@@ -1,15 +1,16 @@
-import { byId, make, maybeById } from '../../../../../shared/dom/elements';
+import { byId, make } from '../../../../../shared/dom/elements';
 import { readStoredText, writeStoredText } from '../../../../../shared/platform/storage';
-import { breather } from '../../../../../shared/time';
+import { breather, nextFrame } from '../../../../../shared/time';
 import { getYamlTextareaValue } from '../../file/save_buffer';
 import { gameMissions, loadMissionData } from '../templates';
-import { branch, counted, forgetOpenBranches } from './branches';
+import { arrangeTree, forgetFrames } from './arrangement';
+import { forgetOpenBranches } from './branches';
 import { type EditorManifest, mergeRavorMissionManifestIntoLegacy } from './editor_manifest';
 import { showMissionStatus } from './mission_edits';
 import { parseMissionsFromYAML } from './mission_text';
 import { isStatusFilter, manifestOnlyList, progressOverview } from './overview';
 import { type Drawing, setBranch } from './set_view';
-import { type Branch, groupsOf, locationsOf, sortedByKey, type TreeSet, treeSet } from './tree_model';
+import { groupsOf, sortedByKey, type TreeSet, treeSet } from './tree_model';
 
 const FILTER_KEY = 'missionEditorStatusFilter';
 const NO_MISSIONS = 'No missions found in save file. Make sure your save file contains mission data.';
@@ -38,6 +39,7 @@ export function forgetMissionManifest(): void {
 /** The next drawing starts from nothing. */
 export function forgetMissionTree(): void {
   forgetOpenBranches();
+  forgetFrames();
   built = new Map();
 }
 
@@ -78,42 +80,15 @@ export async function renderMissionEditor(): Promise<void> {
   }
   if (number !== drawings) return;
   built = branches;
-  keepingPlace(() => viewOf(sortedByKey(sets), drawing, branches));
+  const branchOf = (set: TreeSet) => branches.get(textOfSet(set, drawing));
+  const sorted = sortedByKey(sets);
+  const top = sets.length
+    ? [
+        progressOverview(sorted, drawing.filter, setMissionEditorStatusFilter),
+        manifestOnlyList(sorted, manifest),
+      ]
+    : [make('p', { class: 'muted', text: drawing.text ? NO_MISSIONS : 'No YAML content loaded' })];
+  while (number === drawings && !arrangeTree(top, groupsOf(sorted), branchOf)) await nextFrame();
 }
 
 const textOfSet = ({ block }: TreeSet, { text }: Drawing) => text.slice(block.start, block.end);
-
-function viewOf(sets: readonly TreeSet[], drawing: Drawing, branches: SetBranches): HTMLElement[] {
-  if (!sets.length)
-    return [make('p', { class: 'muted', text: drawing.text ? NO_MISSIONS : 'No YAML content loaded' })];
-  const location = (place: Branch) =>
-    branchOfSets('subgroup', place, () => place.sets.map((set) => branches.get(textOfSet(set, drawing))));
-  return [
-    progressOverview(sets, drawing.filter, setMissionEditorStatusFilter),
-    manifestOnlyList(sets, drawing.manifest),
-    ...groupsOf(sets).map((group) => branchOfSets('group', group, () => locationsOf(group).map(location))),
-  ].filter((element) => element !== null);
-}
-
-function branchOfSets(
-  kind: 'group' | 'subgroup',
-  { id, name, sets }: Branch,
-  fill: () => (HTMLElement | null | undefined)[],
-): HTMLElement {
-  const heading = [make('span', { text: name }), counted(sets.length, 'set')];
-  return branch(kind, id, { heading, isOpenAtStart: sets.some((set) => set.isUnfinished), fill });
-}
-
-/** Replaces the view. The control in use keeps the focus and its place on the screen. */
-function keepingPlace(view: () => HTMLElement[]): void {
-  const container = byId('mission-editor-container');
-  const { scrollTop } = container;
-  const focused = container.querySelector(':focus');
-  const top = focused?.getBoundingClientRect().top ?? 0;
-  container.replaceChildren(...view());
-  if (scrollTop) container.scrollTop = scrollTop;
-  const successor = focused?.isConnected ? (focused as HTMLElement) : maybeById(focused?.id ?? '');
-  if (!successor) return;
-  successor.focus({ preventScroll: true });
-  container.scrollTop += successor.getBoundingClientRect().top - top;
-}

@@ -1,0 +1,167 @@
+import { expect, test } from 'vitest';
+import { parseYaml, writeYaml, type YamlRecord } from '../../yaml/yaml_document';
+import { recordAt, valueAt } from '../../yaml/yaml_paths';
+import type { SaveEdit } from '../presets/save_document';
+import * as bulk from './bulk';
+import { augmentMissionTemplatesWithRavorStubs, LOCAL_SETS, type MissionSources } from './merges';
+import { collectMissionsetKeysForZone, missionSetGroupAndLocation } from './set_keys';
+
+const SAVE = `missions:
+  tracked: 007
+  local_sets:
+    missionset_main_beach:
+      status: Active
+      missions:
+        mission_main_beach:
+          status: Active
+        mission_only_here:
+          status: Active
+    missionset_side_city:
+      missions:
+        mission_side_cats:
+          status: Completed_PostFinished
+          final:
+            fed: true
+        mission_side_laundry:
+          status: Active
+`;
+
+const remembered = { rememberedFinals: { end: 'completed' } } as const;
+const manifest = {
+  missionset_side_city: {
+    dependencies: [],
+    missions: { mission_side_cats: remembered, mission_side_laundry: remembered },
+  },
+  missionset_micro_opera: {
+    dependencies: [],
+    missions: { micro_aria: { worldregion: "region'Harmonica_Hall'" } },
+  },
+  missionset_side_empty: { dependencies: [], missions: {} },
+};
+const finished = (mission: string) => ({
+  status: 'completed',
+  missions: { [mission]: { status: 'completed' } },
+});
+const hosted = {
+  missionset_main_beach: finished('mission_main_beach'),
+  missionset_side_cowbell: finished('mission_side_tips'),
+  notes: {},
+};
+const sources: MissionSources = {
+  manifest,
+  templates: augmentMissionTemplatesWithRavorStubs(hosted, manifest),
+};
+const nothing: MissionSources = { manifest: null, templates: null };
+
+function run(edit: SaveEdit, text = SAVE) {
+  const save = parseYaml(text) as YamlRecord;
+  const outcome = edit(save);
+  const sets = recordAt(save, LOCAL_SETS) ?? {};
+  return {
+    outcome,
+    save,
+    sets,
+    text: writeYaml(save),
+    names: Object.keys(sets)
+      .map((key) => key.slice(11))
+      .join(' '),
+  };
+}
+
+test.each<[string, SaveEdit, string, string]>([
+  [
+    'story',
+    bulk.completeAllStoryMissions(sources),
+    'main_beach side_city main_cityepilogue',
+    'globals stats unlockables',
+  ],
+  [
+    'all',
+    bulk.completeAllMissions(sources),
+    'main_beach side_city side_cowbell micro_opera main_cityepilogue',
+    'stats gbx_discovery_pc globals unlockables',
+  ],
+  [
+    'DLC',
+    bulk.completeDlcMissionsBulk(sources),
+    'main_beach side_city side_cowbell micro_opera',
+    'stats gbx_discovery_pc',
+  ],
+  ['side', bulk.completeSideMissionsBulk(sources), 'main_beach side_city side_cowbell', ''],
+  ['zone', bulk.completeZoneMissionsBulk(sources, 'Providence'), 'main_beach side_city micro_opera', ''],
+  ['reset all', bulk.resetAllMissions, '', ''],
+  ['reset but the prologue', bulk.resetAllMissionsSkipPrologue, 'main_prisonprologue', ''],
+  ['reset side', bulk.resetSideMissionsBulk, 'main_beach', ''],
+  ['reset zone', bulk.resetZoneMissionsBulk(manifest, 'grasslands'), 'side_city', ''],
+])('%s leaves its sets and sections, and nothing more when run again', (_, edit, sets, sections) => {
+  const templatesBefore = JSON.stringify(sources.templates);
+  const { outcome, names, save, text } = run(edit);
+  expect([outcome.ok, names, Object.keys(save).slice(1).join(' ')]).toEqual([true, sets, sections]);
+  expect(text).toContain('tracked: 007');
+  expect(run(edit, text).text).toBe(text);
+  expect(JSON.stringify(sources.templates)).toBe(templatesBefore);
+});
+
+test('a merged set replaces the save’s whole, and only completed missions get remembered end states', () => {
+  const { sets } = run(bulk.completeAllStoryMissions(sources));
+  expect(sets.missionset_main_beach).toEqual(finished('mission_main_beach'));
+  expect(valueAt(sets, ['missionset_side_city', 'missions'])).toEqual({
+    mission_side_cats: {
+      status: 'Completed_PostFinished',
+      final: { fed: true, end: 'completed' },
+      ui_flags: 1,
+    },
+    mission_side_laundry: { status: 'Active' },
+  });
+  const epilogue = valueAt(sets, ['missionset_main_cityepilogue', 'missions', 'mission_main_cityepilogue']);
+  expect(epilogue).toMatchObject({
+    status: 'Active',
+    cursorposition: 8,
+    objectives: { lootchests: { updatecount: 4 } },
+  });
+});
+
+test('without templates only the save’s own story is completed, with a warning', () => {
+  const { outcome, sets } = run(bulk.completeAllMissions(nothing));
+  expect(outcome).toMatchObject({ ok: true, warning: expect.stringContaining('Only updating existing') });
+  expect(valueAt(sets, ['missionset_main_beach', 'missions', 'mission_only_here', 'status'])).toBe(
+    'completed',
+  );
+  expect(valueAt(sets, ['missionset_side_city', 'missions', 'mission_side_laundry', 'status'])).toBe(
+    'Active',
+  );
+});
+
+test.each<[SaveEdit, string, string]>([
+  [bulk.completeSideMissionsBulk(nothing), SAVE, '⚠️ Could not load mission templates.'],
+  [
+    bulk.completeZoneMissionsBulk(sources, 'elpis'),
+    SAVE,
+    '⚠️ No mission sets matched this zone in templates.',
+  ],
+  [bulk.resetZoneMissionsBulk(manifest, 'constructor'), SAVE, '⚠️ No mission sets in save matched this zone.'],
+  [bulk.resetSideMissionsBulk, 'state: {}', '⚠️ No mission sets to reset.'],
+  [bulk.resetDlcMissionsBulk(manifest), SAVE, ''],
+])('what finds nothing to do is refused (%#)', (edit, text, message) => {
+  expect(run(edit, text).outcome).toEqual({ ok: false, message });
+});
+
+test.each([
+  ['main_prisonprologue', 'Main Missions', 'Other', 'city'],
+  ['side_shatteredlandsa', 'Side Missions', 'Shatteredlands', 'shatteredlands'],
+  ['main_elpiscity', 'Main Missions', 'Elpis', 'elpis'],
+  ['micro_mountains', 'Micro Missions', 'Mountains', ''],
+  ['zoneactivity_crawler', 'Zone Activity Missions', 'Crawler', ''],
+  ['zoneactivity_dlc1_bunker', 'DLC Missions', 'Cowbell', ''],
+  ['main_cowbell', 'DLC Missions', 'Cowbell', 'grasslands'],
+  ['dlc_banjo', 'DLC Missions', 'Cowbell', ''],
+  ['side_harmonica2', 'DLC Missions', 'Providence', 'providence'],
+  ['side_harmonicas', 'Side Missions', 'Other', ''],
+  ['dlc_viola', 'DLC Missions', 'Bounty Pack 5: Amara and the Vile Shadows', 'bp5'],
+  ['raid', 'Other Missions', 'Other', ''],
+])('the set %s is filed under %s, %s', (name, groupName, location, zone) => {
+  const key = `missionset_${name}`;
+  const zones = ['grasslands', 'mountains', 'shatteredlands', 'city', 'elpis', 'providence', 'bp5'];
+  expect(missionSetGroupAndLocation(key, null)).toEqual({ groupName, location });
+  expect(zones.filter((each) => collectMissionsetKeysForZone(each, [key], null).length).join()).toBe(zone);
+});

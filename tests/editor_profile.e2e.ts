@@ -1,0 +1,133 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
+import { sampleProfile } from '../simulator/sample_data/profiles';
+import { SAMPLE_STEAM_ID } from '../simulator/sample_data/saves';
+import { decryptSave, encryptSave } from '../simulator/services/save_format';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
+const opened = (page: Page) => page.locator('#profile-decrypt-status');
+
+const choose = (page: Page, name: string, content: string | Buffer) =>
+  page
+    .getByLabel('Select profile.sav')
+    .setInputFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(content) });
+
+async function showProfileTab(page: Page): Promise<void> {
+  await page.goto('/desktop/editor/index.html');
+  await expect(page.locator('.data-status-indicator')).toHaveClass(/success/);
+  await page.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  for (const heading of await page.locator('#profile-panels .panel-heading').all()) await heading.click();
+}
+
+async function enter(page: Page, label: string, value: string): Promise<void> {
+  await page.getByLabel(label).first().fill(value);
+  await page.keyboard.press('Tab');
+}
+
+async function downloaded(page: Page, button: string): Promise<Buffer> {
+  const [download] = await Promise.all([page.waitForEvent('download'), press(page, button)]);
+  return readFileSync(await download.path());
+}
+
+test('every panel changes the profile, and the download opens again', async ({ page }) => {
+  await showProfileTab(page);
+  await choose(page, 'profile.sav', encryptSave(sampleProfile(), SAMPLE_STEAM_ID));
+  await expect(opened(page)).toContainText('Please enter your Steam ID or Epic ID first');
+  await enter(page, 'Steam ID / Epic ID:', SAMPLE_STEAM_ID);
+  await expect(opened(page)).toHaveText('✅ Profile file decrypted successfully!');
+  expect(String(await downloaded(page, 'Download as YAML'))).toBe(sampleProfile());
+
+  await page.locator('[data-bank-slot=slot_1] .remove-bank-slot-btn').click();
+  await page.locator('#add-to-bank-serial-input').fill(JUDGED_ITEMS[0]!.line);
+  await press(page, 'Add to Bank');
+  await expect(page.locator('[data-bank-slot=slot_41]')).toContainText(JUDGED_ITEMS[0]!.line.slice(0, 12));
+  await page.locator('[data-bank-slot=slot_41] .save-inv-open-modded-btn').click();
+  await press(page, 'Overwrite Bank Slot 41');
+  await expect(page.getByText('✅ Bank slot slot_41 updated!')).toBeVisible();
+  await page.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  await page.locator('#profile-mass-state-flag-select').selectOption('3');
+  await press(page, 'Change all bank flags');
+  await page.getByLabel('Challenge unlock').selectOption('SharedProgress_Loot.redchest');
+  await page.locator('#shared-progress-add-btn').click();
+  await page.getByRole('group', { name: 'Fast travel' }).getByRole('button', { name: 'Add' }).click();
+  await page.getByRole('group', { name: 'Mountains_P' }).getByRole('button', { name: 'Add reset' }).click();
+  await page.getByLabel('Vault Power Upgrade 2').check();
+  await page.locator('#profile-sdu-Bank').selectOption('Tier 2');
+  await enter(page, 'SDU token points', '4000');
+  await page.locator('#profile-blackmarket-0-search').fill('avarice');
+  await page.locator('#profile-blackmarket-0-item').selectOption('jak_ps.comp_05_legendary_avarice');
+  await press(page, 'Unlock All Cosmetics');
+  await enter(page, 'golden_key', '99');
+  await enter(page, 'VaultCard01_Experience level', '10000');
+  await expect(page.locator('#currencies-items-status')).toHaveText(
+    '❌ Enter a whole number from 1 to 9999.',
+  );
+  await expect(page.getByLabel('VaultCard01_Experience level')).toHaveValue('14');
+  expect(await barriers(page, '#profile-editor-tab')).toEqual([]);
+
+  await choose(page, 'other.yaml', 'a: 1');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  const file = await downloaded(page, 'Encrypt Profile File');
+  const text = decryptSave(file, SAMPLE_STEAM_ID);
+  expect(text).not.toMatch(/slot_1:|state_flags: 9/);
+  for (const piece of [
+    /slot_41:\n.*\n +state_flags: 3/,
+    /sharedprogress_loot:\n +entries:\n +- SharedProgress_Loot.redchest/,
+    /DLMD_Mountains_P_FastTravel:2:DLMD_Retired_P_Camp:2:/,
+    /levelname: Mountains_P\n(.*\n){3} +foddata: ''/,
+    /ProgressGroup_Paladin[\s\S]*Reduced Regen Delay\n +is_activated: true/,
+    /Backpack_02[\s\S]*Bank_02\n +points_spent: 10\n +point_pools:\n +echotokenprogresspoints: 4000/,
+    /itemtype: jak_ps\n +itemcomp: 'inv''jak_ps.comp_05_legendary_avarice'''\n +gamestage: 50/,
+    /unlockables: !tags[\s\S]*Unlockable_Heads.Cosmetics_Head_Cap/,
+    /golden_key: 99[\s\S]*level: 14/,
+    /timestamp: 98765432109876543210\n {2}build: 1\.0/,
+  ])
+    expect(text).toMatch(piece);
+
+  await choose(page, 'profile_encrypted.sav', file);
+  await expect(page.locator('#profile-opened-name')).toHaveText('profile_encrypted.sav');
+  await expect(page.getByLabel('golden_key')).toHaveValue('99');
+});
+
+test('nothing is written into what the editor does not recognise', async ({ page }) => {
+  const bare = 'domains:\n  local:\n    shared:\n      currencies: none\n';
+  await showProfileTab(page);
+  await enter(page, 'Steam ID / Epic ID:', SAMPLE_STEAM_ID);
+  await choose(page, 'profile.YML', bare);
+  await expect(page.locator('#profile-panels').getByText('so nothing is written')).toHaveCount(5);
+  await press(page, 'Unlock All Cosmetics');
+  await expect(page.locator('#profile-preset-status')).toContainText('❌');
+
+  await choose(page, 'profile.sav', encryptSave(bare, '76561198000000002'));
+  await expect(opened(page)).toContainText('Please Check Steam or Epic ID');
+  expect(String(await downloaded(page, 'Download as YAML'))).toBe(bare);
+
+  await choose(page, '1.yaml', 'domains: {local: {characters: [1]}}');
+  await expect(opened(page)).toContainText('This is a player save file');
+  await expect(page.getByRole('button', { name: 'Add to Bank' })).toBeHidden();
+});
+
+test('the PC opens the profile, and nothing reloads over unwritten edits', async ({ page }) => {
+  const editor = page.frameLocator('#editorFrame');
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.getByText('More tools (8)').click();
+  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+  await expect(editor.locator('.data-status-indicator')).toHaveClass(/success/);
+  await editor.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  await editor.getByLabel('Select profile.sav').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'profile.sav' }).click();
+  await expect(editor.locator('#profile-remembered-path')).toHaveText(/^Remembered: .*profile\.sav$/);
+  await editor.getByRole('button', { name: 'Shared Map Fog' }).click();
+  await editor.getByRole('button', { name: 'Clear all map fog' }).click();
+  await expect(editor.locator('#profile-fog-status')).toHaveText('✅ Revealed the map of 3 level(s).');
+  await page.getByRole('button', { name: 'Reload', exact: true }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Discard changes' }).click();
+  await expect(editor.locator('#bank-items-count')).toHaveText('(0 items)');
+  await expect(editor.locator('#profile-reopen-last-btn')).toBeEnabled();
+  await editor.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  await editor.getByRole('button', { name: 'Reopen last profile' }).click();
+  await expect(editor.locator('#bank-items-count')).toHaveText('(40 items)');
+});
