@@ -68,7 +68,13 @@ export interface GameStatus {
   /** Only `false` counts: the game is still loading. */
   snapshot_ready?: boolean;
   game_parameters?: GameParameters;
-  diagnostics?: { qelt_mod_version?: string };
+  diagnostics?: {
+    qelt_mod_version?: string;
+    morvath_available?: boolean;
+    overlay_ui_available?: boolean;
+    gamesdk_version?: string;
+    pygamesdk_version?: string;
+  };
   players?: Player[];
   host_player_index?: number | string | null;
   /** The named player: the one whom the game's own commands address. */

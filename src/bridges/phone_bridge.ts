@@ -51,7 +51,10 @@ export async function callPc<Answer>(
 ): Promise<Answer> {
   try {
     // JSON would turn an argument that was left out into null.
-    return (await phone.call(method, args.slice(0, args.findLastIndex((arg) => arg !== undefined) + 1))) as Answer;
+    return (await phone.call(
+      method,
+      args.slice(0, args.findLastIndex((arg) => arg !== undefined) + 1),
+    )) as Answer;
   } catch (error) {
     throw new Error(errorText((error as Error | undefined)?.message));
   }

@@ -21,6 +21,7 @@ import { restoreInventorySnapshot } from './items/inventory/inventory_reader';
 import { loadSerialBookmarks, wireSavedItems } from './items/saved/saved_items';
 import { wireSerialConverter } from './items/serial_tools/converter';
 import { wireSerialValidator } from './items/serial_tools/validator';
+import { wireMissions } from './jobs/missions/mission_panel';
 import { wireCapacity } from './live/capacity/capacity';
 import { wireChallenges } from './live/challenges/challenges';
 import { wireCombat } from './live/combat/combat';
@@ -28,21 +29,31 @@ import { wireVehicles } from './live/combat/vehicles';
 import { wireDebugCamera } from './live/debug_camera';
 import { wireFarmingLab } from './live/farming/farming';
 import { wireGameButtons } from './live/game_buttons';
+import { loadItemPools, wireItemPoolList } from './live/item_pools/pool_list';
+import { wireItemPoolSpawning } from './live/item_pools/pool_spawning';
 import { wireLiveToggles } from './live/live_toggles';
 import { wireLocationBookmarks } from './live/locations/locations';
 import { wireGroundLoot } from './live/loot/ground_loot';
 import { loadRaritySettings, wireRarity } from './live/loot/rarity';
 import { wireMovement } from './live/movement/movement';
 import { loadMovementSettings, wireMovementPreset } from './live/movement/movement_preset';
+import { loadTravelResources, wireTravel } from './live/travel/travel';
+import { loadTravelFavorites, wireTravelFavorites } from './live/travel/travel_favorites';
+import { UPKEEP_CHECKS, UPKEEP_LOADS, UPKEEP_WIRING } from './maintenance/start';
+import { releaseStartNotices } from './maintenance/start_notices';
 import { adoptPhoneHost, foldHeaderOnPhone } from './on_phone/on_phone';
+import { wirePanelLayout } from './panel_layout/panel_layout';
+import { initViewChrome } from './panel_layout/view/view_menu';
 import { wirePlayersPanel } from './players/players_panel';
 import { wireSpawnAnchor } from './players/players_panel_anchor';
 import { wireScopes } from './players/scopes';
+import { wireQuickMenuPins } from './quick_menu/pins/pin_buttons';
+import { wireQuickMenu } from './quick_menu/quick_menu';
 import { wireBridgeLog } from './shell/actions';
 import { wireActivity } from './shell/activity';
 import { checkCommands } from './shell/commands';
 import { wireElements } from './shell/els';
-import { loadVersions, wireHeader } from './shell/header';
+import { wireHeader } from './shell/header';
 import { wireLevelCaps } from './shell/level_caps';
 import { wireLinks } from './shell/links';
 import { loadWindowSettings, wireOpacity } from './shell/opacity';
@@ -65,6 +76,8 @@ import { wirePanelShortcuts } from './workspace/panel_shortcuts';
 import { openMissionsReview, wireWorkspace, workspace } from './workspace/workspace';
 import { wireTargetPickers } from './workspace/workspace_targets';
 
+let welcomeGone: Promise<void> | undefined;
+
 /**
  * Binds the page, in one turn: when it is over, every control works. The task layout moves controls about,
  * so it comes first. Each feature brings its own step.
@@ -79,6 +92,7 @@ const WIRING: readonly Step[] = [
   ['element registry', wireElements],
   ['app finder', wireAppFinder],
   ['tabs', wireTabs],
+  ['view preferences', initViewChrome],
   ['header', () => wireHeader(workspace)],
   ['links', wireLinks],
   ['panel shortcuts', wirePanelShortcuts],
@@ -105,6 +119,12 @@ const WIRING: readonly Step[] = [
   ['vehicles', wireVehicles],
   ['saved positions', wireLocationBookmarks],
   ['challenges', wireChallenges],
+  ['item pool list', wireItemPoolList],
+  ['item pool spawning', wireItemPoolSpawning],
+  ['travel', wireTravel],
+  ['travel favorites', wireTravelFavorites],
+  ['quick menu', wireQuickMenu],
+  ['quick menu pins', wireQuickMenuPins],
   ['give items', wireGiveItems],
   ['item cards', wireItemCards],
   ['serial converter', wireSerialConverter],
@@ -115,27 +135,32 @@ const WIRING: readonly Step[] = [
   ['community folders for the lobby', wireAfkCommunityPicker],
   ['code catalogue', wireCatalogue],
   ['code submission', wireCodeSubmission],
+  ['missions', wireMissions],
   ['AFK lobby', wireAfkLobby],
   ['AFK hand-offs', wireAfkHandOffs],
   ['remote AFK', wireRemoteAfk],
   ['editor tab', wireEditorTab],
   ['dev spawner', wireDevSpawner],
   ['hoard builder', wireHoardBuilder],
+  ...UPKEEP_WIRING,
   ['command check', checkCommands],
   ['target pickers', wireTargetPickers],
+  ['panel layout', wirePanelLayout],
   ['missions review', openMissionsReview],
   ['phone header', foldHeaderOnPhone],
-  ['boot splash', runBootSplash],
+  ['boot splash', () => (welcomeGone = runBootSplash())],
   ['translator', startPageTranslator],
 ];
 
 /** Reads what the PC keeps for the user. Nobody waits for anybody. */
 const LOADS: readonly Step[] = [
   ['window settings load', loadWindowSettings],
-  ['versions load', loadVersions],
   ['movement preset load', loadMovementSettings],
   ['rarity preset load', loadRaritySettings],
   ['saved items load', loadSerialBookmarks],
+  ['item pools load', loadItemPools],
+  ['travel resources load', loadTravelResources],
+  ['travel favorites load', loadTravelFavorites],
   ['saved inventory load', restoreInventorySnapshot],
   ['favorite actors load', loadDevSpawnerFavorites],
 ];
@@ -146,6 +171,17 @@ const SEQUENCE: readonly Step[] = [
   ['status polling', startBridgeStatusPolling],
 ];
 
-runSteps(WIRING);
-runSteps(LOADS);
-void runInOrder(SEQUENCE);
+/** What speaks to the user unasked, once the welcome is gone. */
+const OFFERS: readonly Step[] = [['start notices', releaseStartNotices]];
+
+async function init(): Promise<void> {
+  runSteps(WIRING);
+  runSteps(LOADS);
+  await Promise.all([runInOrder(UPKEEP_LOADS), runInOrder(SEQUENCE)]);
+  await runInOrder(UPKEEP_CHECKS);
+  // This wait alone has no limit: the welcome stays until the user closes it.
+  await Promise.allSettled([welcomeGone]);
+  await runInOrder(OFFERS);
+}
+
+void init();

@@ -5,8 +5,12 @@ import { finderState } from './finder/finder_state';
 import { catalogueState } from './items/catalogue/catalogue_state';
 import { inventoryState } from './items/inventory/inventory_state';
 import { savedState } from './items/saved/saved_state';
+import { itemPoolsState } from './live/item_pools/item_pools_state';
 import { liveState } from './live/live_state';
+import { travelState } from './live/travel/travel_state';
+import { maintenanceState } from './maintenance/maintenance_state';
 import { playersState } from './players/players_state';
+import { quickMenuState } from './quick_menu/quick_menu_state';
 import { shellState } from './shell/state';
 import { spawningState } from './spawning/spawning_state';
 import { statusState } from './status/status_state';
@@ -23,7 +27,11 @@ export const state = joinRecords(
   boostsState,
   afkState,
   liveState,
+  itemPoolsState,
+  travelState,
+  quickMenuState,
   finderState,
+  maintenanceState,
   inventoryState,
   spawningState,
   savedState,

@@ -15,9 +15,12 @@ import { forgetDropRate, syncBoostingRaritySlidersFromBridge, syncDropRateStatus
 import { syncInfiniteJumpFromStatus } from './live/movement/movement';
 import { autoApplySavedMovementPresetIfNeeded } from './live/movement/movement_preset';
 import { updateMvrAutoclearTimer } from './live/spawn_cleanup';
+import { notePlayerNames } from './maintenance/report/report';
 import { forgetPlayers, renderPlayers } from './players/players_panel';
 import { applySpawnAnchorFromStatus } from './players/players_panel_anchor';
 import { renderPlayerReadback } from './players/players_panel_readback';
+import { loadQuickMenuLayout } from './quick_menu/held_menu';
+import { refreshQuickMenuFromStatus } from './quick_menu/quick_menu';
 import { syncGameParameterControls } from './shell/level_caps';
 import { refreshHoardStatus } from './spawning/hoard/hoard_run';
 import { state } from './state';
@@ -54,6 +57,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     apply: renderPlayers,
     offline: forgetPlayers,
   },
+  { name: 'names to keep out of reports', watches: ({ players }) => players, apply: notePlayerNames },
   // The reading grows old, so it is judged anew each time.
   { name: 'player stats', apply: renderPlayerReadback },
   {
@@ -126,6 +130,9 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     watches: ({ vehicle_catalog, vehicle_presets }) => [vehicle_catalog, vehicle_presets],
     apply: updateVehicleCatalogFromStatus,
   },
+  // Once each time the game connects: its catalogue says which controls can be pinned.
+  { name: 'quick menu layout', watches: () => true, apply: () => void loadQuickMenuLayout({ quiet: true }) },
+  { name: 'quick menu editor', apply: refreshQuickMenuFromStatus },
   { name: 'saved movement', apply: () => void autoApplySavedMovementPresetIfNeeded() },
 ];
 

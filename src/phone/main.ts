@@ -4,6 +4,7 @@ import { QeltRyxCodesForm } from '../shared/game/catalogue';
 import { QeltRyxDlcContract } from '../shared/game/content_packs';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
+import { wireAfk } from './afk/afk';
 import { initBookmarks, wireBookmarks } from './codes/bookmarks';
 import { wireBookmarkPull } from './codes/bookmarks_pull';
 import { loadCatalogs } from './codes/catalogue_load';
@@ -19,6 +20,7 @@ import { wireAppFinder } from './frame/finder';
 import { setLiveEnabled } from './frame/live_controls';
 import { showScreen, wireNavigation, wireSupport } from './frame/screens';
 import { initHoard } from './hoard/hoard';
+import { wireInventory } from './inventory/inventory';
 import { wireBoost } from './live/boost';
 import { wireChallenges } from './live/challenges';
 import { loadMovement, wireMovement } from './live/movement';
@@ -30,10 +32,16 @@ import { wireFeedback } from './more/feedback';
 import { requestUpdateCheck, wireUpdate } from './more/update';
 import { operations } from './operations';
 import { wirePairing } from './pairing/pairing';
+import { loadPoolCatalog, wirePools } from './pools/pools';
+import { wireQuickMenu } from './quick_menu/quick_menu';
+import { loadQuick } from './quick_menu/quick_sync';
 import { loadDevCatalog } from './spawn/actor_browser';
 import { wireSpawnRisk } from './spawn/risk';
 import { wireDevSpawner } from './spawn/spawn';
 import { wireSubmission } from './submission/submission';
+import { loadTravelCatalog, wireTravel } from './travel/travel';
+import { wireXyzBookmarks } from './travel/xyz_bookmarks';
+import { wireWindowsTools } from './windows_tools/windows_tools';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
@@ -57,22 +65,32 @@ const STEPS: readonly Step[] = [
   ['serial sender', wireSerialSender],
   ['player readback', wireReadback],
   ['challenges', wireChallenges],
+  ['quick menu', wireQuickMenu],
+  ['inventory', wireInventory],
+  ['travel', wireTravel],
+  ['saved positions', wireXyzBookmarks],
+  ['item pools', wirePools],
   ['spawner risk', wireSpawnRisk],
   ['dev spawner', wireDevSpawner],
   ['hoard builder', initHoard],
+  ['AFK lobby', wireAfk],
   ['app update', wireUpdate],
   ['feedback', wireFeedback],
   ['activity log', readActivity],
   ['live controls', setLiveEnabled],
   ['movement preset', loadMovement],
   ['saved bookmarks', initBookmarks],
+  ['saved quick menu', loadQuick],
   ['saved connection', loadConnection],
   ['activity view', renderActivity],
   ['code catalogue', loadCatalogs],
+  ['travel catalogue', loadTravelCatalog],
+  ['item pool catalogue', loadPoolCatalog],
   ['actor catalogue', loadDevCatalog],
   ['update check', requestUpdateCheck],
   ['reconnect', reconnect],
   ['support button', wireSupport],
+  ['Windows tools', wireWindowsTools],
   ['page translator', startPageTranslator],
 ];
 

@@ -3,7 +3,11 @@ import type { CodeCatalogRow } from '../shared/game/catalogue_rows';
 import type { Player } from '../shared/players';
 import type { MobileConnection } from './connection/record';
 import { hoardState } from './hoard/hoard_record';
+import { inventoryState } from './inventory/inventory_model';
+import { poolsState } from './pools/pools_state';
+import { quickState } from './quick_menu/quick_state';
 import { devState } from './spawn/spawn_state';
+import { travelState } from './travel/travel_model';
 
 /** A serial kept on the phone, or its copy of one of the PC's Saved Items. */
 export interface SerialBookmark {
@@ -50,6 +54,9 @@ interface LiveState {
   /** A command runs: live controls are locked and the status poll waits. */
   busy: boolean;
   movementPicks: Set<string>;
+  inventory: typeof inventoryState;
+  travel: typeof travelState;
+  pools: typeof poolsState;
   dev: typeof devState;
   hoard: typeof hoardState;
 }
@@ -68,7 +75,7 @@ export interface PhoneState extends ConnectionState, TargetState, LiveState, Cod
   activity: ActivityEntry[];
 }
 
-export const state: PhoneState = {
+export const state: PhoneState & typeof quickState = {
   connection: {},
   online: false,
   bridgeOnline: false,
@@ -81,6 +88,10 @@ export const state: PhoneState = {
   targetEpoch: 0,
   busy: false,
   movementPicks: new Set(),
+  ...quickState,
+  inventory: inventoryState,
+  travel: travelState,
+  pools: poolsState,
   dev: devState,
   hoard: hoardState,
   codes: [],

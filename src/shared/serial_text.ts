@@ -20,6 +20,11 @@ export function findSerials(text: string): string[] {
   return text.match(new RegExp(`@U[${SERIAL_SIGNS}]+`, 'g')) ?? [];
 }
 
+/** A text with something else in the place of each item serial. */
+export function replaceSerials(text: string, replacement: string): string {
+  return text.replace(new RegExp(`@U[${SERIAL_SIGNS}]+`, 'g'), replacement);
+}
+
 /** The different item serials in a text, in the order in which they first appear. */
 export function serialsFromText(text: string): string[] {
   return [...new Set(findSerials(text))];
@@ -27,3 +32,6 @@ export function serialsFromText(text: string): string[] {
 
 /** Longer serials can be kept, but neither sent nor shown as a card. */
 export const LONGEST_SERIAL = 8192;
+
+/** No whole item fits into fewer signs. */
+export const SHORTEST_SERIAL = 20;

@@ -1,6 +1,7 @@
 import type { BulkJob } from '../../../src/bridges/game_contract';
 import type { Game } from '../game';
 import { Job } from '../jobs';
+import { dropLoot } from './ground_loot';
 import {
   type Action,
   done,
@@ -11,7 +12,9 @@ import {
   type Reply,
   remembered,
   text,
+  whole,
 } from './table';
+import { spawnPlayer } from './toggles';
 
 const CATEGORIES = [
   'Story challenge flags',
@@ -100,6 +103,7 @@ const ofCategory = (category: string) =>
 
 /** Long runs over many things: challenges and item pools. */
 export const bulk: Family = {
+  menu: { spawn_itempool_all: 'Spawn Item Pools' },
   actions: {
     challenge_catalog_list(_game, payload) {
       const search = text(payload.search).toLowerCase();
@@ -128,9 +132,11 @@ export const bulk: Family = {
     complete_challenges_cancel: cancel('challenges'),
     spawn_itempool_all(game, payload) {
       const pools = list(payload.itempool_names).map(String).slice(0, 200);
-      return start(game, 'pools', 'Item pools', pools, (pool) =>
-        game.sdkLog.push(`Item pool spawned: ${pool}`),
-      );
+      const { position } = spawnPlayer(game, payload);
+      return start(game, 'pools', 'Item pools', pools, (pool) => {
+        dropLoot(game, position, whole(payload.itempool_count, 1, 100, 1));
+        game.sdkLog.push(`Item pool spawned: ${pool}`);
+      });
     },
     spawn_itempool_cancel: cancel('pools'),
   },

@@ -13,6 +13,7 @@ import {
   text,
   whole,
 } from './table';
+import { spawnPlayer } from './toggles';
 
 const RARITIES = ['common', 'uncommon', 'rare', 'epic', 'legendary', 'pearlescent'] as const;
 type Weights = Record<(typeof RARITIES)[number], number>;
@@ -55,7 +56,7 @@ const dropRate =
 const spawnPool: Action = (game, payload) => {
   const pool = text(payload.itempool_name);
   if (!pool) throw new Refusal('Which item pool?');
-  const player = addressed(game, payload);
+  const player = spawnPlayer(game, payload);
   const count = whole(payload.itempool_count ?? payload.count, 1, 100, 1);
   dropLoot(game, player.position, count);
   return done(`${count} × ${pool} dropped near ${player.name}.`);

@@ -23,6 +23,7 @@ function bookmarkName(payload: Record<string, unknown>): string {
 /** Where the players are: saved positions, maps and stations. */
 export const places: Family = {
   menu: {
+    location_bookmark_save: 'Save Bookmark',
     location_bookmark_go: 'Go to Bookmark',
     travel_to_map: 'Travel to Map',
     travel_to_station: 'Travel to Station',

@@ -92,7 +92,13 @@ const lookUp =
 
 /** Enemies and objects that appear at a command. */
 export const spawner: Family = {
-  menu: { dev_spawner_clear: 'Clear Spawned Actors' },
+  menu: {
+    dev_spawner_spawnai: 'Spawn Actor',
+    dev_spawner_spawn: 'Spawn Template',
+    dev_spawner_lostloot: 'Spawn Lost Loot',
+    dev_spawner_activate_last: 'Activate Last Spawn',
+    dev_spawner_clear: 'Clear Spawned Actors',
+  },
   actions: {
     dev_spawner_spawnai: spawn(
       ({ dev_ai_name, dev_actor_name }) => dev_ai_name || dev_actor_name,

@@ -1,4 +1,17 @@
-import { type Action, addressed, done, type Family, number, onOff, remembered, text } from './table';
+import type { Game } from '../game';
+import type { Player } from '../players';
+import {
+  type Action,
+  addressed,
+  done,
+  type Family,
+  hostPlayer,
+  number,
+  onOff,
+  type Payload,
+  remembered,
+  text,
+} from './table';
 
 const ANCHORS = ['local', 'selected', 'party', 'npc_nearest'];
 
@@ -12,6 +25,12 @@ const stateOf = remembered(() => ({
   spawn_anchor: 'local',
   perks: { ammo: false, demigod: false },
 }));
+
+/** Near whom loot lands: the player whom the command names, else the one whom the spawn anchor means. */
+export function spawnPlayer(game: Game, payload: Payload): Player {
+  const named = text(payload.target_player) !== '' || stateOf(game).spawn_anchor === 'selected';
+  return named ? addressed(game, payload) : hostPlayer(game);
+}
 
 type Switch = 'instant_drops' | 'instant_holds' | 'third_person' | 'fog_of_war' | 'debug_cam';
 
@@ -41,6 +60,8 @@ export const toggles: Family = {
     third_person_toggle: 'Third Person',
     fog_of_war_toggle: 'Toggle Fog',
     toggle_debug_cam: 'Debug Camera',
+    debug_cam_set_speed: 'Camera Speed',
+    debug_cam_set_distance: 'Camera Distance',
     devperk_5: 'Infinite Ammo',
     devperk_6: 'Demigod',
   },

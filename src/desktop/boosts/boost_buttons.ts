@@ -74,18 +74,17 @@ function deliverShiniesToBoostScope() {
   return several ? runAction(`shiny_${scope}`) : runScopedPlayerAction('shiny_selected');
 }
 
-function setLevel() {
-  return runScopedPlayerAction('set_level', {
-    payload: { xp_track: getValue('xpTrack'), level: getExperienceLevel() },
-  });
-}
+/** The track and the level on the screen, as the game takes them. */
+export const levelPayload = () => ({ xp_track: getValue('xpTrack'), level: getExperienceLevel() });
 
-function giveCurrency() {
-  const amount = getInt('currencyAmount', 0, 2_147_483_647, 1_000_000);
-  return runScopedPlayerAction('give_currency', {
-    payload: { currency_kind: getValue('currencyKind'), amount },
-  });
-}
+/** The currency and the amount on the screen, as the game takes them. */
+export const currencyPayload = () => ({
+  currency_kind: getValue('currencyKind'),
+  amount: getInt('currencyAmount', 0, 2_147_483_647, 1_000_000),
+});
+
+const setLevel = () => runScopedPlayerAction('set_level', { payload: levelPayload() });
+const giveCurrency = () => runScopedPlayerAction('give_currency', { payload: currencyPayload() });
 
 /** Raises the Mayhem rank of the named player, or of the host when nobody is named. */
 function unlockMayhem() {

@@ -35,13 +35,16 @@ async function runDebugCamAction(action: ActionId, payload: Payload = {}): Promi
   if (location) await copyToClipboard(location);
 }
 
-const setSpeed = () =>
-  runDebugCamAction('debug_cam_set_speed', { debug_cam_speed: getFloat(FIELDS.speed, 0.05, 50, 1) });
+/** The speed on the screen, as the game takes it. */
+export const debugCamSpeedPayload = () => ({ debug_cam_speed: getFloat(FIELDS.speed, 0.05, 50, 1) });
 
-const setDistance = () =>
-  runDebugCamAction('debug_cam_set_distance', {
-    debug_cam_distance: getFloat(FIELDS.distance, 0, 20_000, 0),
-  });
+/** The distance on the screen, as the game takes it. */
+export const debugCamDistancePayload = () => ({
+  debug_cam_distance: getFloat(FIELDS.distance, 0, 20_000, 0),
+});
+
+const setSpeed = () => runDebugCamAction('debug_cam_set_speed', debugCamSpeedPayload());
+const setDistance = () => runDebugCamAction('debug_cam_set_distance', debugCamDistancePayload());
 
 const showReply = (reply: ActionReply) => applyDebugCamFromStatus(unwrapActionData(reply));
 

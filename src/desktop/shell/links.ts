@@ -11,6 +11,11 @@ export const LINKS = {
   youtube: 'https://pellwick.example/youtube',
   source: 'https://varnokit.example/source',
   editorSupport: 'https://dorvane.example/support',
+  download: 'https://varnokit.example/download',
+  mobileInstall: 'https://varnokit.example/mobile',
+  newIssue: 'https://varnokit.example/source/issues/new',
+  modLoader: 'https://rez2.example/rez2-mod-manager',
+  requiredSdk: 'https://rez2.example/mods',
 };
 
 /** Opens a page in the user's browser. False for anything but a web address: some come from outside. */

@@ -1,5 +1,6 @@
 import type { VersionInfo } from '../../bridges/desktop_contract';
 import type { GameParameters } from '../../bridges/game_contract';
+import type { QuickMenuSnapshot } from '../../shared/game/quick_menu';
 
 /** The page's state as far as the shell needs it. The features' slices join this very record, in `../state.ts`. */
 export const shellState = {
@@ -14,5 +15,5 @@ export const shellState = {
   /** Written by the status loop: items are on their way. */
   serialDeliveryWatch: false,
   /** Written by the quick menu, which knows what the game calls its actions. */
-  quickMenuSnapshot: undefined as { catalog?: Record<string, { basic?: string }> } | undefined,
+  quickMenuSnapshot: undefined as QuickMenuSnapshot | undefined,
 };

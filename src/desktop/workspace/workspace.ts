@@ -289,7 +289,8 @@ function closeByItself(menu: HTMLDetailsElement): void {
     menu.open = false;
   };
   menu.addEventListener('click', ({ target }) => {
-    if ((target as Element).closest('button')) close();
+    // The View menu's buttons are pressed again and again, until the page looks right.
+    if ((target as Element).closest('button:not(#viewMenu *)')) close();
   });
   for (const event of ['click', 'focusin'])
     document.addEventListener(event, ({ target }) => {

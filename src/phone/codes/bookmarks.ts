@@ -60,7 +60,7 @@ export function keepBookmarks(list: SerialBookmark[]): void {
 export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
 
 /** Shows a bookmark in the form, where a later save changes it. */
-function editBookmark(bookmark: BookmarkForm): void {
+export function editBookmark(bookmark: BookmarkForm): void {
   shownId = bookmark.id;
   tapped = true;
   for (const [name, id] of Object.entries(FIELDS))

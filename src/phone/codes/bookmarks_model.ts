@@ -71,6 +71,23 @@ export function readDesktopBookmarks(received: unknown, now: Date): SerialBookma
     });
 }
 
+/** Adds an item of a player's inventory at the end, in place of an earlier bookmark of this very item. */
+export function bookmarkInventoryItem(
+  list: readonly SerialBookmark[],
+  name: string,
+  serial: string,
+  now: Date,
+): SerialBookmark[] {
+  const key = `inv-${compactKey(serial)}`;
+  const others = list.filter((bookmark) => !(bookmark.id.startsWith(key) && bookmark.serial === serial));
+  const id = freeId(key, new Set(others.map((bookmark) => bookmark.id)));
+  const time = now.toISOString();
+  return [
+    ...others,
+    { id, name, group: 'Inventory', serial, created_at: time, updated_at: time, metadata: {} },
+  ];
+}
+
 /** Keys made of serials lose their letter case, so that two items can get the same one. */
 function freeId(id: string, taken: ReadonlySet<string>): string {
   let free = id;

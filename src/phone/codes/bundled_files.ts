@@ -16,6 +16,10 @@ export async function readBundledAssetText(file: string): Promise<string> {
   }
 }
 
+/** What one of the app's own JSON files holds. */
+export const readBundledJson = async (file: string): Promise<unknown> =>
+  JSON.parse(await readBundledAssetText(file));
+
 /** The text that the Android app read, unless it tells of a failure instead. */
 function checkedAsset(file: string, text: unknown, failure: string): string {
   if (typeof text !== 'string' || !text)

@@ -5,7 +5,9 @@ import { errorText } from '../../shared/text';
 import { logActivity } from '../frame/activity';
 import { hostAssets } from '../frame/android_host';
 import { showResult } from '../live/result_line';
+import { loadPoolCatalog } from '../pools/pools';
 import { loadDevCatalog } from '../spawn/actor_browser';
+import { loadTravelCatalog } from '../travel/travel';
 import { loadCatalogs } from './catalogue_load';
 
 interface RefreshResult {
@@ -45,7 +47,7 @@ async function refreshRemoteDataCatalogs(): Promise<void> {
   }
   const { ok, offline, message } = await refreshed;
   await loadCatalogs();
-  await loadDevCatalog();
+  await Promise.all([loadTravelCatalog(), loadPoolCatalog(), loadDevCatalog()]);
   tell(message || (ok ? 'Catalogs refreshed.' : 'Catalog refresh soft-failed.'), ok ? 'ok' : 'bad');
   if (offline) logActivity('Offline/cached catalog manifest kept; last-good files were not wiped.');
 }

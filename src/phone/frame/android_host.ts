@@ -23,6 +23,17 @@ export function hostAssets(): Partial<AndroidAssets> {
   return (globalThis as { QELTAssets?: Partial<AndroidAssets> }).QELTAssets ?? {};
 }
 
+interface AndroidFiles {
+  /** Shows the system's save dialog, and answers through `__qeltDocumentSaved`. */
+  saveDocument(id: string, name: string, type: string, base64: string): void;
+  openExternal(address: string): void;
+}
+
+/** The Android app's object for files; as with `hostAssets`, call its methods on it. */
+export function hostFiles(): Partial<AndroidFiles> {
+  return (globalThis as { QELTFiles?: Partial<AndroidFiles> }).QELTFiles ?? {};
+}
+
 const FALLBACK_APP_VERSION = '1.0.0';
 
 /** The installed version of the app, as far as the app can tell. */

@@ -2,7 +2,7 @@ import { byId, make } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
 import { after } from '../operations';
-import { actionOf, isQuickControl, type LiveControl } from './commands';
+import { actionOf, isQuickControl, type LiveControl, type Outcome } from './commands';
 
 const ID = 'liveResult';
 let clearing: ReturnType<typeof setTimeout> | undefined;
@@ -26,6 +26,9 @@ export function showProgress(control: LiveControl, count = ''): void {
   clearTimeout(clearing);
   setLine(byId(ID), textOf(`${label || actionOf(control)}… ${count}`));
 }
+
+/** The colour of an outcome. A command that is queued is not done yet. */
+export const kindOf = ({ ok, queued }: Outcome): LineKind => (queued ? 'warning' : ok ? 'ok' : 'bad');
 
 /** Says what came of a command, long enough to be read. */
 export function showResult(text: string, kind?: LineKind): void {

@@ -17,7 +17,7 @@ import {
   type LiveControl,
   type Outcome,
 } from './commands';
-import { showProgress, showResult, wireResultLine } from './result_line';
+import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
 import { PLAYER_SCOPED } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
 import { sendCommand, whileBusy } from './send';
@@ -58,7 +58,7 @@ export async function runLiveAction(control: LiveControl): Promise<boolean> {
   const outcome = await whileBusy(() =>
     followsScope(control) ? runParityScopedAction(control) : run(control),
   );
-  showResult(outcome.message, outcome.queued ? 'warning' : outcome.ok ? 'ok' : 'bad');
+  showResult(outcome.message, kindOf(outcome));
   if (!outcome.ok) await showMessage(outcome.message);
   return outcome.ok;
 }

@@ -21,6 +21,11 @@ export async function loadBl4Catalog(): Promise<void> {
   await bl4CatalogLoadPromise;
 }
 
+/** Loads the catalogue anew after its files were refreshed. One that nobody has opened yet stays unread. */
+export async function reloadBl4Catalog(): Promise<void> {
+  if (state.bl4CatalogLoaded) await load();
+}
+
 async function load(): Promise<void> {
   setBl4Status('Loading BL4 Codes catalog from local resources and cached RYX data...');
   const reply = await callHost('loadBl4Catalog');

@@ -27,12 +27,18 @@ interface DeliveryOrder {
   label?: string;
 }
 
+/** The text with each item repeated. The activity log tells how many items that makes. */
+export function expandAndLogCopies(serials: string, wanted: number, label: string): string {
+  const { text, copies, totalCount } = expandSerialTextCopies(serials, wanted);
+  if (copies > 1 && totalCount)
+    appendActivity(`${label}: ${totalCount / copies} serial(s) × ${copies} = ${totalCount} total.`);
+  return text;
+}
+
 /** Sends items to players, after a look whether the game is there and has named the right one. */
 export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionReply> {
   const { mode, overrideLevel, level, output, label = 'Serial delivery' } = order;
-  const { text, copies, totalCount } = expandSerialTextCopies(order.text, order.copies ?? 1);
-  if (copies > 1 && totalCount)
-    appendActivity(`${label}: ${totalCount / copies} serial(s) × ${copies} = ${totalCount} total.`);
+  const text = expandAndLogCopies(order.text, order.copies ?? 1, label);
   const shown = order.named ?? state.selectedTarget;
   const ready = await ensureLiveSdkReady(output);
   if (!ready.ok) return ready;

@@ -1,0 +1,37 @@
+import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
+import { ITEM_POOLS_FILE } from '../../src/shared/game/item_pools';
+import type { Figure } from '../bench';
+import { keystrokeTimes, withLivePage } from '../live_page';
+
+export const title = `Searching ${LARGE.pools.toLocaleString('en')} item pools on the phone page, 4 × slower`;
+
+export function run(): Promise<Figure[]> {
+  return withLivePage(async (page) => {
+    await page.route(`**/${ITEM_POOLS_FILE}`, (route) =>
+      route.fulfill({ json: phoneFiles(LARGE)[ITEM_POOLS_FILE] }),
+    );
+    await page.setViewportSize({ width: 390, height: 844 });
+    await page.goto('/');
+    await page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: 'Pools' }).click();
+    await page
+      .locator('#poolRows button')
+      .nth(LARGE.pools - 1)
+      .waitFor({ state: 'attached' });
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    const times: number[] = [];
+    // The first text is in every pool's id.
+    for (const text of ['itempool_', 'legendary shotgun', 'pearl'])
+      times.push(...(await keystrokeTimes(page.locator('#poolSearch'), text)));
+    times.sort((a, b) => a - b);
+    return [
+      {
+        name: 'script for a keystroke, first rows drawn',
+        value: times[times.length >> 1]!,
+        unit: 'ms',
+        limit: 16,
+      },
+      { name: 'script for the slowest keystroke', value: times.at(-1)!, unit: 'ms' },
+    ];
+  });
+}

@@ -1,0 +1,227 @@
+import type { LineKind } from '../../shared/dom/status_text';
+import { randomUuid } from '../../shared/platform/bytes';
+import { errorText } from '../../shared/text';
+import { delay } from '../../shared/time';
+import { fetchTransfer, PART_BYTES, upload } from './parts';
+import type { CallRecord, Exchange, JobRecord, Operation, ReplyRecord, Send } from './wire';
+
+const GATHER_MS = 40;
+const BUSY_POLL_MS = 1500;
+const IDLE_POLL_MS = 10_000;
+const RELAY_GAP_MS = 1250;
+const MOST_CALLS = 12;
+/** Of polled jobs, and of acknowledged ones, in one exchange. */
+const MOST_IDS = 24;
+
+const NO_GATEWAY = 'Connect to the desktop Mobile Gateway or Remote connection to use Windows tools.';
+
+/** What the transport needs of the phone. */
+export interface PhoneLink {
+  /** Names this phone to the PC. */
+  client: string;
+  post(exchange: Exchange): Promise<{ ok: boolean; data: { message?: string; reply?: ReplyRecord } }>;
+  isRelay(): boolean;
+  /** Whether the tools are in sight, and so want events even while no call is pending. */
+  isOpen(): boolean;
+  show(status: string, kind?: LineKind): void;
+}
+
+interface Task {
+  record: CallRecord;
+  /** Only a started call is asked about, and no call is ever sent twice. */
+  stage: 'queued' | 'sending' | 'started';
+  resolve(value: unknown): void;
+  reject(error: Error): void;
+}
+
+type Timer = ReturnType<typeof setTimeout>;
+
+/** Makes a line in which work waits for all earlier work, however that ends. */
+function waitingLine(): <T>(work: () => Promise<T>) => Promise<T> {
+  let last: Promise<unknown> = Promise.resolve();
+  return (work) => {
+    const result = last.then(work);
+    // The line keeps no result: some are whole files.
+    last = result.then(ignore, ignore);
+    return result;
+  };
+}
+
+const ignore = () => {};
+const encode = ({ record }: Task) => new TextEncoder().encode(JSON.stringify(record));
+
+/**
+ * Carries calls of the desktop tools on a phone to the PC, where each runs as a job, and brings back their
+ * results and the host's events. Nothing is sent again after a failure: the PC may have done the work.
+ */
+export class DesktopTransport {
+  private readonly pending = new Map<string, Task>();
+  private readonly acknowledged = new Set<string>();
+  private readonly listeners = new Map<string, Set<(payload: unknown) => void>>();
+  private readonly exchangeInTurn = waitingLine();
+  private readonly requestInTurn = waitingLine();
+  private cursor = 0;
+  private lastRelayExchange = Number.NEGATIVE_INFINITY;
+  private flushTimer: Timer | undefined;
+  private pollTimer: Timer | undefined;
+
+  constructor(private readonly link: PhoneLink) {}
+
+  /** Runs a method on the PC and answers its result. Calls that follow each other closely travel together. */
+  call(method: string, args: readonly unknown[] = []): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const record = { id: randomUuid(), method, args };
+      this.pending.set(record.id, { record, stage: 'queued', resolve, reject });
+      this.scheduleFlush();
+    });
+  }
+
+  /** Subscribes to a channel of host events, and answers what ends the subscription. */
+  on(channel: string, callback: (payload: unknown) => void): () => void {
+    const listeners = this.listeners.get(channel) ?? new Set();
+    this.listeners.set(channel, listeners.add(callback));
+    return () => void listeners.delete(callback);
+  }
+
+  /** Greets a PC. Whoever listened to another one before is dropped, and so is the place in its events. */
+  async begin(): Promise<void> {
+    this.listeners.clear();
+    this.cursor = 0;
+    this.link.show('Connecting to Windows companion…');
+    await this.request({ op: 'begin' }).then(
+      (reply) => this.receive(reply),
+      (error) => this.fail([], error),
+    );
+  }
+
+  /** Plans the next question to the PC: soon while calls are pending, rarely for events alone, else never. */
+  schedulePoll(): void {
+    clearTimeout(this.pollTimer);
+    if (!this.pending.size && !this.link.isOpen()) return;
+    this.pollTimer = setTimeout(() => this.poll(), this.pending.size ? BUSY_POLL_MS : IDLE_POLL_MS);
+  }
+
+  private readonly transport: Send = (operation) =>
+    this.exchangeInTurn(async () => {
+      if (this.link.isRelay()) await this.spareRelay();
+      const ack = [...this.acknowledged].slice(0, MOST_IDS);
+      const { client } = this.link;
+      const { ok, data } = await this.link.post({ ...operation, client, cursor: this.cursor, ack });
+      if (!ok) throw new Error(data.message || NO_GATEWAY);
+      for (const id of ack) this.acknowledged.delete(id);
+      return data.reply;
+    });
+
+  private async spareRelay(): Promise<void> {
+    const wait = this.lastRelayExchange + RELAY_GAP_MS - performance.now();
+    if (wait > 0) await delay(wait);
+    this.lastRelayExchange = performance.now();
+  }
+
+  /** An exchange together with the fetching of its reply, where that comes in parts. */
+  private readonly request: Send = (operation: Operation) =>
+    this.requestInTurn(async () => {
+      const reply = await this.transport(operation);
+      if (!reply?.transfer) return reply;
+      this.link.show('Syncing PC data…');
+      return fetchTransfer(this.transport, reply.transfer, (done) =>
+        this.link.show(`Syncing PC data ${done}%`),
+      );
+    });
+
+  private receive(reply: ReplyRecord | undefined): void {
+    if (reply) {
+      for (const { channel, payload } of reply.events ?? []) this.deliver(channel, payload);
+      this.cursor = reply.cursor ?? this.cursor;
+      for (const job of reply.jobs ?? []) this.settle(job);
+      const remote = this.link.isRelay();
+      this.link.show(
+        remote ? 'Connected remotely · AFK runs independently' : 'Connected to Windows companion',
+        'ok',
+      );
+    }
+    this.schedulePoll();
+  }
+
+  private deliver(channel: string, payload: unknown): void {
+    for (const callback of [...(this.listeners.get(channel) ?? [])]) {
+      try {
+        callback(payload);
+      } catch (error) {
+        console.warn('[QELT] a subscriber of', channel, 'failed:', error);
+      }
+    }
+  }
+
+  private settle({ id, state, value, message }: JobRecord): void {
+    const task = this.pending.get(id);
+    if (!task || state === 'running') return;
+    this.pending.delete(id);
+    this.acknowledged.add(id);
+    if (state === 'done') task.resolve(value);
+    else task.reject(new Error(message || 'Desktop tool failed'));
+  }
+
+  private fail(tasks: readonly Task[], error: unknown): void {
+    const message = errorText(error);
+    for (const { record, reject } of tasks) {
+      this.pending.delete(record.id);
+      reject(new Error(message));
+    }
+    this.link.show(message, 'bad');
+  }
+
+  private tasksAt(stage: Task['stage']): Task[] {
+    return [...this.pending.values()].filter((task) => task.stage === stage);
+  }
+
+  private scheduleFlush(): void {
+    clearTimeout(this.flushTimer);
+    this.flushTimer = setTimeout(() => this.flush(), GATHER_MS);
+  }
+
+  private async flush(): Promise<void> {
+    const [first, ...others] = this.tasksAt('queued').slice(0, MOST_CALLS);
+    if (!first) return;
+    const batch = [first];
+    try {
+      const bytes = encode(first);
+      batch.push(...fitting(others, PART_BYTES - bytes.length));
+      for (const task of batch) task.stage = 'sending';
+      const reply = await (bytes.length > PART_BYTES
+        ? this.startLarge(first.record.id, bytes)
+        : this.request({ op: 'start', calls: batch.map(({ record }) => record) }));
+      for (const task of batch) task.stage = 'started';
+      this.receive(reply);
+    } catch (error) {
+      this.fail(batch, error);
+    }
+    if (this.tasksAt('queued').length) this.scheduleFlush();
+  }
+
+  private async startLarge(id: string, bytes: Uint8Array<ArrayBuffer>): Promise<ReplyRecord | undefined> {
+    this.link.show('Sending file to Windows companion…');
+    await upload(this.transport, id, bytes);
+    return this.request({ op: 'uploadedStart', id });
+  }
+
+  private async poll(): Promise<void> {
+    const tasks = this.tasksAt('started').slice(0, MOST_IDS);
+    try {
+      this.receive(await this.request({ op: 'poll', ids: tasks.map(({ record }) => record.id) }));
+    } catch (error) {
+      this.fail(tasks, error);
+      this.schedulePoll();
+    }
+  }
+}
+
+/** The first calls that fit into so many bytes. No later one overtakes one that doesn't. */
+function fitting(tasks: readonly Task[], bytes: number): Task[] {
+  let room = bytes;
+  const end = tasks.findIndex((task) => {
+    if (room >= 0) room -= encode(task).length;
+    return room < 0;
+  });
+  return end < 0 ? [...tasks] : tasks.slice(0, end);
+}

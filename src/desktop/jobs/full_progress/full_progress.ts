@@ -1,0 +1,127 @@
+import { byId } from '../../../shared/dom/elements';
+import { setLine, setText } from '../../../shared/dom/status_text';
+import { errorText } from '../../../shared/text';
+import { bindButtons, bridgeCall, failureText, isChecked, recordKind, setDisabled } from '../job_panel';
+import { HALTED, isIn, JobTrack, UNFINISHED } from '../long_job';
+import { replayLocked } from '../save_replay/replay_status';
+import { disabledButtons, type FullProgressRecord, fullProgressReport } from './full_progress_model';
+
+const CONSENT = { acknowledge_shared_progress: true };
+const MENDABLE = ['stopped', 'uncertain'];
+
+const run = new JobTrack<FullProgressRecord>('full_progress', bridgeCall, report);
+let preview: FullProgressRecord | undefined;
+/** A start or a continue is under way. */
+let busy = false;
+
+/** Binds the "Full game" view. */
+export function wireFullProgress(): void {
+  byId('fullProgressPanel').addEventListener('change', updateFullProgress);
+  bindButtons(
+    {
+      fullProgressPreview: checkLobby,
+      fullProgressStart: () => whileBusy(start, 'Check status before retrying.'),
+      fullProgressContinue: () => whileBusy(continueRun, 'Check status before continuing.'),
+      fullProgressStop: async () => showReply(await run.send('cancel')),
+      fullProgressStatus: async () => showReply(await run.status()),
+      fullProgressClose: close,
+    },
+    (error) => report({ message: errorText(error) }),
+  );
+  updateFullProgress();
+}
+
+/** Shows a run that the game holds from before the page was opened. */
+export async function findFullProgressRun(): Promise<void> {
+  const status = await run.quietStatus();
+  if (!busy && !run.job && run.accept(status) && run.job) report(status);
+}
+
+/** Enables what can be done now. */
+export function updateFullProgress(): void {
+  const [consent, replace] = [isChecked('fullProgressAck'), isChecked('fullProgressReplaceWork')];
+  setDisabled(disabledButtons({ job: run.job, preview, busy, consent, replace, locked: replayLocked() }));
+  setText(byId('fullProgressContinue'), isIn(run.job, MENDABLE) ? 'Repair and continue' : 'Continue run');
+}
+
+function report(record: FullProgressRecord): void {
+  setLine(byId('fullProgressOutput'), fullProgressReport(record), recordKind(record));
+  updateFullProgress();
+}
+
+/** While a run is stepped, its own replies alone tell where it stands. */
+function showReply(reply: FullProgressRecord): void {
+  if (busy) report(reply);
+  else run.take(reply);
+}
+
+async function checkLobby(): Promise<FullProgressRecord> {
+  preview = undefined;
+  updateFullProgress();
+  preview = await bridgeCall<FullProgressRecord>('full_progress_preview');
+  report(preview);
+  return preview;
+}
+
+async function whileBusy(work: () => Promise<void>, advice: string): Promise<void> {
+  busy = true;
+  updateFullProgress();
+  await work().catch((error) => report({ message: `Result unknown: ${failureText(error)}. ${advice}` }));
+  busy = false;
+  // Players may have come or gone: each run begins with a fresh look at the lobby.
+  preview = undefined;
+  updateFullProgress();
+}
+
+async function start(): Promise<void> {
+  const replace = isChecked('fullProgressReplaceWork');
+  const refusal = replace && isIn(run.job, HALTED) ? await clearTheWay() : undefined;
+  if (refusal) return report({ ...refusal, ok: false });
+  if (await run.start('full_progress_start', { ...CONSENT, replace_other_progress: replace }))
+    await run.advance();
+}
+
+/** Closes the halted run and checks the lobby anew. Answers the first thing that the game did not confirm. */
+async function clearTheWay(): Promise<FullProgressRecord | undefined> {
+  const before = await run.status();
+  if (!(run.isOwn(before) && run.accept(before) && isIn(before, HALTED)))
+    return {
+      ...before,
+      message: 'The previous run could not be verified as stopped. No new run was started.',
+    };
+  const closed = await run.send('close', CONSENT);
+  if (closed.ok !== true)
+    return {
+      ...closed,
+      message: closed.message || 'The previous run could not be safely closed. No new run was started.',
+    };
+  const after = await run.status();
+  if (!run.accept(after) || run.job)
+    return { ...after, message: 'The previous run has not been confirmed closed. No new run was started.' };
+  const lobby = await checkLobby();
+  if (lobby.ok && lobby.allowed) return undefined;
+  return { ...lobby, message: lobby.reason || 'Lobby verification failed. No new run was started.' };
+}
+
+async function continueRun(): Promise<void> {
+  const status = await run.status();
+  if (!run.isOwn(status))
+    return report({
+      message:
+        "Waiting for this run's verified status. Progress is retained; try Continue run when connected.",
+    });
+  run.take(status);
+  if (!isIn(status, UNFINISHED)) return;
+  if (isIn(status, MENDABLE)) {
+    const resumed = await run.send('resume', CONSENT);
+    if (resumed.ok !== true) return report(resumed);
+    run.take(resumed);
+  }
+  await run.advance();
+}
+
+async function close(): Promise<void> {
+  const reply = await run.send('close', { acknowledge_shared_progress: isChecked('fullProgressAck') });
+  if (run.accept(reply)) preview = undefined;
+  report(reply);
+}

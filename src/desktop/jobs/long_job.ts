@@ -1,0 +1,174 @@
+import type { ActionId, Payload, StepJobKind, StepJobVerb } from '../../bridges/game_contract';
+import { errorText } from '../../shared/text';
+import { delay } from '../../shared/time';
+
+/**
+ * What the game answers about a long job: work that it keeps, and that the page drives forward one step a request.
+ * A reply without `id` speaks for no job.
+ */
+export interface LongJobRecord {
+  id?: string | number;
+  state?: string;
+  ok?: boolean;
+  message?: string;
+  /** Steps done, and steps in all. */
+  index?: number;
+  total?: number;
+  /** `placement` is there while the job moves players, its `stop_state` while it brings them back after a stop. */
+  completion_context?: { placement?: { stop_state?: unknown } };
+}
+
+/** Sends a command and answers the game's record. Rejects when nobody knows what became of it. */
+export type BridgeCall = <Reply>(action: ActionId, payload?: Payload) => Promise<Reply>;
+
+/** The states of a job that has halted and can still be mended or closed. */
+export const HALTED = ['stopped', 'uncertain', 'interrupted'];
+/** The states of a job that can still be driven to its end. */
+export const UNFINISHED = ['running', 'uncertain', 'stopped'];
+
+const STEP_PAUSE = 50;
+const RECOVERY_PAUSE = 1000;
+const RECOVERY_READS = 15;
+
+/** The kinds of job that go on, even after a failure, until the players can move again. */
+const MOVES_PLAYERS: readonly StepJobKind[] = ['mission', 'mission_objective'];
+
+const hasId = (record: LongJobRecord | undefined) => (record?.id ?? '') !== '';
+
+/** Whether a record speaks for a job in one of these states. */
+export const isIn = (job: LongJobRecord | undefined, states: readonly string[]) =>
+  hasId(job) && states.includes(job?.state ?? '');
+
+/** Whether a record speaks for a job that runs. */
+export const isRunning = (job: LongJobRecord | undefined) => isIn(job, ['running']);
+
+/** Whether a stopped job is still bringing the players back. */
+export const isCleaningUp = (job: LongJobRecord | undefined) =>
+  isRunning(job) && Boolean(job?.completion_context?.placement?.stop_state);
+
+/** The one job of a kind that the game can hold, as the page follows it. */
+export class JobTrack<Job extends LongJobRecord> {
+  /** Only the game's word on a job replaces it, so an error never takes the way to stop a job from the user. */
+  job: Job | undefined;
+  /** Set to end the stepping. */
+  stopped = false;
+  private stepping: Promise<void> | undefined;
+
+  constructor(
+    private readonly kind: StepJobKind,
+    private readonly call: BridgeCall,
+    /** Shows a reply, and the controls as they now are. */
+    private readonly report: (record: Job) => void,
+  ) {}
+
+  /** Holds the job that a reply speaks for, or none when the game has none; answers whether the reply said either. */
+  accept(reply: Job): boolean {
+    if (hasId(reply) && reply.state) this.job = reply;
+    else if (reply.ok === true && reply.state === 'idle') this.job = undefined;
+    else return false;
+    return true;
+  }
+
+  /** Accepts a reply and shows it. */
+  take(reply: Job): void {
+    this.accept(reply);
+    this.report(reply);
+  }
+
+  /** Whether a reply speaks for the job that is held. */
+  isOwn(reply: Job): boolean {
+    return hasId(reply) && Boolean(reply.state) && reply.id === this.job?.id;
+  }
+
+  status(): Promise<Job> {
+    return this.call(`${this.kind}_status`);
+  }
+
+  /** Asks something of the job that is held. */
+  send(verb: StepJobVerb, more: Payload = {}): Promise<Job> {
+    return this.call(`${this.kind}_${verb}`, { job_id: this.job?.id, ...more });
+  }
+
+  /**
+   * Starts a job and answers whether the game confirmed one. A start is never sent again: when it is refused
+   * or its reply is lost, one reading of the status tells whether a job runs even so.
+   */
+  async start(action: ActionId, payload: Payload): Promise<boolean> {
+    const reply = await this.call<Job>(action, payload).catch(async (error) => {
+      this.accept(await this.quietStatus());
+      throw error;
+    });
+    if (hasId(reply) && reply.state) {
+      this.take(reply);
+      return true;
+    }
+    const status = await this.quietStatus();
+    const messages = new Set([reply.message, status.message].map((text) => text?.replace(/\.$/, '')));
+    this.accept(status);
+    this.report({
+      ...status,
+      ok: false,
+      message: `${[...messages].filter(Boolean).join('. ') || 'No confirmed result'}.`,
+    });
+    return false;
+  }
+
+  /** Steps the job while it runs. A second caller joins the first: no job is ever stepped by two loops. */
+  advance(): Promise<void> {
+    this.stepping ??= this.stepAll().finally(() => {
+      this.stepping = undefined;
+    });
+    return this.stepping;
+  }
+
+  /** Waits until nobody steps the job. */
+  async settled(): Promise<void> {
+    await this.stepping;
+  }
+
+  private canStep(): boolean {
+    const goesOn = this.job?.ok === true || (MOVES_PLAYERS.includes(this.kind) && isCleaningUp(this.job));
+    return goesOn && isRunning(this.job) && !this.stopped;
+  }
+
+  private async stepAll(): Promise<void> {
+    while (this.canStep()) {
+      await delay(STEP_PAUSE);
+      if (!this.canStep()) return;
+      const reply = await this.send('step').catch((error) => ({ message: errorText(error) }) as Job);
+      // A stop was confirmed meanwhile, and this reply is older than that.
+      if (!isRunning(this.job)) return;
+      if (this.isOwn(reply)) this.take(reply);
+      else if (!(await this.reconcile())) return;
+    }
+  }
+
+  /** A step without an answer may have run. None follows until the game has said where the job stands. */
+  private async reconcile(): Promise<boolean> {
+    for (let read = 0; read < RECOVERY_READS && !this.stopped; read++) {
+      this.remark("Waiting for the game bridge; keeping this run's progress.");
+      await delay(RECOVERY_PAUSE);
+      const status = await this.quietStatus();
+      if (this.isOwn(status)) {
+        this.take(status);
+        return true;
+      }
+      if (hasId(status)) break;
+    }
+    if (isRunning(this.job))
+      this.remark(
+        'Bridge status could not be recovered. This run is retained; use Continue run when the bridge is available.',
+      );
+    return false;
+  }
+
+  /** Shows the held job as one that nothing is known of just now. */
+  private remark(message: string): void {
+    if (this.job) this.report({ ...this.job, state: 'uncertain', message });
+  }
+
+  /** The status, or a record that says nothing. */
+  quietStatus(): Promise<Job> {
+    return this.status().catch(() => ({}) as Job);
+  }
+}

@@ -1,0 +1,101 @@
+import { byId } from '../../../shared/dom/elements';
+import { setLine, setText } from '../../../shared/dom/status_text';
+import { errorText } from '../../../shared/text';
+import { whenControlSought } from '../../finder/finder_jump';
+import { findFullProgressRun, wireFullProgress } from '../full_progress/full_progress';
+import { bindButtons, bridgeCall, failureText } from '../job_panel';
+import { HALTED, isIn, isRunning } from '../long_job';
+import { replayLocked } from '../save_replay/replay_status';
+import { readReplayStatus, wireSaveReplay } from '../save_replay/save_replay';
+import { JOB_BUTTONS } from './jobs';
+import { wireNameList } from './name_list';
+import { panel, renderPracticeChoices, report, say, tracks, update } from './panel';
+import { refresh, syncStatuses } from './refresh';
+import { accessReport } from './reports';
+import { revealControl, wireViews } from './views';
+
+const STATUS_EVERY = 1500;
+
+let syncing = false;
+
+/** Binds the Missions panel with its three views. */
+export function wireMissions(): void {
+  const root = byId('missionToolViews').closest('.panel')!;
+  wireViews();
+  wireFullProgress();
+  wireNameList(refresh);
+  wireSaveReplay(update);
+  bindButtons(
+    {
+      ...JOB_BUTTONS,
+      missionPreviewBtn: refresh,
+      missionDlcBtn: checkAccess,
+      dialogueSkipToggle: () => dialogueSkip('dialogue_skip_toggle'),
+      dialogueSkipStatus: () => dialogueSkip('dialogue_skip_status'),
+    },
+    (error) => say(errorText(error), 'bad'),
+  );
+  byId('missionReplayMethod').addEventListener('change', () => renderPracticeChoices());
+  root.addEventListener('change', update);
+  whenControlSought(revealControl);
+  update();
+  // The game is asked when somebody looks: it is often started after this page, and missions change while playing.
+  new IntersectionObserver((sightings) => sightings.at(-1)?.isIntersecting && look()).observe(root);
+  setInterval(followJobs, STATUS_EVERY);
+}
+
+/** Reads the missions unless the panel shows some already, and tells of a job that waits for the user. */
+async function look(): Promise<void> {
+  void findFullProgressRun();
+  if (panel.preview || panel.activeOperation || panel.refreshing) return;
+  await refresh();
+  const open = Object.values(tracks).find(({ job }) => isIn(job, ['running', ...HALTED]));
+  if (open?.job && !panel.activeOperation) report(open.job);
+}
+
+/** Follows what goes on without this page driving it. */
+async function followJobs(): Promise<void> {
+  if (document.hidden) return;
+  const displayed = byId('missionToolViews').getClientRects().length > 0;
+  if (displayed || replayLocked()) void readReplayStatus();
+  const running = Object.values(tracks).some(({ job }) => isRunning(job));
+  if (!displayed || !running || syncing || panel.activeOperation || panel.refreshing) return;
+  syncing = true;
+  const changed = await syncStatuses();
+  syncing = false;
+  if (changed) await refresh();
+}
+
+async function checkAccess(): Promise<void> {
+  const reply = await bridgeCall<{ ok?: boolean; packs?: Parameters<typeof accessReport>[0] }>(
+    'mission_dlc_status',
+  );
+  if (reply.ok) say(accessReport(reply.packs));
+  else report(reply);
+}
+
+async function dialogueSkip(action: string): Promise<void> {
+  const [toggle, note] = [byId('dialogueSkipToggle'), byId('dialogueSkipNote')];
+  try {
+    const { enabled, message } = await bridgeCall<{ enabled?: unknown; message?: string }>(
+      'quick_menu_action',
+      { action },
+    );
+    const known = typeof enabled === 'boolean';
+    setLine(
+      note,
+      message || 'Dialogue skip status unavailable. Check again before toggling.',
+      known ? undefined : 'warning',
+    );
+    if (!known) return;
+    toggle.setAttribute('aria-pressed', String(enabled));
+    toggle.classList.toggle('is-on', enabled);
+    setText(toggle, enabled ? 'Dialogue skip: on' : 'Dialogue skip: off');
+  } catch (error) {
+    setLine(
+      note,
+      `Dialogue skip result unknown: ${failureText(error)}. Check status before toggling again.`,
+      'warning',
+    );
+  }
+}

@@ -1,0 +1,110 @@
+import type { ActionId, Payload } from '../../../bridges/game_contract';
+import { byId, fieldText } from '../../../shared/dom/elements';
+import { fillSelect } from '../../../shared/dom/select';
+import { setText } from '../../../shared/dom/status_text';
+import { errorText } from '../../../shared/text';
+import { bridgeCall } from '../job_panel';
+import { selectedNames, showCatalogue } from './name_list';
+import { panel, renderPracticeChoices, report, say, showUnavailable, tracks, update } from './panel';
+import { type MissionPreview, type ObjectivePreview, type ReplayPreview, soleEntry } from './records';
+import { previewList, previewSummary } from './reports';
+
+/** Ends a refresh that a newer one has overtaken. */
+class Overtaken extends Error {}
+
+/** Reads something for one refresh. */
+type Read = <Reply>(action: ActionId, payload: Payload) => Promise<Reply>;
+
+let version = 0;
+
+const showList = (text: string) => setText(byId('missionPreviewList'), text);
+
+/** Reads where the three jobs stand, and answers whether one has changed its state. */
+export async function syncStatuses(): Promise<boolean> {
+  const all = Object.values(tracks);
+  const states = () => all.map(({ job }) => `${job?.id}:${job?.state}`).join();
+  const held = all.map(({ job }) => job);
+  const replies = await Promise.all(all.map((track) => track.quietStatus()));
+  // An action of the user knows better, also one that is over already.
+  if (panel.activeOperation || all.some(({ job }, at) => job !== held[at])) return false;
+  const before = states();
+  for (const [at, track] of all.entries()) track.accept(replies[at]!);
+  update();
+  return states() !== before;
+}
+
+/** Reads anew what the chosen missions allow. Only the newest refresh touches the panel. */
+export async function refresh(): Promise<void> {
+  const own = ++version;
+  const newest = async <Reply>(work: Promise<Reply>) => {
+    const reply = await work;
+    if (own !== version) throw new Overtaken();
+    return reply;
+  };
+  const earlier = { mission: panel.practicePreview?.mission, point: fieldText('missionPracticeSelect') };
+  Object.assign(panel, {
+    refreshing: true,
+    preview: undefined,
+    objectivePreview: undefined,
+    practicePreview: undefined,
+  });
+  fillSelect(byId('missionObjectiveSelect'), []);
+  renderPracticeChoices();
+  update();
+  try {
+    await newest(syncStatuses());
+    await readPreviews((action, payload) => newest(bridgeCall(action, payload)));
+    renderPracticeChoices(panel.practicePreview?.mission === earlier.mission ? earlier.point : '');
+  } catch (error) {
+    if (own !== version) return;
+    say(`Could not connect to the mission action: ${errorText(error)}`, 'bad');
+  }
+  panel.refreshing = false;
+  update();
+}
+
+async function readPreviews(read: Read): Promise<void> {
+  const scope = fieldText('missionScope');
+  const named = scope === 'named';
+  if (named && !(await readCatalogue(read))) return;
+  const missions = selectedNames();
+  const preview = await read<MissionPreview>('mission_preview', { scope, missions });
+  if (!preview.ok) {
+    showList(preview.message || 'Mission preview unavailable.');
+    return report(preview);
+  }
+  panel.preview = preview;
+  showUnavailable(preview.missions);
+  showList(previewList(preview));
+  say(previewSummary(preview));
+  const mission = soleEntry(preview);
+  const which = named ? { scope, missions } : { scope };
+  if (mission?.state === 'active' && ['named', 'current', 'bounty'].includes(scope))
+    showObjectives(await read('mission_objective_preview', which));
+  if (mission && (named || scope === 'current'))
+    panel.practicePreview = await read<ReplayPreview>('mission_practice_preview', which);
+}
+
+/** Lists all missions to choose from, and answers whether some are chosen. */
+async function readCatalogue(read: Read): Promise<boolean> {
+  const catalogue = await read<MissionPreview>('mission_preview', { scope: 'all' });
+  if (!catalogue.ok) {
+    report(catalogue);
+    return false;
+  }
+  showCatalogue(catalogue.missions ?? []);
+  if (selectedNames().length) return true;
+  say('Choose missions. Available actions update automatically.');
+  showList('No missions selected.');
+  return false;
+}
+
+function showObjectives(preview: ObjectivePreview): void {
+  panel.objectivePreview = preview;
+  const objectives = (preview.ok && preview.objectives) || [];
+  fillSelect(
+    byId('missionObjectiveSelect'),
+    objectives.map(({ token, title }) => ({ value: token, label: title, data: true })),
+  );
+  setText(byId('missionObjectiveNote'), preview.message || 'No active objective found.');
+}

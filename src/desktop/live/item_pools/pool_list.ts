@@ -1,0 +1,82 @@
+import { byId } from '../../../shared/dom/elements';
+import { listen } from '../../../shared/dom/events';
+import { fillListBox, fillSelect } from '../../../shared/dom/select';
+import { setLine } from '../../../shared/dom/status_text';
+import {
+  findItemPools,
+  ITEM_POOLS_FILE,
+  itemPoolCategories,
+  itemPoolLabel,
+  readItemPools,
+} from '../../../shared/game/item_pools';
+import { errorText } from '../../../shared/text';
+import { getValue } from '../../shell/form';
+import { loadResourceJson } from '../../shell/resources';
+import { state } from '../../state';
+
+/** The game takes no more pools in one run. */
+const MOST_AT_ONCE = 200;
+
+const list = () => byId<HTMLSelectElement>('itempoolList');
+
+/** The ids of the selected pools. */
+export const selectedItemPoolNames = () => [...state.selectedItemPools];
+
+/** The ids of the listed pools, as many as one run takes. */
+export const filteredItemPoolNames = () =>
+  state.filteredItemPools
+    .map(({ itempool }) => itempool)
+    .filter(Boolean)
+    .slice(0, MOST_AT_ONCE);
+
+/** Reads the item pools and lists them. */
+export async function loadItemPools(): Promise<void> {
+  try {
+    state.itemPools = readItemPools(await loadResourceJson(ITEM_POOLS_FILE));
+    populateItemPoolCategories();
+    renderItemPools();
+  } catch (error) {
+    setLine(byId('itempoolSummary'), `Item pools failed to load: ${errorText(error)}`, 'bad');
+  }
+}
+
+function populateItemPoolCategories(): void {
+  const choices = itemPoolCategories(state.itemPools).map((category) => ({
+    value: category,
+    label: category,
+  }));
+  fillSelect(byId('itempoolCategory'), choices);
+}
+
+function renderItemPools(): void {
+  const [search, category] = [getValue('itempoolSearch'), getValue('itempoolCategory')];
+  state.filteredItemPools = findItemPools(state.itemPools, { search, category, page: 'desktop' });
+  fillListBox(
+    list(),
+    state.filteredItemPools.map((pool) => ({
+      value: pool.itempool,
+      label: `${itemPoolLabel(pool)} | ${pool.itempool}`,
+    })),
+  );
+  if (list().selectedIndex < 0) list().selectedIndex = 0;
+  updateSelectedItemPoolsFromList();
+}
+
+function updateSelectedItemPoolsFromList(): void {
+  state.selectedItemPools = new Set([...list().selectedOptions].map(({ value }) => value).filter(Boolean));
+  updateItemPoolSummary();
+}
+
+function updateItemPoolSummary(): void {
+  const names = selectedItemPoolNames();
+  const which = names.length > 1 ? `${names.length} selected` : (names[0] ?? 'none');
+  const shown = state.filteredItemPools.length;
+  const text = `${shown} shown / ${state.itemPools.length} saved | selected: ${which}`;
+  setLine(byId('itempoolSummary'), text, shown ? 'ok' : 'warning');
+}
+
+/** Binds the list of item pools and its filters. */
+export function wireItemPoolList(): void {
+  listen('input', { itempoolSearch: renderItemPools });
+  listen('change', { itempoolCategory: renderItemPools, itempoolList: updateSelectedItemPoolsFromList });
+}

@@ -1,0 +1,10 @@
+import type { TravelMap, TravelStation } from '../../../shared/game/travel';
+
+/** The places of the data files, and the ids of those that are selected in the lists. */
+export const travelState = {
+  travelMaps: [] as TravelMap[],
+  travelStations: [] as TravelStation[],
+  selectedMap: '',
+  selectedStation: '',
+  travelFavoriteSelectedKey: '',
+};

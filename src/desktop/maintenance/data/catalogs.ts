@@ -1,0 +1,133 @@
+import {
+  type CacheInfo,
+  callHost,
+  type DataRefresh,
+  type DataStatus,
+  type HostEvents,
+  hostOffers,
+  onHost,
+} from '../../../bridges/desktop_contract';
+import { confirmAction } from '../../../shared/dom/dialogs';
+import { all, byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import type { LineKind } from '../../../shared/dom/status_text';
+import { reloadBl4Catalog } from '../../items/catalogue/catalogue_load';
+import { setBl4Status } from '../../items/catalogue/catalogue_status';
+import { say, showReply, wentUnanswered } from '../host_results';
+import { formatBytes, formatDataCatalogDetail, refreshKind } from './data_texts';
+
+const SUMMARY = 'dataCatalogSummary';
+
+type Status = DataStatus & { ok?: boolean; message?: string };
+
+/** Binds the refreshing of the data files that are published apart from the app, and their cache. */
+export function wireDataCatalogs(): void {
+  onPress(byId('refreshDataCatalogsBtn'), () => refreshQeltDataCatalogs());
+  onPress(byId('bl4RefreshCatalogsBtn'), () => refreshQeltDataCatalogs({ fromBl4: true }));
+  onPress(byId('dataCacheOpenBtn'), async () => renderDataCacheInfo(await callHost('openDataCacheFolder')));
+  onPress(byId('dataCacheClearBtn'), clearDataCatalogCache);
+  onHost('onDataCatalogProgress', showProgress);
+  onHost('onDataCatalogRefreshed', (result) => void followRefresh(result ?? {}, result?.quiet));
+}
+
+function showDetail(status: Status): void {
+  const detail = formatDataCatalogDetail(status);
+  say('dataCatalogDetail', detail);
+  say('bl4DataCatalogStatus', `Data catalogs: ${detail}`);
+}
+
+function applyDataCatalogStatusUi(status: Status, quiet = false): void {
+  const message = status.statusLine || status.message || 'Data catalogs not checked yet.';
+  say(SUMMARY, quiet && status.ok ? `Startup data check: ${message}` : message, refreshKind(status));
+  showDetail(status);
+}
+
+async function readStatus(): Promise<Status | undefined> {
+  const status = await callHost('getDataCatalogStatus');
+  if (status.ok) return status;
+  if (status.failure !== 'missing') console.warn('[QELT] data catalog status failed:', status.message);
+  return undefined;
+}
+
+/** Shows which data files are in use. */
+export async function refreshDataCatalogStatusUi(): Promise<void> {
+  const status = await readStatus();
+  if (status) applyDataCatalogStatusUi(status);
+}
+
+/** The status that is read afterwards fills the details only: it would wipe out the news of a failed refresh. */
+async function followRefresh(result: Status, quiet = false): Promise<void> {
+  applyDataCatalogStatusUi(result, quiet);
+  const [status] = await Promise.all([readStatus(), refreshDataCacheInfo()]);
+  if (status) showDetail(status);
+}
+
+function showProgress(progress: HostEvents['onDataCatalogProgress'] | undefined): void {
+  const usual = {
+    download: `Downloading ${progress?.id || 'catalog'}...`,
+    manifest: 'Fetching catalog manifest...',
+  };
+  const message = progress?.message || (progress?.phase && usual[progress.phase]);
+  if (!message) return;
+  say(SUMMARY, message, 'warning');
+  say('bl4DataCatalogStatus', `Data catalogs: ${message}`);
+}
+
+async function refreshQeltDataCatalogs({ fromBl4 = false } = {}): Promise<void> {
+  const tell = (text: string, kind?: LineKind) => {
+    say(SUMMARY, text, kind);
+    if (fromBl4) setBl4Status(text, kind);
+  };
+  if (!hostOffers('refreshDataCatalogs'))
+    return tell('Catalog refresh is not available in this app build.', 'bad');
+  setRefreshing(true);
+  try {
+    tell('Refreshing QELT data catalogs (manifest + changed JSON)...', 'warning');
+    const result = await callHost('refreshDataCatalogs', { quiet: false, retries: 3 });
+    if (wentUnanswered(result)) return tell(`Data catalog refresh failed: ${result.message}`, 'bad');
+    showReply(refreshRecord(result));
+    if (result.ok) await reloadBl4Catalog();
+    if (fromBl4) setBl4Status(result.message || 'Data catalog refresh finished.', refreshKind(result));
+    await followRefresh(result);
+  } finally {
+    setRefreshing(false);
+  }
+}
+
+function setRefreshing(refreshing: boolean): void {
+  for (const button of all<HTMLButtonElement>('#refreshDataCatalogsBtn, #bl4RefreshCatalogsBtn'))
+    button.disabled = refreshing;
+}
+
+function refreshRecord(result: DataRefresh): object {
+  const { dataVersion = null, publishedAt = null, checkedAt = null, manifestUrl = null } = result;
+  const { updated = [], skipped = [], failed = [], warnings = [], cacheDir = null } = result;
+  return { dataVersion, publishedAt, checkedAt, manifestUrl, updated, skipped, failed, warnings, cacheDir };
+}
+
+/** Shows how much the downloaded files take. */
+export async function refreshDataCacheInfo(): Promise<void> {
+  if (hostOffers('getDataCacheInfo')) renderDataCacheInfo(await callHost('getDataCacheInfo'));
+}
+
+function renderDataCacheInfo(cache: CacheInfo & { ok: boolean; message: string }): void {
+  const { ok, message, fileCount, bytes, path } = cache;
+  const line = 'dataCacheSummary';
+  if (!ok) say(line, message || 'Catalog cache check failed.', 'bad');
+  else if (fileCount) say(line, `${fileCount} downloaded cache file(s) · ${formatBytes(bytes)} · ${path}`, 'ok');
+  else say(line, `Catalog cache is empty. Bundled offline data remains available. · ${path}`);
+}
+
+async function clearDataCatalogCache(): Promise<void> {
+  const message = [
+    'Clear downloaded BL4/catalog cache?',
+    'Saved bookmarks, favorites, presets, and backups are not affected. Bundled offline catalogs remain available.',
+  ].join('\n\n');
+  if (!(await confirmAction({ message, action: 'Clear Catalog Cache', danger: true }))) return;
+  const reply = await callHost('clearDataCatalogCache');
+  renderDataCacheInfo(reply);
+  if (!reply.ok) return say(SUMMARY, reply.message || 'The catalog cache was not cleared.', 'bad');
+  say(SUMMARY, 'Downloaded catalog cache cleared. Refresh Catalogs to download current data again.', 'ok');
+  const status = await readStatus();
+  if (status) showDetail(status);
+}

@@ -1,0 +1,43 @@
+import { callHost, hostOffers } from '../../../bridges/desktop_contract';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { say, sayOutcome, showReply } from '../host_results';
+import { savedDataListing } from './data_texts';
+
+const SUMMARY = 'savedDataSummary';
+const OUTPUT = 'savedDataOutput';
+
+/** Binds the fold with the user's own files. */
+export function wireSavedData(): void {
+  onPress(byId('savedDataRefreshBtn'), refreshSavedDataInfo);
+  onPress(byId('savedDataOpenBtn'), openSavedDataFolder);
+  onPress(byId('savedDataBackupBtn'), exportSavedDataBackup);
+}
+
+/** Lists the files that the host keeps for the user. */
+export async function refreshSavedDataInfo(): Promise<void> {
+  if (!hostOffers('getUserDataInfo')) return;
+  say(SUMMARY, 'Reading saved data...', 'warning');
+  const info = await callHost('getUserDataInfo');
+  showReply(info.ok ? savedDataListing(info) : info, OUTPUT);
+  if (!info.ok) return say(SUMMARY, info.message || 'Saved data check failed.', 'bad');
+  const { files = [], path } = info;
+  const found = files.filter((file) => file.exists).length;
+  say(SUMMARY, `${found}/${files.length} saved data file(s) found. Folder: ${path}`, 'ok');
+}
+
+async function openSavedDataFolder(): Promise<void> {
+  say(SUMMARY, 'Opening saved data folder...', 'warning');
+  const reply = await callHost('openUserDataFolder');
+  sayOutcome(SUMMARY, reply, reply.ok ? 'Opened saved data folder.' : 'Could not open saved data folder.');
+  showReply(reply, OUTPUT);
+}
+
+async function exportSavedDataBackup(): Promise<void> {
+  say(SUMMARY, 'Choose where to save the backup...', 'warning');
+  const reply = await callHost('exportUserDataBackup');
+  if (reply.canceled) return say(SUMMARY, reply.message || 'Backup export cancelled.', 'warning');
+  if (reply.ok) await refreshSavedDataInfo();
+  sayOutcome(SUMMARY, reply, reply.ok ? 'Saved data backup exported.' : 'Backup export failed.');
+  showReply(reply, OUTPUT);
+}

@@ -1,0 +1,95 @@
+import { callHost, type MobileGatewayInfo } from '../../../bridges/desktop_contract';
+import { copyToClipboard } from '../../../shared/dom/clipboard';
+import { askText } from '../../../shared/dom/dialogs';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { fillSelect } from '../../../shared/dom/select';
+import { setText } from '../../../shared/dom/status_text';
+import { appendActivity } from '../../shell/activity';
+import { whenTabShown } from '../../shell/tabs';
+import { say } from '../host_results';
+import { buildMobilePairingPayload, formatMobileGatewayDetails, NO_CODE } from './pairing_code';
+import { makeQr, type QrPicture, showQr } from './qr_picture';
+
+const SUMMARY = 'mobileGatewaySummary';
+const NO_ADDRESS = 'No LAN IPv4 detected';
+const NOT_READY = { alt: 'Pairing QR unavailable until a LAN address and code are ready' };
+
+/** Counts the refreshes: a slow one must not put an old code over a new one. */
+let refreshes = 0;
+
+const hostSelect = () => byId<HTMLSelectElement>('mobileGatewayHostSelect');
+
+/** Binds the page on which a phone is paired with this PC. */
+export function wireMobileGateway(): void {
+  const refresh = () => refreshMobileGatewayInfo();
+  whenTabShown({
+    name: 'mobile gateway',
+    tabs: ['mobile-gateway'],
+    run: () => refreshMobileGatewayInfo({ startIfNeeded: true }),
+  });
+  onPress(byId('mobileGatewayRefreshBtn'), refresh);
+  onPress(byId('mobileGatewayRotateBtn'), rotateMobileGatewayCode);
+  onPress(byId('mobileGatewayCopyBtn'), copyMobileGatewayDetails);
+  hostSelect().addEventListener('change', refresh);
+}
+
+/** Shows the gateway as it is now, and answers whether it could be read. */
+async function refreshMobileGatewayInfo({ startIfNeeded = false } = {}): Promise<boolean> {
+  const mine = ++refreshes;
+  let info = await callHost('mobileGatewayGetInfo');
+  const missing = !info.ok && info.failure === 'missing';
+  if (startIfNeeded && !missing && !info.enabled) info = await callHost('mobileGatewayStart');
+  if (mine !== refreshes) return info.ok;
+
+  const chosen = fillMobileGatewayHostSelect(info);
+  const payload = buildMobilePairingPayload(info, chosen);
+  const picture = await pairingQr(payload);
+  if (mine !== refreshes) return info.ok;
+
+  const [first, ...others] = payload.hosts;
+  const also = others.length ? ` (also ${others.join(', ')})` : '';
+  setText(byId('mobileGatewayCode'), payload.code || NO_CODE);
+  setText(byId('mobileGatewayAddress'), first ? first + also : NO_ADDRESS);
+  setText(byId('mobileGatewayPort'), String(payload.port));
+  setText(byId('mobileGatewayDetails'), formatMobileGatewayDetails(info, chosen));
+  showQr(byId('mobileGatewayQr'), picture);
+
+  const online = `Gateway online on port ${payload.port}. Scan the QR in Varnokit Mobile (code ${payload.code}).`;
+  const problem = (info.lastError || info.message || 'could not bind LAN port').replace(/\.$/, '');
+  if (missing) say(SUMMARY, 'Mobile gateway API unavailable in this build.', 'warning');
+  else if (info.enabled) say(SUMMARY, online, 'ok');
+  else say(SUMMARY, `Gateway offline: ${problem}.`, 'bad');
+  return info.ok;
+}
+
+/** Offers the PC's addresses, and answers the chosen one. */
+function fillMobileGatewayHostSelect(info: Partial<MobileGatewayInfo>): string {
+  const { hosts } = buildMobilePairingPayload(info);
+  const choices = hosts.map((value, index) => ({ value, label: index ? value : `${value} (preferred)` }));
+  hostSelect().disabled = hosts.length < 2;
+  return fillSelect(hostSelect(), hosts.length ? choices : [{ value: '', label: NO_ADDRESS }]);
+}
+
+async function pairingQr(payload: { code: string; hosts: string[] }): Promise<QrPicture> {
+  if (!payload.code || !payload.hosts.length) return NOT_READY;
+  return makeQr(JSON.stringify(payload), {
+    shown: 'Scan with Varnokit Mobile to pair',
+    missing: 'QR generation unavailable in this build',
+    failed: 'Could not render pairing QR',
+  });
+}
+
+async function rotateMobileGatewayCode(): Promise<void> {
+  const reply = await callHost('mobileGatewayRotateCode');
+  await refreshMobileGatewayInfo();
+  if (reply.ok) appendActivity('Mobile gateway pairing code rotated.');
+  else say(SUMMARY, `No new pairing code was confirmed. ${reply.message}`, 'bad');
+}
+
+async function copyMobileGatewayDetails(): Promise<void> {
+  if (!(await refreshMobileGatewayInfo())) return;
+  const details = byId('mobileGatewayDetails').textContent;
+  if (await copyToClipboard(details)) say(SUMMARY, 'Pairing details copied to clipboard.', 'ok');
+  else await askText({ message: 'Copy these pairing details:', value: details.replaceAll('\n', ' | ') });
+}

@@ -1,0 +1,43 @@
+import { callHost, type FailureReporting } from '../../../bridges/desktop_contract';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { say } from '../host_results';
+
+const STATUS = 'failureReportingStatus';
+const ON = 'Automatic reporting is on.';
+
+const enabledBox = () => byId<HTMLInputElement>('failureReportingEnabled');
+const dumpsBox = () => byId<HTMLInputElement>('failureReportingDumps');
+
+/** Binds and reads the user's choice of automatic failure reports. The host sends them, not the page. */
+export function wireFailureReporting(): Promise<void> {
+  enabledBox().addEventListener('change', () => showChoice(readChoice()));
+  onPress(byId('failureReportingSaveBtn'), saveFailureReportingChoice);
+  return loadFailureReportingChoice();
+}
+
+function readChoice(): FailureReporting {
+  const enabled = enabledBox().checked;
+  return { enabled, includeDumps: enabled && dumpsBox().checked };
+}
+
+function showChoice({ enabled, includeDumps }: FailureReporting): void {
+  enabledBox().checked = enabled === true;
+  dumpsBox().checked = includeDumps === true;
+  dumpsBox().disabled = !enabled;
+}
+
+async function loadFailureReportingChoice(): Promise<void> {
+  const choice = await callHost('failureReportingGet');
+  if (choice.ok) {
+    showChoice(choice);
+    say(STATUS, choice.enabled ? ON : 'Automatic reporting is off.', choice.enabled ? 'ok' : 'warning');
+  } else if (choice.failure !== 'missing') console.warn('[QELT] Reporting choice unavailable:', choice.message);
+}
+
+async function saveFailureReportingChoice(): Promise<void> {
+  const choice = await callHost('failureReportingSet', readChoice());
+  if (!choice.ok) return say(STATUS, `Could not save reporting choice: ${choice.message}`, 'bad');
+  showChoice(choice);
+  say(STATUS, choice.enabled ? ON : 'Automatic reporting is off. Pending reports were removed.', 'ok');
+}

@@ -1,0 +1,25 @@
+import { replaceSerials } from '../../../shared/serial_text';
+
+const HIDDEN = '[redacted]';
+
+/** What never leaves in a report. Paths and JSON may come escaped, as logs print them. */
+const RULES: readonly (readonly [RegExp, string])[] = [
+  [/[a-z]:[\\/]+Users[\\/]+[^\\/\r\n]+/gi, `C:\\Users\\${HIDDEN}`],
+  [/"name"\s*:\s*"(?:[^"\\]|\\.)+"/gi, `"name":"${HIDDEN}"`],
+  [/selected_player"\s*:\s*"(?:[^"\\]|\\.)*"/gi, `selected_player":"${HIDDEN}"`],
+  [/(\\"(?:name|selected_player)\\")\s*:\s*\\".*?\\"/gi, `$1:\\"${HIDDEN}\\"`],
+  [/("(?:code|pairingCode|n|key|room|\w*token|\w*password)\\?")\s*:\s*\\?"[^"]*"/gi, `$1:"${HIDDEN}"`],
+  [/(pairing code:|Varnokit Mobile \(code|password\s*[:=]|token\s*[:=]|Bearer) *[^\s)]+/gi, `$1 ${HIDDEN}`],
+];
+
+/** Takes serials, user folders, secrets and players' names out of a text that will be public. */
+export function redactReportText(text: string, playerNames: readonly string[] = []): string {
+  let redacted = replaceSerials(text, '[redacted serial]');
+  for (const [pattern, replacement] of RULES) redacted = redacted.replace(pattern, replacement);
+  // Logs name players in plain sentences. The longest name first: it may contain a shorter one.
+  for (const name of playerNames.filter(Boolean).sort((a, b) => b.length - a.length)) {
+    const literal = name.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&');
+    redacted = redacted.replace(new RegExp(`(?<![\\p{L}\\p{N}])${literal}(?![\\p{L}\\p{N}])`, 'giu'), HIDDEN);
+  }
+  return redacted;
+}

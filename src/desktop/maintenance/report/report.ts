@@ -1,0 +1,113 @@
+import { callHost, hostOffers } from '../../../bridges/desktop_contract';
+import type { GameStatus } from '../../../bridges/game_contract';
+import { copyToClipboard } from '../../../shared/dom/clipboard';
+import { byId, fieldText } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { fieldsOf, listOf } from '../../../shared/loose_data';
+import { textOf } from '../../../shared/text';
+import { LINKS, openLink } from '../../shell/links';
+import { state } from '../../state';
+import { say, sayOutcome, wentUnanswered } from '../host_results';
+import { refreshVersionInfo } from '../updates/versions_view';
+import { redactReportText } from './redaction';
+import { appLines, composeReport, gameLines, issueAddress } from './report_text';
+
+const STATUS = 'reportStatus';
+const LOG_LINES = 80;
+const LONGEST_LOG = 6000;
+const STATUS_LIMIT = 4000;
+const SECTIONS = {
+  Description: 'reportDescription',
+  'Reproduction Steps': 'reportSteps',
+  'Expected Behavior': 'reportExpected',
+  'Actual Behavior': 'reportActual',
+  'Optional Notes': 'reportNotes',
+};
+
+/** Everybody who was in the party since the page opened: the log still names those who have left. */
+const playerNames = new Set<string>();
+
+/** Notes whose names a report must not hold. */
+export function notePlayerNames({ players }: GameStatus): void {
+  for (const player of listOf(players)) playerNames.add(textOf(fieldsOf(player).name));
+}
+
+/** Binds the report form. */
+export function wireReport(): void {
+  byId('reportForm').addEventListener('input', dropPreview);
+  onPress(byId('reportPreviewBtn'), async () => {
+    if (await buildReportPreview()) byId<HTMLDetailsElement>('reportPreviewFold').open = true;
+  });
+  const ways = { reportCopyBtn: copyReportPreview, reportSaveBtn: saveReportPreview, reportGithubBtn: openReportIssue };
+  for (const [id, share] of Object.entries(ways))
+    onPress(byId(id), async () => {
+      const text = state.reportPreviewText || (await buildReportPreview());
+      if (text) await share(text);
+    });
+}
+
+function showPreview(text: string): void {
+  state.reportPreviewText = text;
+  byId('reportPreview').textContent = text;
+}
+
+function dropPreview(): void {
+  state.reportRevision++;
+  showPreview('');
+  say(STATUS, 'Report changed. Refresh preview before sharing.', 'warning');
+}
+
+/** Builds and shows the report; nothing when the form was edited meanwhile. */
+async function buildReportPreview(): Promise<string> {
+  const revision = state.reportRevision;
+  const wanted = byId<HTMLInputElement>('reportIncludeDiagnostics').checked;
+  const diagnostics = wanted ? await collectReportDiagnostics() : '';
+  if (revision !== state.reportRevision) return '';
+  const sections = Object.fromEntries(Object.entries(SECTIONS).map(([label, id]) => [label, fieldText(id)]));
+  const form = { kind: fieldText('reportKind'), title: fieldText('reportTitle'), sections };
+  showPreview(composeReport(form, diagnostics, [...playerNames]));
+  say(STATUS, 'Report preview refreshed.', 'ok');
+  return state.reportPreviewText;
+}
+
+async function collectReportDiagnostics(): Promise<string> {
+  if (!state.versionInfo) await refreshVersionInfo();
+  const tab = textOf(document.querySelector('.tab-bar .active')?.textContent);
+  return [...appLines(state.versionInfo ?? {}, tab), ...(await askGame()), ...(await readLog())].join('\n');
+}
+
+async function askGame(): Promise<string[]> {
+  const reply = await callHost('bridgeRequest', { method: 'GET', path: '/status', timeoutMs: STATUS_LIMIT });
+  if (wentUnanswered(reply)) return [`Bridge status: unavailable (${reply.message})`];
+  const status = (reply.data ?? reply) as GameStatus;
+  notePlayerNames(status);
+  return gameLines(status);
+}
+
+async function readLog(): Promise<string[]> {
+  const log = await callHost('readSdkLogTail', { lines: LOG_LINES });
+  if (!log.ok) return [`Recent SDK log lines unavailable: ${log.message}`];
+  if (!log.text) return [];
+  // Redacted before the cut, which could leave half a path that no rule knows.
+  return ['', 'Recent filtered SDK log lines:', redactReportText(log.text, [...playerNames]).slice(-LONGEST_LOG)];
+}
+
+async function copyReportPreview(text: string): Promise<void> {
+  if (await copyToClipboard(text)) say(STATUS, 'Report copied.', 'ok');
+  else say(STATUS, 'The report could not be copied. Select it in the preview instead.', 'bad');
+}
+
+async function saveReportPreview(text: string): Promise<void> {
+  if (!hostOffers('saveReportFile')) return say(STATUS, 'Save is not available in this build.', 'bad');
+  const reply = await callHost('saveReportFile', text);
+  sayOutcome(STATUS, reply, reply.ok ? 'Save finished.' : 'The report was not saved.', 'warning');
+}
+
+function openReportIssue(text: string): void {
+  openLink(issueAddress(LINKS.newIssue, text, fieldText('reportKind')));
+  say(
+    STATUS,
+    'Opened a GitHub issue draft. Review it, attach screenshots/logs if needed, then click Submit new issue on GitHub.',
+    'ok',
+  );
+}

@@ -1,0 +1,74 @@
+import type { VersionInfo } from '../../../bridges/desktop_contract';
+import type { GameStatus } from '../../../bridges/game_contract';
+import { listOf } from '../../../shared/loose_data';
+import { wholeTextNumber } from '../../../shared/text';
+import { redactReportText } from './redaction';
+
+const LONGEST_REPORT = 24_000;
+/** An address can't carry more. */
+const LONGEST_ISSUE = 8000;
+
+/** What the user wrote. */
+export interface ReportForm {
+  kind: string;
+  title: string;
+  /** Each section's text under its heading, in order. */
+  sections: Record<string, string>;
+}
+
+const kindLabel = (kind: string) => (kind === 'feature' ? 'Feature request' : 'Bug report');
+const safeReportTitle = ({ kind, title }: ReportForm) => title.replace(/\s+/g, ' ').trim() || kindLabel(kind);
+const reportField = ([label, text]: [string, string]) => `## ${label}\n${text.trim() || '_Not provided._'}`;
+const known = (value: unknown) => value || 'unknown';
+const yesNo = (flag: unknown) => (flag === true ? 'yes' : 'no');
+
+/** The report as Markdown, redacted as a whole. */
+export function composeReport(form: ReportForm, diagnostics: string, playerNames: readonly string[]): string {
+  const pieces = [
+    `# ${safeReportTitle(form)}`,
+    `Type: ${kindLabel(form.kind)}`,
+    '',
+    ...Object.entries(form.sections).map(reportField),
+    ...(diagnostics ? ['## Redacted Diagnostics', diagnostics] : []),
+  ];
+  return redactReportText(pieces.join('\n\n'), playerNames).slice(0, LONGEST_REPORT);
+}
+
+/** The address of an issue draft. Its title is the report's first line, so that it is redacted too. */
+export function issueAddress(page: string, report: string, kind: string): string {
+  const query = new URLSearchParams({
+    title: /^# (.*)/.exec(report)?.[1] ?? kindLabel(kind),
+    body: report.slice(0, LONGEST_ISSUE),
+    labels: kind === 'feature' ? 'enhancement' : 'bug',
+  });
+  return `${page}?${query}`;
+}
+
+/** The diagnostics of the app. */
+export function appLines(info: VersionInfo, tab: string): string[] {
+  return [
+    `App version: ${known(info.appVersion)}`,
+    `Package version: ${known(info.packageVersion)}`,
+    `SDK mod version: ${known(info.sdkmodVersion)}`,
+    `Resources version: ${known(info.resourcesVersion)}`,
+    `Desktop runtime: ${known(info.runtimeVersion)}`,
+    `Platform: ${known(info.platform)} ${info.osRelease ?? ''}`.trim(),
+    `Packaged: ${yesNo(info.packaged)}`,
+    `Current tab: ${known(tab)}`,
+  ];
+}
+
+/** The diagnostics of the game. */
+export function gameLines({ ok, players, queue, diagnostics = {} }: GameStatus): string[] {
+  const waiting = wholeTextNumber(queue, Number.NaN);
+  return [
+    `Bridge online: ${yesNo(ok)}`,
+    `Players loaded: ${listOf(players).length}`,
+    `Bridge queue: ${Number.isNaN(waiting) ? 'unknown' : waiting}`,
+    `QELT mod version (running): ${known(diagnostics.qelt_mod_version)}`,
+    `Morvath available: ${yesNo(diagnostics.morvath_available)}`,
+    `Overlay UI available: ${yesNo(diagnostics.overlay_ui_available)}`,
+    `gamesdk: ${known(diagnostics.gamesdk_version)}`,
+    `pygamesdk: ${known(diagnostics.pygamesdk_version)}`,
+  ];
+}

@@ -1,0 +1,136 @@
+import { callHost, hostOffers, type ModDetection } from '../../../bridges/desktop_contract';
+import { confirmAction } from '../../../shared/dom/dialogs';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { LINKS, openLink } from '../../shell/links';
+import { state } from '../../state';
+import { workspace } from '../../workspace/workspace';
+import { say, sayOutcome, showReply, wentUnanswered } from '../host_results';
+import { hasLoader } from './version_lines';
+import { modFolder, refreshVersionInfo, renderRez2Status, renderVersionInfo } from './versions_view';
+
+const SUMMARY = 'sdkInstallSummary';
+
+const folderField = () => byId<HTMLInputElement>('sdkModsPath');
+
+/** Binds the lane that finds the game's mod folder and installs the mods and their loader. */
+export function wireModInstall(): void {
+  const buttons = {
+    detectSdkModsBtn: detectSdkModsFolder,
+    browseSdkModsBtn: browseSdkModsFolder,
+    recheckSdkStackBtn: recheckSdkStack,
+    installRez2Btn: installRez2SdkManagerFromUi,
+    installSdkModBtn: installBundledSdkMod,
+    rez2RepoLink: () => openLink(LINKS.modLoader),
+    // The install's progress and result stand on the Updates tab.
+    startupRez2InstallBtn: () => {
+      workspace.open('updates');
+      return installRez2SdkManagerFromUi();
+    },
+  };
+  for (const [id, work] of Object.entries(buttons)) onPress(byId(id), work);
+  folderField().addEventListener('change', followTypedFolder);
+}
+
+/** Puts the folder of the last run into the field, unless the user was quicker. */
+export async function restoreRememberedUserPaths(): Promise<void> {
+  const prefs = await callHost('loadDorvEditorPrefs');
+  if (!prefs.ok && prefs.failure !== 'missing')
+    console.warn('[QELT] remembered paths load failed:', prefs.message);
+  if (!modFolder()) folderField().value = prefs.data?.sdkModsPath ?? '';
+}
+
+async function rememberUserPaths(sdkModsPath: string): Promise<void> {
+  const reply = await callHost('saveDorvEditorPrefs', { sdkModsPath });
+  if (!reply.ok && reply.failure !== 'missing') console.warn('[QELT] remember paths failed:', reply.message);
+}
+
+async function followTypedFolder(): Promise<void> {
+  const folder = modFolder();
+  if (folder) void rememberUserPaths(folder);
+  say('installedSdkStatus', 'Checking the selected installation…', 'warning');
+  say('installedSdkPath', folder ? `Selected folder: ${folder}` : 'No folder selected.');
+  await refreshVersionInfo();
+}
+
+function takeFolder({ path }: ModDetection): void {
+  if (!path) return;
+  folderField().value = path;
+  void rememberUserPaths(path);
+}
+
+/** Shows what the host found. An answer without facts, such as a cancelled choice, leaves the lines alone. */
+function showFindings(found: ModDetection): void {
+  const { installedSdkmod, rez2, requiredMods, hasRez2, rez2Present, sdkPresent } = found;
+  if (installedSdkmod) renderVersionInfo({ ...state.versionInfo, installedSdkmod });
+  if ([rez2, requiredMods, hasRez2, rez2Present, sdkPresent].some((fact) => fact !== undefined))
+    renderRez2Status(found);
+}
+
+async function look(
+  pending: string,
+  call: () => Promise<ModDetection & { ok: boolean; message: string }>,
+  finished: string,
+): Promise<void> {
+  say(SUMMARY, pending, 'warning');
+  const reply = await call();
+  takeFolder(reply);
+  showReply(reply);
+  showFindings(reply);
+  sayOutcome(SUMMARY, reply, finished, 'warning');
+}
+
+function detectSdkModsFolder(): Promise<void> {
+  const call = () => callHost('detectSdkMods');
+  return look('Detecting Borderlands 4 sdk_mods folder...', call, 'sdk_mods detection finished.');
+}
+
+function browseSdkModsFolder(): Promise<void> {
+  const call = () => callHost('browseSdkMods');
+  return look('Choose the Borderlands 4 sdk_mods folder...', call, 'sdk_mods folder selection finished.');
+}
+
+async function recheckSdkStack(): Promise<void> {
+  const call = () => callHost(hostOffers('recheckSdkStack') ? 'recheckSdkStack' : 'detectRez2', modFolder());
+  await look('Re-checking rez2 + QELT SDK stack...', call, 'SDK stack re-check finished.');
+  await refreshVersionInfo();
+}
+
+async function installBundledSdkMod(): Promise<void> {
+  const message =
+    'Install or replace Qeltmod.sdkmod and Morvath in the selected sdk_mods folder, and mark them enabled? Borderlands 4 must be closed.';
+  if (!(await confirmAction({ message, action: 'Install' }))) return;
+  say(SUMMARY, 'Installing bundled SDK mod files...', 'warning');
+  const reply = await callHost('installSdkMod', modFolder());
+  showReply(reply);
+  showFindings(reply);
+  sayOutcome(SUMMARY, reply, 'SDK mod install/update finished.');
+}
+
+async function installRez2SdkManagerFromUi(): Promise<void> {
+  const message = [
+    'Download and install official rez2-mod-manager v0.3 into your Borderlands 4 folder, then install/enable QELT + Morvath?',
+    'Close Borderlands 4 first. Program Files installs may prompt for admin. rez2 is LGPL-3.0 (rez2/rez2-mod-manager).',
+  ].join('\n\n');
+  if (!(await confirmAction({ message, action: 'Install' }))) return;
+  say(SUMMARY, 'Downloading/installing rez2-mod-manager v0.3...', 'warning');
+  const reply = await callHost('installRez2', modFolder(), { installQelt: true });
+  showReply(reply);
+  takeFolder(reply.detection ?? {});
+  showFindings(reply.detection ?? {});
+  sayOutcome(SUMMARY, reply, 'rez2 install finished.');
+  await refreshVersionInfo();
+}
+
+/** Looks for the mod loader at the start. A missing one is told with the other notices. */
+export async function checkRez2OnStartup(): Promise<void> {
+  if (!hostOffers('detectRez2')) return;
+  const folder = modFolder();
+  const reply = await callHost('detectRez2', folder);
+  if (wentUnanswered(reply)) return console.warn('[QELT] rez2 detect failed:', reply.message);
+  // The page is in use by now, and the user may have named another folder.
+  if (folder !== modFolder()) return;
+  takeFolder(reply);
+  renderRez2Status(reply);
+  if (!hasLoader(reply)) state.deferredStartupRez2Info = reply;
+}

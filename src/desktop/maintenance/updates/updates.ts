@@ -1,0 +1,77 @@
+import { callHost, onHost } from '../../../bridges/desktop_contract';
+import { confirmAction } from '../../../shared/dom/dialogs';
+import { byId } from '../../../shared/dom/elements';
+import { onPress } from '../../../shared/dom/press';
+import { textOf } from '../../../shared/text';
+import { report } from '../../shell/activity';
+import { LINKS, openLink } from '../../shell/links';
+import { state } from '../../state';
+import { workspace } from '../../workspace/workspace';
+import { say, sayOutcome, showReply, wentUnanswered } from '../host_results';
+import { checkLine } from './version_lines';
+import { modFolder, refreshVersionInfo, renderUpdateState, renderVersionInfo } from './versions_view';
+
+const SUMMARY = 'updateSummary';
+
+/** Binds the desktop app's own updates: its lane, the strip and the start-up dialog. */
+export function wireUpdates(): void {
+  const bind = (work: () => unknown, ...ids: string[]) => {
+    for (const id of ids) onPress(byId(id), work);
+  };
+  const openInstaller = () => openLink(state.latestInstallerUrl);
+  const openTab = () => workspace.open('updates');
+  bind(() => checkUpdates(), 'updateBtn', 'checkUpdatesBtn');
+  bind(downloadUpdate, 'updateDownloadBtn', 'boostUpdateDownloadBtn', 'startupUpdateDownloadBtn');
+  bind(installUpdate, 'updateInstallBtn', 'boostUpdateInstallBtn', 'startupUpdateInstallBtn');
+  bind(openInstaller, 'downloadBtn', 'boostUpdateOpenInstallerBtn', 'startupUpdateInstallerBtn');
+  bind(openTab, 'boostUpdateOpenUpdatesBtn', 'startupUpdateUpdatesTabBtn', 'startupRez2UpdatesTabBtn');
+  bind(() => openLink(state.manualZipDownloadUrl), 'manualZipBtn');
+  bind(() => openLink(textOf(state.versionInfo?.sdkRequiredUrl) || LINKS.requiredSdk), 'sdkRequiredLink');
+  onHost('onUpdateState', renderUpdateState);
+}
+
+/** Looks for updates. Only the check at the start may lead to a dialog. */
+export async function checkUpdates({ startup = false } = {}): Promise<void> {
+  say(SUMMARY, 'Checking GitHub Releases...', 'warning');
+  await refreshVersionInfo();
+  const folder = modFolder();
+  const reply = await callHost('checkUpdates', folder);
+  showReply(reply);
+  const remote = reply.remote ?? reply.remoteManifest;
+  state.latestInstallerUrl = reply.desktopInstallerUrl || reply.latestUrl || state.latestInstallerUrl;
+  state.manualZipDownloadUrl =
+    reply.manualZipUrl || remote?.manual_zip_download_url || state.manualZipDownloadUrl;
+  // A failed check says nothing against what is known already.
+  const versions = reply.ok ? reply : { ...state.versionInfo, ...reply };
+  if (folder === modFolder() && (reply.ok || versions.appVersion)) renderVersionInfo(versions);
+  if (reply.updater) renderUpdateState(reply.updater);
+  if (startup) state.deferredStartupUpdateInfo = versions;
+  if (reply.ok) say(SUMMARY, ...checkLine(reply));
+  else say(SUMMARY, reply.message || 'Update check failed.', 'bad');
+}
+
+async function downloadUpdate(): Promise<void> {
+  say(SUMMARY, 'Requesting the desktop app update download...', 'warning');
+  const before = state.latestUpdateState;
+  const reply = await callHost('downloadUpdate');
+  showReply(reply);
+  // An event that overtook the reply is newer than it, and has written the line.
+  if (reply.ok && state.latestUpdateState !== before) return;
+  if (reply.state) renderUpdateState(reply.state);
+  conclude(reply, 'Download request finished.');
+}
+
+async function installUpdate(): Promise<void> {
+  const message = 'Restart Varnokit now and install the downloaded update?';
+  if (!(await confirmAction({ message, action: 'Restart and Install' }))) return;
+  const reply = await callHost('installDownloadedUpdate', modFolder());
+  showReply(reply);
+  const unanswered = { ...reply, message: `Could not start the installer: ${reply.message}` };
+  conclude(wentUnanswered(reply) ? unanswered : reply, 'Install request finished.');
+}
+
+/** The strip and the dialog stand on other pages than the summary, so a failure goes to the status bar too. */
+function conclude(reply: { ok: boolean; message: string }, fallback: string): void {
+  sayOutcome(SUMMARY, reply, fallback);
+  if (!reply.ok) report(reply.message || fallback, 'bad');
+}

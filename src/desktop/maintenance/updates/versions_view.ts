@@ -1,0 +1,94 @@
+import {
+  callHost,
+  type ModDetection,
+  type UpdateState,
+  type VersionInfo,
+} from '../../../bridges/desktop_contract';
+import { byId, fieldText } from '../../../shared/dom/elements';
+import { setText } from '../../../shared/dom/status_text';
+import { state } from '../../state';
+import { say } from '../host_results';
+import { renderBoostUpdateNotice } from './notice_view';
+import { type Line, laneLines, loaderLines, updaterLine, versionValue } from './version_lines';
+
+const DEFAULT_SDK_REQUIRED = 'rez2-mod-manager v0.3';
+
+/** What the lines say that would otherwise wait for ever for a first answer. */
+const UNREAD: Record<string, Line> = {
+  desktopAppCurrent: ['Current: unavailable.'],
+  bundledSdkVersion: ['Bundled version: unavailable'],
+  bundledSdkStatus: ['Bundled file: not checked.'],
+  appVersionLine: [''],
+};
+
+/** The game's mod folder as the user gave it; empty leaves the choice to the host. */
+export const modFolder = () => fieldText('sdkModsPath');
+
+/** The kept versions with the updater's latest word, which is newer than the one that came with them. */
+export function currentVersions(): VersionInfo {
+  const { versionInfo, latestUpdateState } = state;
+  return { ...versionInfo, ...(latestUpdateState && { updateState: latestUpdateState }) };
+}
+
+function showLines(lines: Record<string, Line>): void {
+  for (const [id, line] of Object.entries(lines)) say(id, ...line);
+}
+
+/** Asks the host for the versions of the app and of the mod in the chosen folder, and shows them. */
+export async function refreshVersionInfo(): Promise<void> {
+  const folder = modFolder();
+  const reply = await callHost('getVersionInfo', folder);
+  if (folder !== modFolder()) return;
+  if (!reply.ok) return showUnread(reply.message);
+  if (!folder) byId<HTMLInputElement>('sdkModsPath').value = reply.sdkTarget?.path ?? '';
+  renderVersionInfo(reply);
+  if (reply.updateState) renderUpdateState(reply.updateState);
+}
+
+function showUnread(problem: string): void {
+  const text = `Version info could not be read. ${problem}`;
+  say('installedSdkStatus', text, 'bad');
+  if (state.versionInfo) return;
+  showLines(UNREAD);
+  setText(byId('versionSummaryText'), text);
+  byId('versionSummary').className = 'status-line bad';
+}
+
+/** Keeps the versions and shows them wherever they stand. */
+export function renderVersionInfo(info: VersionInfo): void {
+  state.versionInfo = info;
+  const required = info.sdkRequired || DEFAULT_SDK_REQUIRED;
+  const summary = [
+    `App ${versionValue(info.appVersion)}`,
+    `package ${versionValue(info.packageVersion)}`,
+    `SDK mod ${versionValue(info.sdkmodVersion)}`,
+    `resources ${versionValue(info.resourcesVersion)}`,
+    `Requires ${required} · `,
+  ];
+  setText(byId('versionSummaryText'), summary.join(' | '));
+  byId('versionSummary').className = `status-line ${info.bundledSdkmod?.available ? 'ok' : 'warning'}`;
+  Object.assign(byId('sdkRequiredLink'), { hidden: false, title: `Open ${required}` });
+  setText(byId('appVersionLine'), `v${versionValue(info.appVersion)}`);
+  renderUpdateCards();
+  if (info.rez2 || info.requiredMods || info.hasRez2 !== undefined) renderRez2Status(info);
+}
+
+function renderUpdateCards(): void {
+  showLines(laneLines(currentVersions()));
+  renderBoostUpdateNotice(currentVersions());
+}
+
+/** Shows what the host found of the mod loader. */
+export function renderRez2Status(found: ModDetection): void {
+  showLines(loaderLines({ ...found, rez2: found.rez2 ?? state.versionInfo?.rez2 ?? {} }));
+}
+
+/** Follows the installer's updater. */
+export function renderUpdateState(updater: UpdateState | undefined): void {
+  state.latestUpdateState = updater;
+  byId<HTMLButtonElement>('updateDownloadBtn').disabled = updater?.status !== 'available';
+  byId<HTMLButtonElement>('updateInstallBtn').disabled = updater?.status !== 'downloaded';
+  const line = updater && updaterLine(updater);
+  if (line) say('updateSummary', ...line);
+  if (state.versionInfo) renderUpdateCards();
+}

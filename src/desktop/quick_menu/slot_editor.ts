@@ -1,0 +1,120 @@
+import { byId, make } from '../../shared/dom/elements';
+import { reconcile } from '../../shared/dom/list';
+import { onPress } from '../../shared/dom/press';
+import { fillSelect } from '../../shared/dom/select';
+import { setText } from '../../shared/dom/status_text';
+import { basicLabel, quickMenuLimits, quickMenuSlotLabel, slotAt } from '../../shared/game/quick_menu';
+import { listOf } from '../../shared/loose_data';
+import { getValue } from '../shell/form';
+import { state } from '../state';
+import {
+  assignQuickMenuSlot,
+  changeQuickMenu,
+  selectedSlotPlace,
+  selectQuickMenuSlot,
+  showEditReply,
+  tell,
+  whenMenuChanges,
+} from './held_menu';
+import { quickMenuPayloadFromCurrentControls } from './pins/pin_table';
+
+/** The slot that the two fields were filled from. They keep what the user has entered while it stays the same. */
+let filledFrom = '';
+
+const commandList = () => byId<HTMLSelectElement>('quickMenuActionSelect');
+const labelField = () => byId<HTMLInputElement>('quickMenuCustomLabel');
+const slotOnPage = (slot: number) => slotAt(state.quickMenuSnapshot, { page: state.quickMenuPage, slot });
+const numbersBelow = (count: number) => Array.from({ length: count }, (_, at) => at);
+
+function renderQuickMenuEditor(): void {
+  const { maxPages, slotsPerPage, gridCols } = quickMenuLimits(state.quickMenuSnapshot);
+  const slots = numbersBelow(slotsPerPage);
+  reconcile(byId('quickMenuPageTabs'), numbersBelow(maxPages), {
+    key: String,
+    create: pageTab,
+    update: showPageTab,
+  });
+  setText(byId('quickMenuPageTitle'), `Page ${state.quickMenuPage + 1}`);
+  setText(byId('quickMenuPageSummary'), `${slots.filter(slotOnPage).length} / ${slotsPerPage} assigned`);
+  const grid = byId('quickMenuSlotGrid');
+  grid.style.setProperty('--columns', String(gridCols));
+  reconcile(grid, slots, { key: String, create: slotButton, update: showSlot });
+  showSelectedSlot();
+}
+
+function pageTab(page: number): HTMLElement {
+  const tab = make('button', { type: 'button', text: `Page ${page + 1}` });
+  tab.addEventListener('click', () => selectQuickMenuSlot({ page, slot: 0 }));
+  return tab;
+}
+
+function mark(button: HTMLElement, name: string, on: boolean): void {
+  button.classList.toggle(name, on);
+  button.setAttribute('aria-pressed', String(on));
+}
+
+const showPageTab = (tab: HTMLElement, page: number) => mark(tab, 'active', page === state.quickMenuPage);
+
+function slotButton(slot: number): HTMLElement {
+  const button = make('button', { type: 'button', class: 'quick-menu-slot' }, make('span'), make('small'));
+  button.addEventListener('click', () => selectQuickMenuSlot({ page: state.quickMenuPage, slot }));
+  return button;
+}
+
+function showSlot(button: HTMLElement, at: number): void {
+  const slot = slotOnPage(at);
+  setText(
+    button.firstElementChild,
+    `${at + 1}. ${slot ? quickMenuSlotLabel(state.quickMenuSnapshot, slot) : '+ Assign'}`,
+  );
+  setText(button.lastElementChild, slot?.action ?? 'Empty — use + QM on other tabs');
+  button.classList.toggle('empty', !slot);
+  mark(button, 'selected', at === state.quickMenuSelectedSlot);
+}
+
+function showSelectedSlot(): void {
+  const { quickMenuSnapshot: snapshot, quickMenuPage: page, quickMenuSelectedSlot: at } = state;
+  const slot = slotOnPage(at);
+  const source = JSON.stringify([page, at, slot?.action, slot?.custom_label]);
+  const editing = [commandList(), labelField()].some((field) => field === document.activeElement);
+  const refill = source !== filledFrom && !editing;
+  if (refill) {
+    filledFrom = source;
+    labelField().value = slot?.custom_label ?? '';
+  }
+  const commands = listOf(snapshot?.assignable_actions).map(String);
+  const choices = commands.map((value) => ({ value, label: basicLabel(snapshot, value) }));
+  fillSelect(commandList(), choices, (refill && slot?.action) || commandList().value);
+  const holds = editing ? 'editing…' : slot ? quickMenuSlotLabel(snapshot, slot) : 'empty';
+  setText(byId('quickMenuSelectedSummary'), `Page ${page + 1}, slot ${at + 1}: ${holds}`);
+}
+
+/** A slot that keeps its command keeps its values; another command takes those of the page's controls. */
+async function saveSelectedQuickMenuSlot(): Promise<void> {
+  const action = commandList().value;
+  if (!action) return tell('Choose a command first.', 'warning');
+  const slot = slotOnPage(state.quickMenuSelectedSlot);
+  const payload = slot?.action === action ? slot.payload : quickMenuPayloadFromCurrentControls(action);
+  showEditReply(await assignQuickMenuSlot(selectedSlotPlace(), action, getValue(labelField()), payload));
+}
+
+/** What the user can't see is not cleared. */
+function whenLoaded(clear: () => ReturnType<typeof changeQuickMenu>) {
+  return async () => {
+    if (state.quickMenuSnapshot?.layout) showEditReply(await clear());
+    else tell('Connect to the game and load the Quick Menu first.', 'warning');
+  };
+}
+
+const clearSelectedQuickMenuSlot = whenLoaded(() => assignQuickMenuSlot(selectedSlotPlace(), ''));
+const clearCurrentQuickMenuPage = whenLoaded(() =>
+  changeQuickMenu('quick_menu_clear_page', { page: state.quickMenuPage }),
+);
+
+/** Binds the pages of slots and the editor of the selected one. */
+export function wireSlotEditor(): void {
+  whenMenuChanges(renderQuickMenuEditor);
+  onPress(byId('quickMenuSaveSlotBtn'), saveSelectedQuickMenuSlot);
+  onPress(byId('quickMenuClearSlotBtn'), clearSelectedQuickMenuSlot);
+  onPress(byId('quickMenuClearPageBtn'), clearCurrentQuickMenuPage);
+}

@@ -1,0 +1,139 @@
+import type { ActionId, GameStatus, Payload } from '../../bridges/game_contract';
+import { t } from '../../i18n/runtime';
+import { askText } from '../../shared/dom/dialogs';
+import { byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
+import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import {
+  type AfkLobbyStatus,
+  firstRefusal,
+  joinCounts,
+  wantsLootPassword,
+} from '../../shared/game/afk_lobby';
+import { errorText } from '../../shared/text';
+import { gatewayAction, gatewayFetch } from '../connection/gateway';
+import { after, operations } from '../operations';
+import { state } from '../state';
+import { historyText, queueText, START_CHECKS, shiftText } from './afk_model';
+import { adoptSettings, readSettings, wireAfkSettings } from './afk_settings';
+
+const UNAVAILABLE = 'AFK unavailable. Connect to the PC with the updated SDK mod loaded.';
+
+let lobby: AfkLobbyStatus | undefined;
+let busy = false;
+/** The card has taken over the settings of the lobby that runs now. */
+let adopted = false;
+/** What the lobby said last. Only news replaces the result of a command, which a poll would wipe out unread. */
+let lastWord: string | undefined;
+
+const say = (text: string, kind?: LineKind) => setLine(byId('afkMobileStatus'), text, kind);
+const connected = () => state.online && state.bridgeOnline;
+
+/** Binds the AFK screen. Its controls are no live controls: they also work over a relay that takes nothing else. */
+export function wireAfk(): void {
+  wireAfkSettings();
+  onPress(byId('afkMobileStart'), () => run('afk_lobby_start', readSettings()));
+  onPress(byId('afkMobileStop'), () => run('afk_lobby_stop', {}));
+  onPress(byId('afkShiftOpen'), () => run('shift_overlay_control', { mode: 'open' }));
+  onPress(byId('afkShiftClose'), () => run('shift_overlay_control', { mode: 'close' }));
+  onPress(byId('afkPull'), pullSettings);
+  after('applyStatus', render);
+  after('updateConnectionChrome', connectionChanged);
+  window.addEventListener('qelt-language-change', drawGuests);
+}
+
+function render(status: GameStatus): void {
+  lobby = status.afk_lobby ?? undefined;
+  const running = lobby?.enabled ? lobby.config : undefined;
+  if (running && !adopted) adoptSettings(running);
+  adopted = Boolean(running);
+  lock();
+  const word = lobby?.message || UNAVAILABLE;
+  if (word !== lastWord) say(word, lobby?.enabled ? 'ok' : undefined);
+  lastWord = word;
+  drawGuests();
+}
+
+function drawGuests(): void {
+  byId('afkGuests').hidden = !lobby;
+  if (!lobby) return;
+  setText(byId('afkShiftLine'), shiftText(lobby));
+  setText(byId('afkQueueLine'), queueText(lobby));
+  setText(byId('afkCountsLine'), joinCounts(lobby, t));
+  setText(byId('afkLog'), historyText(lobby));
+}
+
+function connectionChanged(): void {
+  lock();
+  // A phone that was never connected has left no lobby behind.
+  if (state.online || lastWord === undefined) return;
+  lastWord = undefined;
+  say('Disconnected. The PC lobby continues running; reconnect to control it.', 'warning');
+}
+
+function lock(): void {
+  const running = Boolean(lobby?.enabled);
+  const waits = busy || !connected();
+  const disabled = {
+    afkSettings: busy || running,
+    afkMobileStart: waits || !lobby || running,
+    afkMobileStop: waits || !running,
+    afkShiftOpen: waits,
+    afkShiftClose: waits,
+    afkPull: waits || !lobby,
+  };
+  for (const [id, off] of Object.entries(disabled)) byId(id).toggleAttribute('disabled', off);
+}
+
+function pullSettings(): void {
+  // A reply without the record must not empty the phone's lists.
+  if (!lobby?.config) {
+    say('The PC has no lobby settings to load.', 'warning');
+    return;
+  }
+  adoptSettings(lobby.config);
+  say('Loaded the current PC lobby settings.', 'ok');
+}
+
+async function run(action: ActionId, payload: Payload): Promise<void> {
+  if (busy || !connected()) return;
+  busy = true;
+  lock();
+  try {
+    const refusal = action === 'afk_lobby_start' && firstRefusal(START_CHECKS, payload, lobby ?? {});
+    if (refusal) throw new Error(refusal);
+    const { ok, data } = await sendUnlocked(action, payload);
+    if (!ok) throw new Error(data.message || 'Command failed.');
+    await showOutcome();
+    if (data.queued) say('Command queued on PC. Waiting for the game to process it.', 'warning');
+  } catch (error) {
+    say(errorText(error), 'bad');
+  }
+  busy = false;
+  lock();
+}
+
+/** Sends a command, once more with the password when the game asks for it. */
+async function sendUnlocked(action: ActionId, payload: Payload) {
+  const { connection } = state;
+  const reply = await gatewayAction(action, payload);
+  if (!wantsLootPassword(reply.data)) return reply;
+  const password = await askText({
+    title: 'Authorize delivery above 70 items',
+    message: 'Required once when starting this AFK session. Never saved on this phone.',
+    label: 'Password',
+    action: 'Unlock',
+    password: true,
+  });
+  if (password === null || connection !== state.connection) throw new Error('Start cancelled.');
+  return gatewayAction(action, { ...payload, bulk_loot_password: password });
+}
+
+async function showOutcome(): Promise<void> {
+  const { connection } = state;
+  const status = await gatewayFetch<GameStatus>('/status').catch(() => undefined);
+  if (!status?.ok || !state.online || connection !== state.connection)
+    throw new Error('Command sent; PC status could not be confirmed. Reconnect before retrying.');
+  lastWord = '';
+  operations.applyStatus(status.data);
+}

@@ -1,0 +1,145 @@
+import { TIME_LIMITS } from '../../bridges/game_contract';
+import { showMessage } from '../../shared/dom/dialogs';
+import { byId, fieldText } from '../../shared/dom/elements';
+import { listen } from '../../shared/dom/events';
+import { onPress } from '../../shared/dom/press';
+import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import { resolveTarget } from '../../shared/players';
+import { validSerial } from '../../shared/serial_text';
+import { errorText } from '../../shared/text';
+import { editBookmark, keepBookmarks } from '../codes/bookmarks';
+import { bookmarkInventoryItem } from '../codes/bookmarks_model';
+import { gatewayAction } from '../connection/gateway';
+import { currentTarget, pinTarget } from '../connection/targets';
+import { logActivity } from '../frame/activity';
+import { choiceList } from '../frame/choice_list';
+import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
+import { bringIntoView } from '../frame/screens';
+import { whileBusy } from '../live/send';
+import type { SerialOrder } from '../live/serial_model';
+import { addSerialSource, useInSerialSender } from '../live/serial_sender';
+import { operations } from '../operations';
+import { state } from '../state';
+import { findInventoryRows, type InventoryRow, invAllRows } from './inventory_model';
+import { type Reading, type ReadingMode, readInventory } from './inventory_reading';
+
+const MOST_ROWS = 400;
+const TAGS = { equipped: 'EQ', backpack: 'BP' };
+const READ_BUTTONS = { invRefresh: 'all', invEquipped: 'equipped', invBackpack: 'backpack' } as const;
+
+const say = (text: string, kind?: LineKind) => setLine(byId('invStatus'), text, kind);
+const isSelected = ({ id }: InventoryRow) => state.inventory.selectedIds.has(id);
+const filteredInventoryRows = () => findInventoryRows(state.inventory.rows, fieldText('invSearch'));
+
+const list = choiceList<InventoryRow>('invRows', {
+  label: (row) => `${isSelected(row) ? '✓ ' : ''}[${TAGS[row.bucket]}] ${row.label}`,
+  title: ({ serial }) => serial,
+  isSelected,
+  tap(row) {
+    const { selectedIds } = state.inventory;
+    if (!selectedIds.delete(row.id)) selectedIds.add(row.id);
+    state.inventory.selected = row;
+    showSelection();
+  },
+});
+
+/** Binds the inventory screen. */
+export function wireInventory(): void {
+  for (const [id, mode] of Object.entries(READ_BUTTONS)) onPress(byId(id), () => refreshInventory(mode));
+  addSerialSource('inventory', selectedSerials);
+  enableOnlyWith('invSendSelected', () => state.inventory.selectedIds.size > 0);
+  listen('input', { invSearch: renderInventory });
+  listen('click', {
+    invSelectAll: () =>
+      select([...state.inventory.selectedIds, ...filteredInventoryRows().map(({ id }) => id)]),
+    invClearSelection: () => select([]),
+    invUseBoost: useInBoost,
+    invSaveBookmark: bookmark,
+  });
+}
+
+async function refreshInventory(mode: ReadingMode): Promise<void> {
+  if (!state.online) return showMessage('Connect to the desktop app first.');
+  if (state.busy) return;
+  say('Reading inventory…');
+  try {
+    applyInventoryResult(await whileBusy(() => readTarget(mode)));
+  } catch (error) {
+    const message = errorText(error);
+    say(message, 'bad');
+    logActivity(`Inventory failed: ${message}`);
+    await showMessage(message);
+  }
+}
+
+async function readTarget(mode: ReadingMode): Promise<Reading> {
+  const target = resolveTarget(currentTarget(), state.players);
+  if (!target)
+    throw new Error(
+      'Select a target player first (Boost / Control target). Connect while in-game to load the party list.',
+    );
+  await pinTarget(target);
+  return readInventory(mode, (action) =>
+    gatewayAction(action, { target_player: target }, TIME_LIMITS.inventory),
+  );
+}
+
+function applyInventoryResult(reading: Reading): void {
+  state.inventory = { rows: invAllRows(reading), selected: undefined, selectedIds: new Set() };
+  renderInventory();
+  say(reading.message, reading.partial ? 'warning' : 'ok');
+  logActivity(reading.message);
+}
+
+function renderInventory(): void {
+  const rows = filteredInventoryRows();
+  const overflow =
+    rows.length > MOST_ROWS ? `Showing ${MOST_ROWS} of ${rows.length}. Refine the filter to narrow.` : '';
+  const none = 'No inventory rows. Refresh while in-game (listen host works best).';
+  void list.draw(rows.slice(0, MOST_ROWS), rows.length ? overflow : none);
+  showSelection();
+}
+
+function select(ids: string[]): void {
+  state.inventory.selectedIds = new Set(ids);
+  list.mark();
+  showSelection();
+}
+
+function showSelection(): void {
+  const { selected, selectedIds } = state.inventory;
+  setText(
+    byId('invSelectionSummary'),
+    `${selectedIds.size} selected · ${filteredInventoryRows().length} shown`,
+  );
+  for (const id of ['invUseBoost', 'invSaveBookmark'])
+    byId<HTMLButtonElement>(id).disabled = !validSerial(selected?.serial);
+  setLiveEnabled();
+}
+
+function selectedSerials(): SerialOrder {
+  const serials = state.inventory.rows
+    .filter(isSelected)
+    .map(({ serial }) => serial)
+    .filter(validSerial);
+  if (!serials.length) throw new Error('Select one or more inventory serials first.');
+  return { serials, override: fieldText('invOverride') === 'yes', level: fieldText('invLevel') };
+}
+
+function useInBoost(): void {
+  const { selected } = state.inventory;
+  if (!selected) return;
+  useInSerialSender(selected.serial, 'Loaded from inventory — validate/confirm before send.');
+  operations.showScreen('boost');
+  void bringIntoView(byId('boostSerial'), { block: 'center' });
+}
+
+function bookmark(): void {
+  const { selected } = state.inventory;
+  if (!selected) return;
+  const bookmarks = bookmarkInventoryItem(state.bookmarks, selected.label, selected.serial, new Date());
+  editBookmark(bookmarks.at(-1)!);
+  keepBookmarks(bookmarks);
+  say(`Bookmarked ${selected.label}.`, 'ok');
+  logActivity(`Bookmarked inventory serial: ${selected.label}`);
+}

@@ -1,0 +1,98 @@
+import type { ActionId } from '../../bridges/game_contract';
+import { showMessage } from '../../shared/dom/dialogs';
+import { byId, make } from '../../shared/dom/elements';
+import { listen } from '../../shared/dom/events';
+import { guardPress, onPress } from '../../shared/dom/press';
+import { USUAL_LIMITS } from '../../shared/game/quick_menu';
+import { refreshStatus } from '../connection/refresh';
+import { whenShown } from '../frame/screens';
+import { runLiveAction } from '../live/runner';
+import { after } from '../operations';
+import { state } from '../state';
+import {
+  clearQuickMenuPageOnGame,
+  clearQuickMenuSlotOnGame,
+  pinLastCommandToQuickSlot,
+  saveQuickMenuSlotToGame,
+  setQuickRarityPanel,
+} from './quick_edits';
+import { pullQuickMenuFromPc, wireQuickConflict } from './quick_sync';
+import {
+  populateQuickActionSelect,
+  renderQuick,
+  selectedQuickSlot,
+  syncQuickEditorFromSnapshot,
+} from './quick_view';
+
+const REQUESTS = {
+  quickPull: () => pullQuickMenuFromPc(),
+  quickSaveSlot: saveQuickMenuSlotToGame,
+  quickClearSlot: clearQuickMenuSlotOnGame,
+  quickClearPage: clearQuickMenuPageOnGame,
+  quickPinLast: pinLastCommandToQuickSlot,
+};
+
+/** Binds the phone's mirror of the menu inside the game. */
+export function wireQuickMenu(): void {
+  addButtons();
+  wireQuickConflict();
+  for (const [id, request] of Object.entries(REQUESTS)) onPress(byId(id), request);
+  listen('click', { quickEditToggle: () => setEditMode(!state.quickEdit) });
+  listen('input', { quickActionSearch: () => populateQuickActionSelect(selectedQuickSlot().commandId) });
+  listen('change', { quickRarityPanel: changeRarityPanel });
+  whenShown('quick', refreshFromGame);
+  after('gameCameOnline', () => void pullQuickMenuFromPc({ quiet: true }));
+  after('applyStatus', ({ last_command }) => {
+    if (last_command) state.quickLastCommand = last_command;
+    syncQuickEditorFromSnapshot();
+  });
+}
+
+/** The buttons stay; only their labels and marks change, so that a tap never loses its target or the focus. */
+function addButtons(): void {
+  for (let page = 0; page < USUAL_LIMITS.maxPages; page++) {
+    const tab = make('button', { type: 'button', text: String(page + 1) });
+    tab.addEventListener('click', () => turnTo(page));
+    byId('quickPages').append(tab);
+  }
+  for (let slot = 0; slot < USUAL_LIMITS.slotsPerPage; slot++) {
+    const button = make('button', { type: 'button' });
+    onPress(button, () => activateQuickSlot(slot));
+    byId('quickGrid').append(button);
+  }
+}
+
+function turnTo(page: number): void {
+  state.activeQuickPage = page;
+  state.quickSelectedSlot = 0;
+  renderQuick();
+}
+
+function setEditMode(on: boolean): void {
+  state.quickEdit = on;
+  syncQuickEditorFromSnapshot();
+}
+
+async function activateQuickSlot(slot: number): Promise<void> {
+  state.quickSelectedSlot = slot;
+  const { commandId, payload } = selectedQuickSlot();
+  if (!commandId) state.quickEdit = true;
+  renderQuick();
+  if (state.quickEdit) return;
+  if (!state.online)
+    return showMessage(
+      'Connect first, then tap the Quick Menu slot to fire it. Turn Edit Mode on to assign slots.',
+    );
+  await runLiveAction({ action: commandId as ActionId, payload: payload ?? {} });
+}
+
+async function changeRarityPanel(): Promise<void> {
+  const box = byId<HTMLInputElement>('quickRarityPanel');
+  await guardPress(box, () => setQuickRarityPanel(box.checked));
+  syncQuickEditorFromSnapshot();
+}
+
+/** The menu may have been changed in the game or on the PC since the screen was last shown. */
+async function refreshFromGame(): Promise<void> {
+  if (state.online) await Promise.all([refreshStatus(), pullQuickMenuFromPc({ quiet: true })]);
+}

@@ -1,0 +1,104 @@
+import { showMessage } from '../../shared/dom/dialogs';
+import { all, byId } from '../../shared/dom/elements';
+import type { QuickMenuLayout, QuickMenuSnapshot, SlotPlace } from '../../shared/game/quick_menu';
+import { readStoredWork, writeStored } from '../../shared/platform/storage';
+import { errorText } from '../../shared/text';
+import { gatewayFetch } from '../connection/gateway';
+import { logActivity } from '../frame/activity';
+import { state } from '../state';
+import {
+  followGame,
+  mapBridgeQuickMenu,
+  mergeQuickLayouts,
+  type QuickLayout,
+  readQuickLayout,
+} from './quick_layout';
+import { renderQuick, sayQuick } from './quick_view';
+
+const KEY = 'qelt.mobile.quick.v1';
+const PULL_LIMIT = 12_000;
+
+/** Counts the menus taken from the game, so that a slow pull does not undo a later change. */
+let taken = 0;
+
+/** Shows the menu of the last visit. */
+export function loadQuick(): void {
+  state.quick = readQuickLayout(readStoredWork(KEY));
+  renderQuick();
+}
+
+function keepQuick(layout: QuickLayout): void {
+  state.quick = layout;
+  writeStored(KEY, layout);
+  renderQuick();
+}
+
+/** Takes over the game's menu, after these places were written. Changes that only the phone has raise a conflict. */
+export function takeSnapshot(snapshot: QuickMenuSnapshot, written: readonly SlotPlace[] = []): void {
+  taken++;
+  state.quickSnapshot = snapshot;
+  keepQuick(followGame(state.quick, mapBridgeQuickMenu(snapshot), written));
+  if (state.quick.dirty) byId<HTMLButtonElement>('quickResolve').disabled = false;
+}
+
+/** Reads the game's menu. Rejects with a sentence for the user. */
+export async function readGameMenu(): Promise<QuickMenuSnapshot & { layout: QuickMenuLayout }> {
+  const { ok, status, data } = await gatewayFetch<QuickMenuSnapshot>('/quick_menu', {
+    timeoutMs: PULL_LIMIT,
+  });
+  if (status === 502)
+    throw new Error('Game bridge offline. Launch Borderlands 4 with QELT for live Quick Menu.');
+  if (!ok) throw new Error(data.message || `HTTP ${status}`);
+  if (!data.layout) throw new Error('Not confirmed: the answer holds no Quick Menu.');
+  return { ...data, layout: data.layout };
+}
+
+/** Brings the game's menu to the phone; quiet, it tells only the status line. */
+export async function pullQuickMenuFromPc({
+  quiet = false,
+  written = [] as readonly SlotPlace[],
+} = {}): Promise<void> {
+  if (!state.online) return quiet ? undefined : showMessage('Connect to the desktop app first.');
+  const before = taken;
+  try {
+    const snapshot = await readGameMenu();
+    if (taken !== before && !written.length) return;
+    takeSnapshot(snapshot, written);
+    const { dirty, baseRevision } = state.quick;
+    const conflict = 'Quick Menu pulled from PC; local dirty layout needs conflict choice.';
+    if (dirty) sayQuick(conflict, 'warning');
+    else sayQuick(`Loaded live Quick Menu from PC (revision ${baseRevision || 'n/a'}).`, 'ok');
+    if (!quiet) logActivity(dirty ? conflict : 'Pulled live Quick Menu layout from PC.');
+  } catch (error) {
+    const text = `Quick Menu pull failed: ${errorText(error)}`;
+    sayQuick(text, 'bad');
+    if (quiet) return;
+    logActivity(text);
+    await showMessage(errorText(error));
+  }
+}
+
+/** The phone's layout after each choice of the conflict dialog; nothing when the choice can't be carried out. */
+const CHOICES: Record<string, (pulled: QuickLayout, local: QuickLayout) => QuickLayout | undefined> = {
+  merge: mergeQuickLayouts,
+  phone: (pulled, local) => ({ ...local, baseRevision: pulled.localRevision }),
+  pc: (pulled) => pulled,
+};
+
+function resolveQuickConflict(choice: string): void {
+  const resolve = CHOICES[choice];
+  if (!resolve || !state.quickSnapshot) return;
+  const layout = resolve(mapBridgeQuickMenu(state.quickSnapshot), state.quick);
+  if (layout) keepQuick(layout);
+  if (!layout) sayQuick('Not merged: the PC’s menu has too few free slots. Both layouts are as they were.', 'bad');
+  else if (layout.dirty) sayQuick('Phone layout kept; pending upload to PC.', 'warning');
+  else sayQuick('Quick Menu conflict resolved.', 'ok');
+}
+
+/** Binds the dialog that decides between the phone's layout and the PC's. */
+export function wireQuickConflict(): void {
+  const dialog = byId<HTMLDialogElement>('quickMergeDialog');
+  byId('quickResolve').addEventListener('click', () => dialog.showModal());
+  for (const button of all<HTMLButtonElement>('button', dialog))
+    button.addEventListener('click', () => resolveQuickConflict(button.value));
+}

@@ -1,0 +1,72 @@
+import type { ActionId, Payload } from '../../bridges/game_contract';
+import { showMessage } from '../../shared/dom/dialogs';
+import { byId, fieldText } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
+import { fillSelect } from '../../shared/dom/select';
+import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { errorText } from '../../shared/text';
+import { gatewayAction } from '../connection/gateway';
+import { whenShown } from '../frame/screens';
+import { addCommands, type Outcome } from '../live/commands';
+import { kindOf } from '../live/result_line';
+import { messageOf } from '../live/send';
+import { after } from '../operations';
+import { state } from '../state';
+import { readXyzBookmarks } from './travel_model';
+
+const LIST_LIMIT = 12_000;
+
+const listBox = () => byId<HTMLSelectElement>('xyzBookmarkList');
+const say = (text: string, kind?: LineKind) => setLine(byId('xyzBookmarkStatus'), text, kind);
+
+/** Binds the positions that the game keeps under a name. */
+export function wireXyzBookmarks(): void {
+  addCommands(['location_bookmark_save', 'location_bookmark_go', 'location_bookmark_delete'], {
+    payload: bookmarkPayload,
+    after: (_action, outcome) => void showOutcome(outcome),
+  });
+  onPress(byId('xyzBookmarkRefresh'), () => refreshXyzBookmarks());
+  listBox().addEventListener('change', () => {
+    if (listBox().value) byId<HTMLInputElement>('xyzBookmarkName').value = listBox().value;
+  });
+  whenShown('travel', () => state.online && refreshXyzBookmarks({ quiet: true }));
+  after('applyStatus', (status) => renderXyzBookmarks(status.location_bookmarks));
+}
+
+function bookmarkPayload(action: ActionId): Payload {
+  const saving = action === 'location_bookmark_save';
+  const name = (saving ? '' : listBox().value) || fieldText('xyzBookmarkName');
+  if (!name) throw new Error(saving ? 'Enter a bookmark name first.' : 'Select an XYZ bookmark first.');
+  return { bookmark_name: name };
+}
+
+async function showOutcome(outcome: Outcome): Promise<void> {
+  if (outcome.data && !renderXyzBookmarks(outcome.data.bookmarks)) await refreshXyzBookmarks({ quiet: true });
+  say(outcome.message, kindOf(outcome));
+}
+
+/** Shows a list of the game, and answers whether it was one: a reply without a list empties nothing. */
+function renderXyzBookmarks(list: unknown): boolean {
+  if (!Array.isArray(list)) return false;
+  const bookmarks = readXyzBookmarks(list);
+  const choices = bookmarks.map(({ name, xyz }) => ({
+    value: name,
+    label: xyz ? `${name}  (${xyz})` : name,
+    data: true,
+  }));
+  fillSelect(listBox(), choices.length ? choices : [{ value: '', label: '(none saved)' }]);
+  say(choices.length ? `${choices.length} XYZ bookmark(s)` : 'No XYZ bookmarks loaded yet.');
+  return true;
+}
+
+async function refreshXyzBookmarks({ quiet = false } = {}): Promise<void> {
+  if (!state.online) return say('Connect to load XYZ bookmarks from the game.');
+  try {
+    const reply = await gatewayAction('location_bookmark_list', {}, LIST_LIMIT);
+    const listed = renderXyzBookmarks(reply.data.bookmarks ?? reply.data.location_bookmarks);
+    if (!reply.ok || !listed) throw new Error(messageOf(reply) || 'Could not list XYZ bookmarks.');
+  } catch (error) {
+    say(errorText(error), 'bad');
+    if (!quiet) await showMessage(errorText(error));
+  }
+}

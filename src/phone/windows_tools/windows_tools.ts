@@ -1,0 +1,85 @@
+import type { MobileDesktopBridge } from '../../bridges/phone_bridge';
+import { DesktopTransport } from '../../bridges/rpc/transport';
+import { byId } from '../../shared/dom/elements';
+import { setLine } from '../../shared/dom/status_text';
+import { randomUuid } from '../../shared/platform/bytes';
+import { readStored, writeStored } from '../../shared/platform/storage';
+import { publish } from '../../shared/publish';
+import { gatewayFetch } from '../connection/gateway';
+import { startStatusPolling, stopStatusPolling } from '../connection/polling';
+import { after, operations } from '../operations';
+import { state } from '../state';
+import { chooseFile } from './file_chooser';
+import { documentSaved, openExternal, rememberFile, saveDocument } from './phone_files';
+
+const CLIENT_KEY = 'qelt.mobile.desktop.client';
+const TOOLS_PAGE = 'desktop/renderer.html';
+const EXCHANGE_LIMIT_MS = 40_000;
+
+let opened = false;
+/** The PC that the tools in the view belong to. */
+let greeted: string | undefined;
+
+const isOpen = () => opened;
+const view = () => byId<HTMLIFrameElement>('desktopToolsFrame');
+
+/** Offers the desktop tools their way to the PC and to the phone's files, and opens them with their screen. */
+export function wireWindowsTools(): void {
+  const transport = new DesktopTransport({
+    client: clientId(),
+    post: (payload) => gatewayFetch('/desktop', { method: 'POST', payload, timeoutMs: EXCHANGE_LIMIT_MS }),
+    isRelay: () => Boolean(state.connection.remote),
+    isOpen,
+    show: (status, kind) => setLine(byId('desktopToolsStatus'), status, kind),
+  });
+  const mobileDesktopBridge: MobileDesktopBridge = {
+    call: (method, args) => transport.call(method, args),
+    on: (channel, callback) => transport.on(channel, callback),
+    chooseFile: () => chooseFile(transport),
+    saveDocument,
+    rememberFile,
+    openExternal,
+    isOpen,
+    close: () => operations.showScreen('home'),
+  };
+  publish({ mobileDesktopBridge, __qeltDocumentSaved: documentSaved });
+  after('showScreen', (name) => {
+    const wasOpen = opened;
+    opened = name.trim() === 'desktop';
+    document.body.classList.toggle('desktop-tools-open', opened);
+    if (opened) void enter(transport);
+    else if (wasOpen) leave(transport);
+  });
+}
+
+function clientId(): string {
+  const id = readStored(CLIENT_KEY, '') || randomUuid();
+  writeStored(CLIENT_KEY, id);
+  return id;
+}
+
+/** The tools read the game's status themselves, and keep their page for as long as the PC is the same. */
+async function enter(transport: DesktopTransport): Promise<void> {
+  stopStatusPolling();
+  const { address, port, remote } = state.connection;
+  const pc = JSON.stringify([address, port, remote?.room]);
+  if (pc !== greeted) {
+    greeted = pc;
+    unloadView();
+    await transport.begin();
+  }
+  if (opened && !view().getAttribute('src')) view().src = TOOLS_PAGE;
+  transport.schedulePoll();
+}
+
+function leave(transport: DesktopTransport): void {
+  if (state.online) startStatusPolling();
+  transport.schedulePoll();
+}
+
+/** The old page goes with its frame, at once: it must not get to send anything to the new PC. */
+function unloadView(): void {
+  const empty = view().cloneNode() as HTMLIFrameElement;
+  empty.removeAttribute('src');
+  view().replaceWith(empty);
+}

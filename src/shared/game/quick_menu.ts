@@ -1,0 +1,124 @@
+import { fieldsOf, listOf } from '../loose_data';
+import { leadingInt, textOf, wholeTextNumber } from '../text';
+
+type Fields = Record<string, unknown>;
+
+/** A command in the menu that players open inside the game with F7. */
+export interface QuickMenuSlot {
+  action: string;
+  /** "basic", "custom", or "alias" with the number of one of the command's other labels. */
+  label_mode: string;
+  custom_label: string;
+  /** The values that the command is fired with. */
+  payload: Fields;
+}
+
+/** The menu as the game keeps it. What the pages don't read goes back to it unchanged. */
+export interface QuickMenuLayout {
+  pages?: unknown;
+  /** The page that the game shows. */
+  page?: unknown;
+  revision?: unknown;
+  chrome?: Fields;
+  edit_mode?: unknown;
+  drop_lock?: unknown;
+}
+
+/** What `GET /quick_menu` answers. Replies to changes of the menu may carry some of it. */
+export interface QuickMenuSnapshot {
+  ok?: boolean;
+  version?: unknown;
+  revision?: unknown;
+  layout?: QuickMenuLayout;
+  /** The game's commands by their ids, with their labels. */
+  catalog?: Record<string, { basic?: string; assignable?: boolean; aliases?: string[] }>;
+  assignable_actions?: string[];
+  limits?: { max_pages?: unknown; slots_per_page?: unknown; grid_cols?: unknown };
+}
+
+type Held = QuickMenuSnapshot | undefined;
+
+/** Where a slot is. Both count from 0. */
+export interface SlotPlace {
+  page: number;
+  slot: number;
+}
+
+export const USUAL_LIMITS = { maxPages: 5, slotsPerPage: 21, gridCols: 3 };
+export const LONGEST_LABEL = 48;
+
+/** How large the game's menu is. */
+export function quickMenuLimits(snapshot: Held): typeof USUAL_LIMITS {
+  const read = (value: unknown, usual: number) => Math.max(1, Math.trunc(wholeTextNumber(value)) || usual);
+  const { max_pages, slots_per_page, grid_cols } = snapshot?.limits ?? {};
+  return {
+    maxPages: read(max_pages, USUAL_LIMITS.maxPages),
+    slotsPerPage: read(slots_per_page, USUAL_LIMITS.slotsPerPage),
+    gridCols: read(grid_cols, USUAL_LIMITS.gridCols),
+  };
+}
+
+/** What a slot holds; nothing when it is empty. A page is a list of slots, or holds one as `slots`. */
+export function slotAt(snapshot: Held, place: SlotPlace): QuickMenuSlot | undefined {
+  const page = listOf(snapshot?.layout?.pages)[place.page];
+  const entry = fieldsOf(listOf(Array.isArray(page) ? page : fieldsOf(page).slots)[place.slot]);
+  const action = textOf(entry.action);
+  if (!action) return undefined;
+  return {
+    action,
+    label_mode: textOf(entry.label_mode) || 'basic',
+    custom_label: textOf(entry.custom_label),
+    payload: fieldsOf(entry.payload),
+  };
+}
+
+/** What the game calls a command; its id when the game has no label for it. */
+export const basicLabel = (snapshot: Held, action: string) =>
+  textOf(snapshot?.catalog?.[action]?.basic) || action;
+
+/** The label that the game shows on a slot. */
+export function quickMenuSlotLabel(snapshot: Held, slot: QuickMenuSlot): string {
+  const { action, label_mode: mode, custom_label: custom } = slot;
+  if (mode === 'custom' && custom) return custom;
+  const aliases = listOf(snapshot?.catalog?.[action]?.aliases);
+  const alias = mode.startsWith('alias') ? textOf(aliases[leadingInt(mode.slice('alias'.length))]) : '';
+  return alias || basicLabel(snapshot, action);
+}
+
+/** Whether the game lets a slot hold this command. */
+export const isAssignable = (snapshot: Held, action: string) =>
+  snapshot?.catalog?.[action]?.assignable === true;
+
+/** Why a command that the game ran can't be pinned; empty when it can, or when only the game can tell. */
+export const pinProblem = (snapshot: Held, action: string) =>
+  snapshot?.catalog && !isAssignable(snapshot, action) ? `${action} is not assignable to Quick Menu.` : '';
+
+/** The payload of `quick_menu_assign_slot`. The empty action clears the slot. */
+export function slotAssignment(
+  { page, slot }: SlotPlace,
+  action: string,
+  label = '',
+  payload: unknown = {},
+): Fields {
+  const custom = label.trim().slice(0, LONGEST_LABEL);
+  return {
+    page,
+    slot,
+    action,
+    label_mode: custom ? 'custom' : 'basic',
+    custom_label: custom,
+    command_payload: fieldsOf(payload),
+  };
+}
+
+/** Whether the game's menu shows the rarity sliders. */
+export const hasRarityPanel = (snapshot: Held) => Boolean(snapshot?.layout?.chrome?.rarity_panel_equipped);
+
+/**
+ * The payload of `quick_menu_set_layout` that equips or removes the rarity sliders. It holds the whole menu, so
+ * the layout must have been read just now: an older one would undo what was changed in the game since.
+ */
+export function layoutWithRarityPanel(layout: QuickMenuLayout, page: number, equipped: boolean): Fields {
+  const { pages, edit_mode, drop_lock, chrome } = layout;
+  return { pages, page, edit_mode, drop_lock, chrome: { ...chrome, rarity_panel_equipped: equipped } };
+}

@@ -1,0 +1,139 @@
+import type { Page } from '@playwright/test';
+import type { Simulator } from '../simulator/simulator';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+import { connect, goTo } from './phone_page';
+
+test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const rows = (page: Page, id: string) => page.locator(`#${id} button`);
+const lastSent = ({ pc }: Simulator) => pc.log.actions.at(-1);
+const assign = ({ pc }: Simulator, slot: number, action: string, more = {}) =>
+  pc.game.act('quick_menu_assign_slot', { page: 0, slot, action, ...more });
+
+test('places and pools are chosen offline, and used once there is a game', async ({ page, simulator }) => {
+  await page.goto('/');
+  await goTo(page, 'Pools');
+  await page.getByLabel('Item pool category').selectOption('Pearl');
+  await rows(page, 'poolRows').first().tap();
+  await page.locator('#poolCount').fill('25');
+  await expect(button(page, 'Spawn Selected Pool')).toBeDisabled();
+  await goTo(page, 'Travel');
+  await page.getByLabel('Search maps').fill('tuba');
+  await rows(page, 'travelMapRows').first().tap();
+  await button(page, 'Boss Fight Exit · Tuba_P').tap();
+
+  await connect(page, simulator);
+  await goTo(page, 'Travel');
+  await page.locator('#travelTarget').selectOption('1 | Ana');
+  await button(page, 'Travel to Station').tap();
+  await expect.poll(() => simulator.pc.game.map).toBe('Tuba_P');
+  await page.getByLabel('Bookmark name').fill('Boss door');
+  await button(page, 'Save Here').tap();
+  await expect(page.locator('#xyzBookmarkList option')).toHaveCount(3);
+  simulator.pc.faults.set('game.location_bookmark_list.refuse', { value: 'Still loading.' });
+  await button(page, 'Refresh List').tap();
+  await button(page, 'OK').tap();
+  await expect(page.locator('#xyzBookmarkList option')).toHaveCount(3);
+  expect(await barriers(page, '.screen.active')).toEqual([]);
+
+  await goTo(page, 'Pools');
+  await button(page, 'Spawn Selected Pool').tap();
+  await expect(page.locator('#liveResult')).toHaveText(/^25 × .*pearl.* dropped near Ana\.$/i);
+  expect(await barriers(page, '.screen.active')).toEqual([]);
+});
+
+test('an item of one player is bookmarked and given to another', async ({ page, simulator }) => {
+  const [, receiver, , owner] = simulator.pc.game.party;
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'Inv');
+  await page.locator('#invTarget').selectOption('3 | Rook');
+  await button(page, 'Backpack Only').tap();
+  await expect(rows(page, 'invRows')).toHaveCount(owner!.backpack.length);
+  await rows(page, 'invRows').nth(1).tap();
+  await expect(rows(page, 'invRows').nth(1)).toContainText('✓ [BP]');
+  await button(page, 'Bookmark').tap();
+  await expect(page.locator('#bookmarkSerial')).toHaveValue(owner!.backpack[1]!.serial);
+  expect(await barriers(page, '.screen.active')).toEqual([]);
+
+  await page.locator('#invTarget').selectOption('1 | Ana');
+  await page.locator('#invSendSelected').tap();
+  await expect(page.locator('#liveResult')).toHaveClass('ok');
+  const delivery = simulator.pc.log.actions.find(({ action }) => action === 'give_serial_selected');
+  expect(delivery?.payload).toMatchObject({
+    serial_text: owner!.backpack[1]!.serial,
+    target_player: `1|${receiver!.name}`,
+  });
+});
+
+test('slots fire with their own values, and edits leave alone what was changed in the game', async ({
+  page,
+  simulator,
+}) => {
+  const slots = rows(page, 'quickGrid');
+  await assign(simulator, 3, 'give_currency', {
+    command_payload: { currency_kind: 'eridium', amount: 7, target_player: '3|Rook' },
+  });
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'QM');
+  await page.locator('#qmTarget').selectOption('1 | Ana');
+  await expect(slots.nth(3)).toHaveText('Give Currency');
+  await slots.nth(3).tap();
+  await expect(page.locator('#liveResult')).toHaveText('Ana received 7 eridium.');
+
+  await slots.nth(5).tap();
+  await expect(button(page, 'Edit Mode: On')).toBeVisible();
+  await page.getByLabel('Custom label').fill('Vault');
+  await page.getByLabel('Search commands').fill('open bank');
+  await button(page, 'Save Slot').tap();
+  await expect(slots.nth(5)).toHaveText('Vault');
+  await assign(simulator, 6, 'max_sdu');
+  await page.getByLabel('Show rarity sliders on F7').tap();
+  await expect(page.locator('#quickSyncStatus')).toHaveText('Rarity sliders equipped on F7.');
+  await expect(slots.nth(6)).not.toHaveClass(/empty/);
+  expect(await barriers(page, '.screen.active')).toEqual([]);
+
+  await button(page, 'Clear Page').tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Clear Page' }).tap();
+  await expect(page.locator('#quickGrid .empty')).toHaveCount(21);
+  expect(lastSent(simulator)).toMatchObject({ action: 'quick_menu_clear_page', payload: { page: 0 } });
+});
+
+test('a menu that was changed on both sides loses no slot', async ({ page, simulator }) => {
+  const slots = rows(page, 'quickGrid');
+  const own = {
+    commandId: 'set_level',
+    label: 'Level 5',
+    payload: { xp_track: 'player', level: 5 },
+    renamed: true,
+  };
+  await page.addInitScript((slot) => {
+    localStorage['qelt.mobile.quick.v1'] ??= JSON.stringify({ dirty: true, pages: [{ slots: [slot] }] });
+  }, own);
+  await page.goto('/');
+  await goTo(page, 'QM');
+  await expect(slots.first()).toHaveText('Level 5');
+  await connect(page, simulator);
+  await goTo(page, 'QM');
+  await button(page, 'Resolve Sync').tap();
+  await button(page, 'Merge changes').tap();
+  await button(page, 'Pull From Game').tap();
+  await expect(slots.nth(2)).toHaveText('Level 70');
+
+  // Saving the phone's slot is what brings it to the PC.
+  await button(page, '5').tap();
+  await expect(slots.first()).toHaveText('Level 5');
+  await button(page, 'Save Slot').tap();
+  await expect
+    .poll(() => page.evaluate("JSON.parse(localStorage['qelt.mobile.quick.v1']).dirty"))
+    .toBe(false);
+  expect(lastSent(simulator)?.payload).toMatchObject({
+    page: 4,
+    slot: 0,
+    custom_label: 'Level 5',
+    command_payload: own.payload,
+  });
+});
