@@ -4,12 +4,13 @@ import { join } from 'node:path';
 import { test as base } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
+import { asReturningUser } from './returning_user';
 
 /**
  * Each worker has a PC of its own, with the real ports, on a loopback address of its own.
  * Each test finds it as it was in the beginning.
  */
-export const test = base.extend<{ freshPc: undefined }, { simulator: Simulator }>({
+export const test = base.extend<{ freshPc: undefined; firstStart: boolean }, { simulator: Simulator }>({
   simulator: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the needed fixtures from the pattern.
     async ({}, use) => {
@@ -33,6 +34,16 @@ export const test = base.extend<{ freshPc: undefined }, { simulator: Simulator }
     },
     { auto: true },
   ],
+  // The editor's delivery panel floats above the page; who needs it opens it.
+  storageState: async ({ simulator }, use) => {
+    const localStorage = [{ name: 'qelt-delivery-collapsed', value: 'true' }];
+    await use({ cookies: [], origins: [{ origin: new URL(simulator.url).origin, localStorage }] });
+  },
+  firstStart: [false, { option: true }],
+  context: async ({ context, firstStart }, use) => {
+    if (!firstStart) await asReturningUser(context);
+    await use(context);
+  },
   baseURL: async ({ simulator }, use) => {
     await use(simulator.url);
   },

@@ -1,10 +1,11 @@
-import { createHash, randomUUID } from 'node:crypto';
+import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { hostOf } from '../host/desktop_app';
+import { HOME } from '../host/files';
 import { Pc } from '../pc';
 import { answerDesktop } from './desktop_jobs';
 
@@ -65,12 +66,13 @@ it('reports a long call when it is finished, and carries out none twice', async 
   expect((await exchange('start', { calls: [call] })).jobs).toMatchObject([{ state: 'running' }]);
   await exchange('start', { calls: [call] });
   await expect.poll(async () => (await exchange('poll', { ids: ['long'] })).jobs[0]?.state).toBe('done');
-  expect((await exchange('poll', { ids: ['long'], ack: ['long'] })).jobs).toEqual([]);
+  expect((await exchange('poll', { ids: ['long'], ack: ['long'] })).jobs).toMatchObject([{ state: 'lost' }]);
 });
 
 it('sends a large answer in parts that can be checked', async () => {
-  pc.faults.set('game.large-status', {});
-  const { transfer } = await start('bridgeRequest', { path: '/status' });
+  const path = `${HOME}large.sav`;
+  hostOf(pc).files.write(path, randomBytes(1024 * 1024));
+  const { transfer } = await start('$pcFiles', { operation: 'read', path });
   const { id, parts, ...sums } = transfer!;
   const fetched = [];
   for (let index = 0; index < parts; index++)

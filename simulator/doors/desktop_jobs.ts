@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { gzipSync } from 'node:zlib';
+import type { CallRecord, JobRecord, TransferRecord } from '../../src/bridges/rpc/wire';
 import { hostOf } from '../host/desktop_app';
 import { type Answer, BadRequest } from '../http';
 import type { Pc } from '../pc';
@@ -8,22 +9,14 @@ import { callDesktop } from './desktop_calls';
 
 /** An answer with more bytes than this goes to the phone in parts. */
 const INLINE = 256 * 1024;
-const PART = 64 * 1024;
+const PART = 512 * 1024;
 /** A phone gets the outcome of quick calls at once, without asking again. */
 const PATIENCE = 150;
-
-interface CallRecord {
-  id: string;
-  method: string;
-  args?: unknown[];
-}
-
-interface Job {
-  id: string;
-  state: 'running' | 'done' | 'failed';
-  value?: unknown;
-  message?: string;
-}
+/** How a job stands that was started before the desktop app was. */
+const FORGOTTEN = {
+  state: 'lost',
+  message: 'The PC no longer knows this call. Check the result before retrying.',
+};
 
 interface Exchange {
   op: string;
@@ -47,7 +40,7 @@ interface Upload {
 
 /** What the desktop app remembers of one phone. */
 class PhoneClient {
-  readonly jobs = new Map<string, Job>();
+  readonly jobs = new Map<string, JobRecord>();
   readonly uploads = new Map<string, Upload>();
   readonly transfers = new Map<string, Buffer[]>();
 }
@@ -58,7 +51,8 @@ const clientsOf = new WeakMap<Pc, Map<string, PhoneClient>>();
  * Carries calls of the desktop pages on a phone to the PC. A call becomes a job that the phone asks about until
  * it is finished; long calls arrive in parts, and long answers are fetched in parts.
  *
- * Faults: `desktop.error` (value: message), `desktop.corrupt` (a part of an answer arrives damaged).
+ * Faults: `desktop.error` (value: message), `desktop.corrupt` (a part of an answer arrives damaged),
+ * `desktop.corrupt-upload` (a part of a call does), `desktop.lost-reply` (calls start, then the connection breaks).
  */
 export async function answerDesktop(pc: Pc, exchange: Exchange): Promise<Answer> {
   const error = pc.faults.strike('desktop.error');
@@ -74,14 +68,18 @@ export async function answerDesktop(pc: Pc, exchange: Exchange): Promise<Answer>
     case 'begin':
       return news(pc, client, exchange, []);
     case 'start':
-      return news(pc, client, exchange, start(pc, client, exchange.calls ?? []));
+    case 'uploadedStart': {
+      const ids = start(pc, client, op === 'start' ? (exchange.calls ?? []) : [joinedCall(client, id)]);
+      return pc.faults.strike('desktop.lost-reply') ? { lost: true } : news(pc, client, exchange, ids);
+    }
     case 'poll':
       return news(pc, client, exchange, exchange.ids ?? []);
     case 'upload':
-      keepPart(client, exchange);
+      keepPart(
+        client,
+        pc.faults.strike('desktop.corrupt-upload') ? { ...exchange, base64: 'AAAA' } : exchange,
+      );
       return { body: { ok: true, reply: {} } };
-    case 'uploadedStart':
-      return news(pc, client, exchange, start(pc, client, [joinedCall(client, id)]));
     case 'part': {
       const part = client.transfers.get(id)?.[exchange.index ?? -1];
       if (!part) return failed('This answer is no longer kept.');
@@ -102,7 +100,7 @@ function start(pc: Pc, client: PhoneClient, calls: readonly CallRecord[]): strin
   for (const { id, method, args = [] } of calls) {
     // A call that arrives twice is carried out once.
     if (client.jobs.has(id)) continue;
-    const job: Job = { id, state: 'running' };
+    const job: JobRecord = { id, state: 'running' };
     client.jobs.set(id, job);
     callDesktop(pc, method, args).then(
       (value) => Object.assign(job, { state: 'done', value }),
@@ -114,7 +112,7 @@ function start(pc: Pc, client: PhoneClient, calls: readonly CallRecord[]): strin
 
 /** The events since the phone's last visit, and how these calls stand. */
 async function news(pc: Pc, client: PhoneClient, { cursor = 0 }: Exchange, ids: string[]): Promise<Answer> {
-  const asked = () => ids.flatMap((id) => client.jobs.get(id) ?? []);
+  const asked = () => ids.map((id) => client.jobs.get(id) ?? { id, ...FORGOTTEN });
   for (let waited = 0; waited < PATIENCE && asked().some(({ state }) => state === 'running'); waited += 10)
     await wait(10);
   const host = hostOf(pc);
@@ -129,7 +127,7 @@ async function news(pc: Pc, client: PhoneClient, { cursor = 0 }: Exchange, ids: 
   return { body: { ok: true, reply: bytes.length > INLINE ? { transfer: transfer(client, bytes) } : reply } };
 }
 
-function transfer(client: PhoneClient, decoded: Buffer): object {
+function transfer(client: PhoneClient, decoded: Buffer): TransferRecord {
   const bytes = gzipSync(decoded);
   const id = randomUUID();
   const parts = Array.from({ length: Math.ceil(bytes.length / PART) }, (_, at) =>

@@ -29,7 +29,9 @@ export function fileMethods(phone: MobileDesktopBridge) {
       const file = await phone.rememberFile(kind);
       if (!file?.path) return ask('dorvEditorReopenFile', kind);
       // The game may have written a file of the PC since.
-      return file.path.startsWith(ON_PHONE) ? file : callPc(phone, '$pcFiles', { operation: 'read', path: file.path });
+      return file.path.startsWith(ON_PHONE)
+        ? file
+        : callPc(phone, '$pcFiles', { operation: 'read', path: file.path });
     },
 
     async dorvEditorSaveFile(file: Request<'dorvEditorSaveFile'>) {

@@ -27,7 +27,9 @@ export function gameRequests(
     const before = changes;
     // A page that may not compute digests could not check the texts, and asks for the status whole.
     const mobileStatusHashes = crypto.subtle ? await texts.hashes() : undefined;
-    held = await texts.hydrateStatus(await callPc(phone, 'bridgeRequest', { ...request, mobileStatusHashes }));
+    held = await texts.hydrateStatus(
+      await callPc(phone, 'bridgeRequest', { ...request, mobileStatusHashes }),
+    );
     if (changes === before) freshUntil = performance.now() + FRESH_MS;
     return held;
   };

@@ -50,6 +50,8 @@ function carriedToPc(phone: MobileDesktopBridge): QeltHost {
 /** Nobody sits at the PC to use its folder chooser, so the folder is typed. */
 async function askForModsFolder(phone: MobileDesktopBridge): Promise<unknown> {
   const found = await callPc<ModDetection | undefined>(phone, 'detectSdkMods');
-  const folder = (await askText({ message: 'PC game folder or sdk_mods folder', value: found?.path }))?.trim();
+  const folder = (
+    await askText({ message: 'PC game folder or sdk_mods folder', value: found?.path })
+  )?.trim();
   return folder ? callPc(phone, 'browseSdkMods', folder) : CANCELED;
 }

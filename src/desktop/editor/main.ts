@@ -1,6 +1,8 @@
 import { startPageTranslator } from '../../i18n/page_translator';
 import { startLanguage } from '../../i18n/runtime';
 import { runSteps, type Step } from '../../shared/steps';
+import { startAdapter } from './adapter/adapter';
+import { adoptPhoneServices } from './adapter/rerouting';
 import { wireGameData } from './gamedata/start';
 import { wireProfileEditor } from './profile/start';
 import { restorePrefs } from './save/file/host_files';
@@ -28,6 +30,7 @@ import { wireValidators } from './trueforge/validator/start';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
+  ['phone services', adoptPhoneServices],
   ['tabs', wireTabs],
   ['panels', wirePanels],
   ['account id', wireSteamIdFields],
@@ -52,6 +55,7 @@ const STEPS: readonly Step[] = [
   ['mission editor', wireMissionEditor],
   ['profile', wireProfileEditor],
   ['game data', wireGameData],
+  ['adapter', startAdapter],
   ['language', startLanguage],
   ['translator', startPageTranslator],
 ];

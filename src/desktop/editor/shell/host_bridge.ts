@@ -59,9 +59,9 @@ export function requestParent<Type extends keyof Requests>(
       end();
       reject(new NoAnswer('Desktop app did not answer in time.'));
     }, PARENT_TIMEOUT_MS);
-    const listen = ({ source, origin, data }: MessageEvent) => {
-      if (source !== window.parent || !hasOrigin(origin, hostOrigin()!) || data?.qeltEditorReply !== id)
-        return;
+    const listen = (message: MessageEvent) => {
+      const { data } = message;
+      if (!isFromParent(message) || data?.qeltEditorReply !== id) return;
       end();
       if (data.ok || data.result?.canceled) resolve(data.result ?? null);
       else reject(failureOf(data));
@@ -78,7 +78,19 @@ function failureOf({ message, result }: { message?: string; result?: { failure?:
 
 /** Tells the desktop tools something that needs no answer. */
 export function tellParent(message: object): void {
-  if (inQeltFrame()) window.parent.postMessage(message, targetOrigin(hostOrigin()!));
+  if (inQeltFrame()) postToParent(message);
+}
+
+/** Posts to the page around the editor, whether that keeps its files or not, if it can be its host. */
+export function postToParent(message: object): void {
+  const host = hostOrigin();
+  if (host) window.parent.postMessage(message, targetOrigin(host));
+}
+
+/** Whether a message comes from the page around the editor, and that can be its host. */
+export function isFromParent({ source, origin }: MessageEvent): boolean {
+  const host = hostOrigin();
+  return source === window.parent && host !== undefined && hasOrigin(origin, host);
 }
 
 /** Messages carry saves and account ids, so any web site that frames this page must not pass for its host. */

@@ -1,8 +1,8 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
-import { hasOrigin, originOf, targetOrigin } from '../../../bridges/editor_origins';
 import type { EditorFileKind, EditorPrefs } from '../../../bridges/host_records';
-import { byId } from '../../../shared/dom/elements';
+import { fieldsOf } from '../../../shared/loose_data';
 import { errorText, textOf } from '../../../shared/text';
+import { editorFrame, onEditorMessage, postToEditor } from './editor_frame';
 
 // The editor runs in a frame and asks this page for its files and preferences; the PC's host answers.
 
@@ -44,17 +44,13 @@ export const editorHasUnwrittenEdits = () => unwritten;
 export function installDorvEditorPrefsBridge(): void {
   if (installed) return;
   installed = true;
-  window.addEventListener('message', async ({ source, origin, data }) => {
-    const { src, contentWindow: editor } = byId<HTMLIFrameElement>('editorFrame');
-    // A link or a redirection may have put another site into the frame.
-    if (!src || !editor || source !== editor || !hasOrigin(origin, originOf(src))) return;
-    const { qeltEditorRequest: type, id, payload, qeltEditorUnwritten } = Object(data);
+  onEditorMessage(async ({ qeltEditorRequest: type, id, payload, qeltEditorUnwritten }) => {
     if (typeof qeltEditorUnwritten === 'boolean') unwritten = qeltEditorUnwritten;
     if (!type || !id) return;
-    const record = payload !== null && typeof payload === 'object' && !Array.isArray(payload) ? payload : {};
-    const reply = await answer(String(type), record);
+    const asker = editorFrame();
+    const reply = await answer(String(type), fieldsOf(payload));
     try {
-      editor.postMessage({ qeltEditorReply: id, ...reply }, targetOrigin(originOf(src)));
+      postToEditor({ qeltEditorReply: id, ...reply }, asker);
     } catch (error) {
       console.warn('[QELT] editor prefs reply failed:', errorText(error));
     }

@@ -4,11 +4,12 @@ import { byId } from '../../../shared/dom/elements';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { whenTabShown } from '../../shell/tabs';
+import { editorFrame } from './editor_frame';
 import { editorHasUnwrittenEdits, installDorvEditorPrefsBridge } from './editor_requests';
+import { wireLiveCard } from './live_card';
+import { wireEditorTabChoice } from './tab_choice';
 
 let loading = false;
-
-const frame = () => byId<HTMLIFrameElement>('editorFrame');
 
 function setEditorTabStatus(message: string, kind?: LineKind): void {
   setLine(byId('editorTabStatus'), message, kind);
@@ -16,15 +17,15 @@ function setEditorTabStatus(message: string, kind?: LineKind): void {
 
 /** Puts the editor into its frame, once; a failed start is tried again the next time. */
 async function loadEditor(): Promise<void> {
-  if (loading || frame().getAttribute('src')) return;
+  if (loading || editorFrame().getAttribute('src')) return;
   loading = true;
   installDorvEditorPrefsBridge();
   setEditorTabStatus('Starting bundled Dorv editor...', 'warning');
   try {
     const { url, hosted = false, message } = await callHost('dorvEditorUrl');
     if (!url) throw new Error(message || 'Dorv editor did not return a page URL.');
-    frame().src = url;
-    frame().hidden = false;
+    editorFrame().src = url;
+    editorFrame().hidden = false;
     const loaded = hosted ? 'Bundled Dorv editor loaded.' : 'Editor loaded.';
     setEditorTabStatus(message || loaded, hosted ? 'ok' : 'warning');
   } catch (error) {
@@ -40,19 +41,19 @@ export async function closeEditor(): Promise<boolean> {
   const question = { message, action: 'Discard changes', danger: true, careful: true };
   if (editorHasUnwrittenEdits() && !(await confirmAction(question))) return false;
   // A page that is taken out with its frame cannot have the browser ask a second time.
-  const empty = frame().cloneNode() as HTMLIFrameElement;
+  const empty = editorFrame().cloneNode() as HTMLIFrameElement;
   empty.removeAttribute('src');
-  frame().replaceWith(empty);
+  editorFrame().replaceWith(empty);
   return true;
 }
 
 async function reloadEditor(): Promise<void> {
-  const address = frame().getAttribute('src');
+  const address = editorFrame().getAttribute('src');
   if (!address) return loadEditor();
   if (!(await closeEditor())) return;
   setEditorTabStatus('Reloading Dorv editor…', 'warning');
-  frame().addEventListener('load', () => setEditorTabStatus('Editor loaded.', 'ok'), { once: true });
-  frame().src = address;
+  editorFrame().addEventListener('load', () => setEditorTabStatus('Editor loaded.', 'ok'), { once: true });
+  editorFrame().src = address;
 }
 
 /** Opens the editor with its tab. */
@@ -60,4 +61,6 @@ export function wireEditorTab(): void {
   whenTabShown({ name: 'editor', tabs: ['dorv-editor'], run: loadEditor });
   byId('loadEditorBtn').addEventListener('click', loadEditor);
   byId('reloadEditorBtn').addEventListener('click', reloadEditor);
+  wireEditorTabChoice();
+  wireLiveCard();
 }

@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { deliveryNotice, partyOf } from './game_routes';
+import { currentCopies, currentLevel, detectSerials } from './serial_choice';
+
+const page = (fields: Record<string, string>) => (id: string) => fields[id] ?? '';
+const both = { finalOutputBase85: '@Ua', mi_finalOutputBase85: '@Ub' };
+
+it.each([
+  ['the one that both builders hold', { ...both, mi_finalOutputBase85: '@Ua' }, '@Ugone', '@Ua'],
+  ['the chosen one of several', both, '@Ub', '@Ub'],
+  ['none when the chosen one has gone', both, '@Ugone', ''],
+])('sends %s', (_, fields, before, sent) => {
+  expect(detectSerials(page(fields), before).confirmedSerial).toBe(sent);
+});
+
+it.each([
+  ['@Ua', '85', '20', 70],
+  ['@Ub', '50', '20', 20],
+  ['@Ua', '', '0', 1],
+  ['@Ub', '', '', 70],
+])(
+  'sends %s with the level fields "%s" and "%s" at level %i',
+  (serial, outputLevel, mi_outputLevel, level) => {
+    expect(currentLevel(page({ ...both, outputLevel, mi_outputLevel }), serial)).toBe(level);
+  },
+);
+
+it('sends 1 to 50 copies', () => {
+  const typed = ['', '0', '2.7', '1,000'];
+  expect(typed.map((text) => currentCopies(() => text))).toEqual([1, 1, 2, 50]);
+});
+
+it.each([
+  [{ ok: true }, 'Delivery requested.', true],
+  [{ ok: false, data: { message: 'Full.' } }, 'Full.', false],
+  [{ ok: true, queued: true }, 'Delivery was queued', false],
+  [{ ok: true, status: { serial_delivery: { last_error: 'Stuck.', message: 'Going.' } } }, 'Stuck.', false],
+])('tells of the reply %j', (reply, text, ok) => {
+  expect(deliveryNotice(reply)).toEqual({ text: expect.stringContaining(text), ok });
+});
+
+it('aims at a player unasked only when there is no other', () => {
+  const players = [
+    { index: 0, name: 'Ana' },
+    { index: 1, name: 'Bo' },
+  ];
+  expect(partyOf({ players: players.slice(0, 1) }).selectedTarget).toBe('0 | Ana');
+  expect(partyOf({ players }).selectedTarget).toBe('');
+});

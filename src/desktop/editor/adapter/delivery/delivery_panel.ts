@@ -1,0 +1,168 @@
+import { copyToClipboard } from '../../../../shared/dom/clipboard';
+import { confirmAction } from '../../../../shared/dom/dialogs';
+import { byId, fieldText } from '../../../../shared/dom/elements';
+import { listen } from '../../../../shared/dom/events';
+import { onPress } from '../../../../shared/dom/press';
+import { errorText } from '../../../../shared/text';
+import { textFromElement } from '../outputs';
+import { type DeliveryPanelState, drawPanel, sendButtons } from './delivery_view';
+import { askGame, deliveryNotice, partyOf, targetLabelFromValue } from './game_routes';
+import { makeDeliveryPanelDraggable } from './panel_place';
+import {
+  CHOOSE_ONE,
+  currentCopies,
+  currentLevel,
+  detectSerials,
+  NO_CHOICE,
+  NOTHING_TO_SEND,
+  type Notice,
+  serialValidationMessage,
+} from './serial_choice';
+
+const FIRST_STATUS_MS = 200;
+const FIRST_DETECTION_MS = 600;
+const NO_TARGET = 'Select a target player first.';
+
+const DESTINATIONS = { selected: 'selected player', all: 'all players', nonhost: 'non-host players' };
+type Mode = keyof typeof DESTINATIONS;
+
+const OFFLINE = { bridgeOnline: false, players: [], selectedTarget: '' };
+const state: DeliveryPanelState = { ...NO_CHOICE, ...OFFLINE, sending: false };
+
+const success = (text: string): Notice => ({ text, ok: true });
+const warning = (text: string): Notice => ({ text, ok: false });
+
+function update(changes: Partial<DeliveryPanelState>, notice?: Notice): void {
+  drawPanel(Object.assign(state, changes), notice);
+}
+
+/** Puts the floating panel on the page that sends a built item into the running game. */
+export function installPanel(): void {
+  document.body.append(byId<HTMLTemplateElement>('qelt-delivery-template').content);
+  const panel = byId('qelt-delivery-panel');
+  update({});
+  makeDeliveryPanelDraggable(panel);
+  listen('click', {
+    'qelt-target-refresh': bridgeStatus,
+    'qelt-status-refresh': bridgeStatus,
+    'qelt-serial-refresh': refreshDetectedSerials,
+    'qelt-serial-confirm': confirmPendingSerial,
+    'qelt-serial-copy': copyConfirmedSerial,
+  });
+  listen('change', { 'qelt-target-select': setTarget, 'qelt-serial-select': chooseSerial });
+  for (const button of sendButtons()) onPress(button, () => deliver(button.dataset.qeltDeliverMode as Mode));
+  const edited = ({ target }: Event) => panel.contains(target as Node) || markPreviewStale();
+  for (const type of ['input', 'change']) document.addEventListener(type, edited, true);
+  setTimeout(bridgeStatus, FIRST_STATUS_MS);
+  setTimeout(refreshDetectedSerials, FIRST_DETECTION_MS);
+}
+
+async function bridgeStatus(): Promise<void> {
+  try {
+    const { ok, message, status } = await askGame('status');
+    if (!ok) return update(OFFLINE, warning(message || 'SDK bridge is offline.'));
+    const party = partyOf(status);
+    const selected = status?.selected_player || 'no selected player';
+    update(
+      { ...party, bridgeOnline: true },
+      success(`Bridge online. Selected: ${selected} | Players: ${party.players.length}`),
+    );
+  } catch (error) {
+    update(OFFLINE, warning(`SDK bridge status failed: ${errorText(error)}`));
+  }
+}
+
+async function setTarget(): Promise<void> {
+  const selectedTarget = fieldText('qelt-target-select');
+  update({ selectedTarget }, selectedTarget ? success('Updating selected target...') : warning(NO_TARGET));
+  if (!selectedTarget) return;
+  const { ok, message, status } = await askGame('target', { target_player: selectedTarget }).catch(
+    (error) => ({
+      ok: false,
+      message: `Target update failed: ${errorText(error)}`,
+      status: undefined,
+    }),
+  );
+  // A late reply must not take back a newer choice.
+  if (state.selectedTarget !== selectedTarget) return;
+  if (!ok) return update({}, warning(message || 'Target update failed.'));
+  update(
+    status ? { ...partyOf(status), bridgeOnline: true } : {},
+    success(message || `Selected target: ${targetLabelFromValue(selectedTarget)}`),
+  );
+}
+
+function refreshDetectedSerials(): void {
+  const choice = detectSerials(textFromElement);
+  const problem = choice.detected.length ? CHOOSE_ONE : 'No serial detected. Build or select an item first.';
+  update(
+    choice,
+    choice.confirmedSerial
+      ? success('Serial detected and confirmed. You can send it now.')
+      : warning(problem),
+  );
+}
+
+function chooseSerial(): void {
+  const place = fieldText('qelt-serial-select');
+  const pendingSerial = (place && state.detected[Number(place)]?.serial) || '';
+  update(
+    { pendingSerial, confirmedSerial: '', stale: false },
+    warning(pendingSerial ? 'Selected serial. Send can confirm it automatically.' : CHOOSE_ONE),
+  );
+}
+
+function confirmPendingSerial(): void {
+  const problem = serialValidationMessage(state.pendingSerial);
+  if (problem) update({}, warning(problem));
+  else
+    update(
+      { confirmedSerial: state.pendingSerial, stale: false },
+      success('Serial confirmed and ready to send.'),
+    );
+}
+
+async function copyConfirmedSerial(): Promise<void> {
+  const problem = serialValidationMessage(state.confirmedSerial);
+  if (problem) return update({}, warning(problem));
+  const copied = await copyToClipboard(state.confirmedSerial);
+  update(
+    {},
+    copied ? success('Copied the confirmed item serial.') : warning('Copy failed: the clipboard refused it.'),
+  );
+}
+
+function markPreviewStale(): void {
+  if (state.confirmedSerial && !state.stale)
+    update({ stale: true }, warning('Serial may be stale - send will re-check the latest editor output.'));
+}
+
+/** The builders rewrite their outputs without a word, so what is sent is read now and not from the preview. */
+function prepareSerialForDelivery(): string {
+  const choice = detectSerials(textFromElement, state.pendingSerial || state.confirmedSerial);
+  const settled =
+    choice.detected.length === 1
+      ? 'Detected and confirmed one serial for delivery.'
+      : 'Selected serial confirmed for delivery.';
+  update(choice, choice.confirmedSerial ? success(settled) : warning(NOTHING_TO_SEND));
+  return choice.confirmedSerial;
+}
+
+async function deliver(mode: Mode): Promise<void> {
+  const serial = state.sending ? '' : prepareSerialForDelivery();
+  if (!serial) return;
+  if (mode === 'selected' && !state.selectedTarget) return update({}, warning(NO_TARGET));
+  const copies = currentCopies(textFromElement);
+  const level = currentLevel(textFromElement, serial);
+  const order = { mode, serial, copies, level, target_player: state.selectedTarget };
+  const note = copies > 1 ? ` (${copies} copies)` : '';
+  const message = `Send this generated item${note} to ${DESTINATIONS[mode]}?`;
+  if ((mode !== 'selected' || copies > 1) && !(await confirmAction({ message, action: 'Send' }))) return;
+  update({ sending: true }, success(`Sending item${note}...`));
+  try {
+    const reply = await askGame('deliver', order);
+    update({ ...(reply.ok && NO_CHOICE), sending: false }, deliveryNotice(reply));
+  } catch (error) {
+    update({ sending: false }, warning(`Delivery failed: ${errorText(error)}`));
+  }
+}

@@ -1,0 +1,84 @@
+import { findSerials, isSerial, SHORTEST_SERIAL } from '../../../../shared/serial_text';
+import { clamp, leadingInt } from '../../../../shared/text';
+
+// Which of the serials in the editor's outputs is sent, how often and at which level.
+
+/** Gives the text of a field by its id; empty for one that the page lacks. */
+export type ReadField = (id: string) => string;
+
+/** A message for the panel's status line. */
+export interface Notice {
+  text: string;
+  ok: boolean;
+}
+
+export interface SerialChoice {
+  /** Each serial once, with the labels of the outputs that hold it. */
+  detected: { serial: string; labels: string[] }[];
+  pendingSerial: string;
+  confirmedSerial: string;
+  /** The editor has changed since the serial was confirmed. */
+  stale: boolean;
+}
+
+export const NO_CHOICE: SerialChoice = { detected: [], pendingSerial: '', confirmedSerial: '', stale: false };
+export const NOTHING_TO_SEND = 'No confirmed item serial is ready to send. Build or select an item first.';
+export const CHOOSE_ONE = 'Multiple @U serials detected. Choose the serial to send.';
+
+const SOURCE_DEFS = [
+  { id: 'finalOutputBase85', label: 'Final Base85 Output', level: 'outputLevel' },
+  { id: 'mi_finalOutputBase85', label: 'Modded Item Base85 Output', level: 'mi_outputLevel' },
+  { id: 'serializedOutput', label: 'Serialized Output' },
+  { id: 'bulk-serial-output', label: 'Bulk Serial Output' },
+];
+const LEVEL_FIELDS = ['outputLevel', 'mi_outputLevel', 'mi_level', 'level', 'itemLevel'];
+const HIGHEST_LEVEL = 70;
+const MOST_COPIES = 50;
+
+/** Looks at the outputs afresh. A lone serial is confirmed, and of several the one that was chosen before. */
+export function detectSerials(read: ReadField, before = ''): SerialChoice {
+  const labels = new Map<string, string[]>();
+  for (const { id, label } of SOURCE_DEFS)
+    for (const serial of new Set(findSerials(read(id))))
+      labels.set(serial, [...(labels.get(serial) ?? []), label]);
+  const detected = [...labels].map(([serial, labels]) => ({ serial, labels }));
+  const chosen = detected.find(({ serial }) => detected.length === 1 || serial === before)?.serial ?? '';
+  return { detected, pendingSerial: chosen, confirmedSerial: chosen, stale: false };
+}
+
+/** What is wrong with a serial; empty when nothing is. */
+export function serialValidationMessage(serial: string): string {
+  if (!serial) return NOTHING_TO_SEND;
+  if (!isSerial(serial)) return 'Invalid serial: select exactly one @U item serial.';
+  return serial.length < SHORTEST_SERIAL ? 'Invalid serial: item serial is too short.' : '';
+}
+
+/** What the preview says above the serial that it shows. */
+export function previewOf({ detected, pendingSerial, confirmedSerial, stale }: SerialChoice): Notice {
+  const warning = (text: string) => ({ text, ok: false });
+  if (confirmedSerial) {
+    if (stale) return warning('Confirmed serial may be stale - refresh and confirm before sending:');
+    const problem = serialValidationMessage(confirmedSerial);
+    return problem ? warning(problem) : { text: 'Serial to Send confirmed:', ok: true };
+  }
+  if (pendingSerial) return warning('Detected serial ready to confirm or send:');
+  if (detected.length > 1)
+    return warning('Multiple @U serials detected. Choose one, then send or click Confirm Serial.');
+  return warning('No serial confirmed yet');
+}
+
+/** A serial as the chooser lists it: a long one by its two ends. */
+export const shortSerial = (serial: string) => serial.replace(/^(.{18}).{7,}(.{10})$/, '$1...$2');
+
+export function currentCopies(read: ReadField): number {
+  return clamp(leadingInt(read('qelt-serial-copies').replaceAll(',', ''), 1), 1, MOST_COPIES);
+}
+
+/** The level of the builder that made the serial, else of the first level field that holds a number. */
+export function currentLevel(read: ReadField, serial: string): number {
+  const own = SOURCE_DEFS.filter(({ id }) => findSerials(read(id)).includes(serial)).flatMap(
+    ({ level }) => level ?? [],
+  );
+  const levels = [...own, ...LEVEL_FIELDS].map((id) => leadingInt(read(id), Number.NaN));
+  return clamp(levels.find(Number.isFinite) ?? HIGHEST_LEVEL, 1, HIGHEST_LEVEL);
+}

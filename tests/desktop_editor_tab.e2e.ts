@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import { decodeSerial } from '../simulator/services/serial_format';
+import { barriers } from './barriers';
+import { openBuilder, openRoot, part } from './editor_builder_page';
+import { expect, test } from './fixtures';
+
+const COMPOSITION = 'comp_05_legendary_glasshouse';
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('an item built in the editor’s tab shows its card beside it', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1&workspace=classic');
+  await page.locator('.tab-bar [data-tab="dorv-editor"]').click();
+  const editor = page.frameLocator('#editorFrame');
+  const status = page.locator('#editorLiveCardStatus');
+  const picture = page.locator('#editorLiveCard img');
+  const build = async () => {
+    await expect(editor.locator('#dataStatusIndicator')).toHaveClass(/success/);
+    await editor.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+    await editor.locator('#rootsContent').getByRole('button', { name: 'Shields' }).first().click();
+    await editor.locator('#rootsContent [data-root-key="tor_shield"] .root-header-clickable').click();
+    await editor.locator(`#rootsContent .dep-item[data-part-key="${COMPOSITION}"]`).click();
+    await expect(status).toHaveText('Current editor item');
+    await expect(picture).toBeVisible();
+  };
+  await build();
+  expect(await barriers(page, '.editor-live-card')).toEqual([]);
+
+  await page.getByLabel('Update as I edit').uncheck();
+  await editor.locator('#outputLevel').fill('33');
+  await expect(editor.locator('#finalOutputBase85')).toHaveValue(/^@U/);
+  await expect(status).toHaveText('Preview paused. Click Refresh card.');
+  await expect(picture).toBeHidden();
+  await page.getByLabel('Update as I edit').check();
+  await expect(picture).toBeVisible();
+
+  await press(page, 'Reload');
+  await expect(status).toHaveText('Build or select an item to see its card.');
+  await build();
+  await editor.getByRole('tab', { name: 'Save Editor' }).click();
+  await expect(picture).toBeHidden();
+});
+
+test('the delivery panel sends the built item to the chosen player, and stays where it is put', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const status = page.locator('#qelt-delivery-status');
+  await openBuilder(page, 'Vuzed Item Builder');
+  await part(await openRoot(page, 'tor_shield', 'Shields'), COMPOSITION).click();
+  await page.locator('#outputLevel').fill('33');
+  await expect(page.locator('#finalOutputBase85')).toHaveValue(/^@U/);
+  const line = decodeSerial(await page.locator('#finalOutputBase85').inputValue());
+  await press(page, 'Expand');
+  await page.locator('#qelt-target-select').selectOption('1 | Ana');
+  await expect.poll(() => pc.game.selected?.name).toBe('Ana');
+  await page.locator('#qelt-serial-copies').fill('3');
+  expect(await barriers(page, '#qelt-delivery-panel')).toEqual([]);
+  const { backpack } = pc.game.party[1]!;
+  const before = backpack.length;
+  await press(page, 'Send to Player');
+  await expect(page.getByRole('dialog')).toContainText(
+    'Send this generated item (3 copies) to selected player?',
+  );
+  await press(page, 'Send');
+  await expect(page.locator('#qelt-serial-count')).toHaveText('0 detected serials');
+  pc.game.clock.skip(60_000);
+  pc.game.status();
+  expect(backpack.slice(before).map(({ serial }) => decodeSerial(serial))).toEqual([line, line, line]);
+
+  pc.faults.set('game.off', {});
+  await press(page, 'Status');
+  await expect(status).toHaveText('The game is not running.');
+  await expect(page.getByRole('button', { name: 'Send to Player' })).toBeDisabled();
+
+  await page.locator('#qelt-delivery-title').hover();
+  await page.mouse.down();
+  await page.mouse.move(0, 0);
+  await page.mouse.up();
+  await page.reload();
+  expect(await page.locator('#qelt-delivery-panel').boundingBox()).toMatchObject({ x: 0, y: 0, width: 360 });
+});
+
+test('in shell mode the editor has no chrome of its own, and the fragment picks its tab', async ({
+  page,
+}) => {
+  await page.goto('/desktop/editor/index.html?qeltShell=1#trueforge-tab');
+  await expect(page.locator('#trueforge-tab')).toBeVisible();
+  await expect(
+    page.locator('.container > :is(header, .tabs), #qelt-delivery-panel').filter({ visible: true }),
+  ).toHaveCount(0);
+  await page.evaluate(() => location.assign('#item-editor%2Dtab'));
+  await expect(page.locator('#item-editor-tab')).toBeVisible();
+});

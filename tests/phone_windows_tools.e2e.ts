@@ -1,0 +1,175 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { hostOf } from '../simulator/host/desktop_app';
+import { HOME } from '../simulator/host/files';
+import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../simulator/sample_data/saves';
+import { decryptSave, encryptSave } from '../simulator/services/save_format';
+import { barriers } from './barriers';
+import { test, expect as usualExpect } from './fixtures';
+import { connect, goTo } from './phone_page';
+
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+test.slow();
+
+/** Calls wait for their turn, and through the relay more than a second each. */
+const expect = usualExpect.configure({ timeout: 40_000 });
+
+const tools = (page: Page) => page.frameLocator('#desktopToolsFrame');
+const editor = (page: Page) => tools(page).frameLocator('#editorFrame');
+const status = (page: Page) => page.locator('#desktopToolsStatus');
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+async function openTools(page: Page): Promise<void> {
+  await goTo(page, 'Home');
+  await tap(page, 'Open all Windows tools');
+  await expect(tools(page).locator('#bridgeSummary')).toContainText('Players: 4');
+}
+
+async function openTask(page: Page, name: string): Promise<void> {
+  await tools(page).locator('#appFinderInput').fill(name);
+  await tools(page).getByRole('listbox', { name: 'Feature results' }).getByText(name).first().tap();
+}
+
+async function pairByRelay(page: Page): Promise<void> {
+  await tap(page, 'Set up connection');
+  await tap(page, 'Scan QR to pair');
+  await tap(page, 'Remote link, in the desktop app');
+  await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
+}
+
+async function renameAndOverwrite(page: Page): Promise<void> {
+  await editor(page).getByRole('textbox', { name: 'Decrypted YAML' }).getByText('char_name: Vex').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type('ta');
+  await editor(page).getByRole('button', { name: 'Overwrite Existing Save' }).tap();
+  await editor(page).getByRole('dialog').getByRole('button', { name: 'Overwrite' }).tap();
+}
+
+for (const way of ['the gateway', 'the relay']) {
+  test(`through ${way} a player is boosted, and a save from the phone is changed and saved`, async ({
+    page,
+    simulator,
+  }) => {
+    const { pc } = simulator;
+    test.setTimeout(180_000);
+    await page.goto('/?host=phone');
+    await (way === 'the relay' ? pairByRelay(page) : connect(page, simulator));
+    await openTools(page);
+    await openTask(page, 'Currency & Vault Keys');
+    await tools(page).getByRole('button', { name: 'Max Cash', exact: true }).tap();
+    await expect(tools(page).locator('#latestActivity')).toContainText('maximum cash');
+    expect(pc.log.actions.filter(({ action }) => action === 'max_currency')).toHaveLength(1);
+    expect(await barriers(page, '.desktop-tools-bar')).toEqual([]);
+
+    await openTask(page, 'Dorv Editor');
+    await editor(page).locator('#save-steamid').fill(SAMPLE_STEAM_ID);
+    await editor(page).getByLabel('Select .sav').tap();
+    expect(await barriers(page, '.file-chooser')).toEqual([]);
+    const picker = page.waitForEvent('filechooser');
+    await tap(page, 'Phone files');
+    const buffer = encryptSave(sampleSave(SAVE_SIZES.small), SAMPLE_STEAM_ID);
+    await (await picker).setFiles({ name: '7.sav', mimeType: 'application/octet-stream', buffer });
+    await expect(editor(page).locator('#save-decrypt-status')).toContainText('✅');
+    const saved = page.waitForEvent('download');
+    await renameAndOverwrite(page);
+    const written = readFileSync(await (await saved).path());
+    expect(decryptSave(written, SAMPLE_STEAM_ID)).toContain('char_name: Vexta');
+    await expect(editor(page).locator('#save-encrypt-status')).toContainText('Downloads/7.sav');
+    expect(pc.log.entries.filter(({ path }) => /\.php|deserialize/.test(path))).toEqual([]);
+  });
+}
+
+test('a save of the PC is written back there, and reopened after a restart', async ({ page, simulator }) => {
+  const { files } = hostOf(simulator.pc);
+  await page.goto('/');
+  await connect(page, simulator);
+  await openTools(page);
+  await openTask(page, 'Dorv Editor');
+  await editor(page).getByLabel('Select .sav').tap();
+  await tap(page, 'PC save folders');
+  await tap(page, 'Folder: client');
+  await tap(page, '1.sav');
+  await expect(editor(page).locator('#save-decrypt-status')).toContainText('✅');
+  await renameAndOverwrite(page);
+  await expect(editor(page).locator('#save-encrypt-status')).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+  expect(decryptSave(files.read(files.find('\\1.sav')[0]!), SAMPLE_STEAM_ID)).toContain('char_name: Vexta');
+
+  await page.reload();
+  await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
+  await openTools(page);
+  await openTask(page, 'Dorv Editor');
+  await editor(page).getByRole('button', { name: 'Reopen last save' }).tap();
+  await expect(editor(page).getByRole('textbox', { name: 'Decrypted YAML' })).toContainText(
+    'char_name: Vexta',
+  );
+  await tools(page).locator('#editorTabChoice').selectOption('trueforge-tab');
+  await expect(
+    editor(page).locator('#rootsContent').getByRole('button', { name: 'Weapons' }).first(),
+  ).toBeVisible();
+});
+
+test('20 MB go each way in verified parts, and every mishap ends in a message', async ({
+  page,
+  simulator,
+}) => {
+  const { faults, log } = simulator.pc;
+  const { files } = hostOf(simulator.pc);
+  const digest = (name: string) =>
+    createHash('sha256')
+      .update(files.read(HOME + name))
+      .digest('hex');
+  /** Fetches a file of the PC and sends it back under another name. */
+  const copy = (from: string, to: string) =>
+    page.evaluate(
+      `mobileDesktopBridge.call('$pcFiles', [{ operation: 'read', path: ${JSON.stringify(HOME + from)} }])
+        .then(({ base64 }) => mobileDesktopBridge.call('dorvEditorSaveFile', [{ base64, overwrite: true, overwritePath: ${JSON.stringify(HOME + to)} }]))
+        .then(({ name }) => name, ({ message }) => message)`,
+    );
+  files.write(`${HOME}large.sav`, randomBytes(20 * 1024 * 1024));
+  files.write(`${HOME}middle.sav`, randomBytes(1024 * 1024));
+  await page.goto('/');
+  await connect(page, simulator);
+  expect(await copy('large.sav', 'copy.sav')).toBe('copy.sav');
+  expect(digest('copy.sav')).toBe(digest('large.sav'));
+
+  faults.set('desktop.corrupt', { times: 1 });
+  expect(await copy('middle.sav', 'bad.sav')).toContain('Tool data checksum mismatch.');
+  faults.set('desktop.corrupt-upload', { times: 1 });
+  expect(await copy('middle.sav', 'bad.sav')).toContain('The file arrived damaged.');
+  expect(files.find('bad.sav')).toEqual([]);
+
+  await openTools(page);
+  await openTask(page, 'Currency & Vault Keys');
+  await page.route('**/desktop', async (route) => {
+    if (!route.request().postData()?.includes('give_currency')) return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await tools(page).getByRole('button', { name: 'Give Currency', exact: true }).tap();
+  await expect(tools(page).locator('#latestActivity')).toHaveClass(/warning|bad/);
+  faults.set('gateway.off', {});
+  await expect(status(page)).toContainText('Could not reach the game');
+  faults.clear();
+  await expect(status(page)).toHaveText('Connected to Windows companion');
+  expect(log.actions.filter(({ action }) => action === 'give_currency')).toHaveLength(1);
+});
+
+test('the tools keep their page until the phone is paired with another PC', async ({ page, simulator }) => {
+  await page.goto('/?host=phone');
+  await connect(page, simulator);
+  await openTools(page);
+  const finder = tools(page).locator('#appFinderInput');
+  await finder.fill('kept');
+  await tap(page, '‹ Phone controls');
+  await openTools(page);
+  await expect(finder).toHaveValue('kept');
+  await tap(page, '‹ Phone controls');
+  await goTo(page, 'More');
+  await tap(page, 'Scan QR to pair');
+  await tap(page, 'Remote link, in the desktop app');
+  await expect(page.locator('[data-screen="afk"]')).toBeVisible();
+  await openTools(page);
+  await expect(finder).toHaveValue('');
+  await expect(status(page)).toHaveText('Connected remotely · AFK runs independently');
+});
