@@ -41,7 +41,7 @@ test('every task has its page, and Back leads through those seen', async ({ page
   await page.keyboard.press('Control+k');
   await page.keyboard.type('cash');
   // A control comes before the many pages that have to do with the word.
-  await expect(page.getByRole('option').first()).toContainText('Max Cash');
+  await expect(page.getByRole('option').first()).toContainText('Cash added per join');
   await page.keyboard.press('Control+a');
   await page.keyboard.type('inventory & bank');
   await page.keyboard.press('Enter');

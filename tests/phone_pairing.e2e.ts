@@ -60,6 +60,27 @@ for (const [name, port, filter] of [
   });
 }
 
+test('the code on the desktop’s pairing page starts the gateway and pairs the phone', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('gateway.off', {});
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1&workspace=classic');
+  await button(page, 'Mobile Gateway').click();
+  await expect(page.locator('#mobileGatewayCode')).toHaveText(pc.pairing.code);
+  const old = pc.pairing.code;
+  await button(page, 'New Pairing Code').click();
+  await expect(page.locator('#mobileGatewayCode')).not.toHaveText(old);
+  expect(await barriers(page)).toEqual([]);
+  const picture = await page.getByAltText('Scan with Varnokit Mobile to pair').screenshot();
+
+  await page.setViewportSize({ width: 360, height: 740 });
+  await page.goto('/');
+  await scan(page, `data:image/png;base64,${picture.toString('base64')}`);
+  await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49775`, scanned);
+});
+
 test('a code with a bad host is named while the camera goes on, and nothing is sent', async ({
   page,
   simulator: { pc },
@@ -144,4 +165,16 @@ test('the app’s scanner pairs through the relay, which comes back by itself un
   await choose('Mobile gateway, in the desktop app');
   await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49775`);
   expect(pc.log.entries.filter(({ path }) => path.startsWith('/relay'))).toEqual([]);
+});
+
+test('a relay that takes nothing else still runs the AFK lobby', async ({ page, simulator: { pc } }) => {
+  pc.faults.set('relay.afk-only', {});
+  const picture = await photograph(page, 'Remote link');
+  await page.goto('/');
+  await scan(page, picture);
+  await expect(page.locator('#afkMobileStart')).toBeEnabled(scanned);
+  await expect(page.locator('[data-live]:enabled')).toHaveCount(0);
+  await page.locator('#afkMobileStart').click();
+  await expect(page.locator('#afkMobileStop')).toBeEnabled();
+  expect(pc.game.status().afk_lobby?.enabled).toBe(true);
 });

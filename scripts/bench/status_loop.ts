@@ -1,12 +1,16 @@
 import type { Page } from '@playwright/test';
 import type { Figure } from '../bench';
 import { withLivePage } from '../live_page';
+import { lobbyCodes } from './afk_lists';
 
-export const title = 'The desktop tools following a game that reports 2 MB, in a browser';
+export const title =
+  'The desktop tools following a game that reports 2 MB and runs an AFK lobby, in a browser';
 
 export function run(): Promise<Figure[]> {
   return withLivePage(async (page, { pc }) => {
-    pc.faults.set('game.large-status', { value: 2_000_000 });
+    const codes = lobbyCodes().join('\n');
+    await pc.game.act('afk_lobby_start', { level: true, codes });
+    pc.faults.set('game.large-status', { value: 2_000_000 - codes.length });
     await page.addInitScript(answerWith, JSON.stringify(pc.game.status()));
     const starts: number[] = [];
     for (let start = 0; start < 5; start++) starts.push(await timeToControls(page));

@@ -15,8 +15,14 @@ export function gameStatus(game: Game, families: readonly Family[]): GameStatus 
     started: true,
     name: 'Borderlands 4',
     snapshot_ready: !faults.active.has('game.not-ready'),
-    remote_commands_supported: true,
-    diagnostics: { qelt_mod_version: oldMod ? '1.0.0' : MOD_VERSION },
+    remote_commands_supported: !faults.active.has('relay.afk-only'),
+    diagnostics: {
+      qelt_mod_version: oldMod ? '1.0.0' : MOD_VERSION,
+      morvath_available: true,
+      overlay_ui_available: true,
+      gamesdk_version: '2.0.0',
+      pygamesdk_version: '1.8.0',
+    },
     game_parameters: {
       player_level_cap: CAPS.level,
       item_level_cap: CAPS.itemLevel,

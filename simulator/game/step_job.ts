@@ -12,6 +12,8 @@ interface Options {
   movesPlayers?: boolean;
   /** The state that ends a job whose steps are all done. */
   end?: 'finished' | 'completed';
+  /** The state of a job that the user stops; a cancelled one can't go on. */
+  stop?: 'stopped' | 'cancelled';
   /** What this kind of job reports beside its progress. */
   details?: () => Payload;
 }
@@ -46,7 +48,8 @@ export class StepJob {
 
   stop(): void {
     if (this.state !== 'running') return;
-    if (!this.options.movesPlayers) this.end('stopped', 'Stopped. Changes already made are kept.');
+    if (!this.options.movesPlayers)
+      this.end(this.options.stop ?? 'stopped', 'Stopped. Changes already made are kept.');
     else {
       this.wayBack ||= WAY_BACK;
       this.message = 'Bringing everybody back.';
@@ -67,9 +70,10 @@ export class StepJob {
       index: this.index,
       total: this.steps.length,
       verified_count: this.index,
-      ...(movesPlayers && {
-        completion_context: { placement: this.wayBack ? { stop_state: 'restoring' } : {} },
-      }),
+      ...(movesPlayers &&
+        this.state === 'running' && {
+          completion_context: { placement: this.wayBack ? { stop_state: 'restoring' } : {} },
+        }),
       ...details?.(),
     };
   }

@@ -1,19 +1,20 @@
 import { createHash, randomUUID } from 'node:crypto';
+import { AFK_BOOSTS, type AfkLobbyConfig, type AfkLobbyStatus } from '../../../src/shared/game/afk_lobby';
 import type { Game } from '../game';
+import { codesOf, lootCount, serveGuest } from '../guest_boosts';
+import type { Player } from '../players';
 import {
   type Action,
   checkBulkLoot,
   done,
   type Family,
-  FREE_ITEMS,
   type Payload,
   Refusal,
   remembered,
   text,
-  whole,
 } from './table';
 
-/** What a guest gets, in this order, by the setting that asks for it. */
+/** What the lobby calls each step, by the setting that asks for it. */
 const STEPS: Record<string, string> = {
   level: 'Character level',
   spec: 'Specialization',
@@ -28,7 +29,8 @@ const STEPS: Record<string, string> = {
   cosmetics: 'Customs',
   loot: 'Loot',
 };
-const GUESTS = ['Guest1', 'Mira', 'Guest3', 'Old Tom', 'Guest5', 'Guest6'];
+/** Who drops in after the guests of the party were served. They take no seat, and leave with their gifts. */
+const VISITORS = ['Guest1', 'Mira', 'Old Tom'];
 
 /** Times of the lobby in milliseconds of game time. */
 const FIRST_GUEST = 3000;
@@ -36,9 +38,13 @@ const NEXT_GUEST = 9000;
 const STEP = 2000;
 
 interface Lobby {
-  config: Payload;
+  config: AfkLobbyConfig;
   /** Who comes, in order; a test has the host alone. */
   guests: string[];
+  /** The first of the guests: those who are in the party, and whose gifts can be seen there. */
+  players: Player[];
+  /** How many of the players have their gifts. */
+  served: number;
   startedAt: number;
   stoppedAt?: number;
 }
@@ -46,32 +52,30 @@ interface Lobby {
 const stateOf = remembered(() => ({
   lobby: undefined as Lobby | undefined,
   /** Guests of lobbies that ended. */
-  history: [] as object[],
+  history: [] as NonNullable<AfkLobbyStatus['history']>,
+  lastConfig: undefined as AfkLobbyConfig | undefined,
   earlierJoins: 0,
   shift: 'idle',
   uploads: new Map<string, Buffer[]>(),
 }));
 
-const codesOf = (config: Payload) =>
-  `${text(config.guaranteed_codes)}\n${text(config.codes)}`.split('\n').filter((code) => code.trim());
-
-function lootOf(config: Payload): number {
-  const codes = codesOf(config).length;
-  return config.loot_mode === 'random70' ? whole(config.random_count, 1, 1_000_000, FREE_ITEMS) : codes;
-}
-
 function open(game: Game, config: Payload) {
   const state = stateOf(game);
   if (state.lobby && running(game, state.lobby)) throw new Refusal('The AFK lobby already runs.');
   if (config.loot === true) {
-    if (!codesOf(config).length) throw new Refusal('Both loot lists are empty.');
-    checkBulkLoot(game, lootOf(config), config);
+    if (!codesOf(config.guaranteed_codes).length && !codesOf(config.codes).length)
+      throw new Refusal('Both loot lists are empty.');
+    checkBulkLoot(game, lootCount(config), config);
   }
   const { bulk_loot_password: _secret, test_host, ...kept } = config;
   close(game);
+  const players = game.party.filter((player) => (player === game.host) === (test_host === true));
+  state.lastConfig = kept;
   state.lobby = {
     config: kept,
-    guests: test_host === true ? [game.host?.name ?? 'Host'] : GUESTS,
+    guests: [...players.map(({ name }) => name), ...(test_host === true ? [] : VISITORS)],
+    players,
+    served: 0,
     startedAt: game.clock.now(),
   };
   return done(
@@ -87,9 +91,16 @@ function close(game: Game): void {
   if (!lobby) return;
   lobby.stoppedAt ??= game.clock.now();
   const { history, joins } = course(game, lobby);
+  handOver(lobby, history.length);
   state.history.push(...history);
   state.earlierJoins += joins;
   state.lobby = undefined;
+}
+
+/** Gives the players whose visit is over what they were sent. */
+function handOver(lobby: Lobby, visitsOver: number): void {
+  for (const player of lobby.players.slice(lobby.served, visitsOver)) serveGuest(player, lobby.config);
+  lobby.served = visitsOver;
 }
 
 interface Visit {
@@ -113,7 +124,7 @@ function visits({ config, guests }: Lobby, steps: number): Visit[] {
 
 /** What the lobby has come to by now, worked out from the time alone. */
 function course(game: Game, lobby: Lobby) {
-  const steps = Object.keys(STEPS).filter((key) => lobby.config[key] === true);
+  const steps = AFK_BOOSTS.filter((key) => lobby.config[key] === true);
   const elapsed = (lobby.stoppedAt ?? game.clock.now()) - lobby.startedAt;
   const all = visits(lobby, steps.length);
   const current = all.find(({ begins, ends }) => begins <= elapsed && elapsed < ends);
@@ -121,7 +132,7 @@ function course(game: Game, lobby: Lobby) {
     over: all.every(({ ends }) => ends <= elapsed),
     joins: all.filter(({ joins }) => joins <= elapsed).length,
     queued: all.filter(({ joins, begins }) => joins <= elapsed && elapsed < begins).map(({ name }) => name),
-    active: current && guest(current, steps, elapsed - current.begins, lootOf(lobby.config)),
+    active: current && guest(current, steps, elapsed - current.begins, lootCount(lobby.config)),
     history: all
       .filter(({ ends }) => ends <= elapsed)
       .map(({ name }) => ({
@@ -132,7 +143,7 @@ function course(game: Game, lobby: Lobby) {
   };
 }
 
-function guest({ name }: Visit, steps: string[], elapsed: number, items: number): object {
+function guest({ name }: Visit, steps: string[], elapsed: number, items: number) {
   const at = Math.floor(elapsed / STEP);
   const step = steps[at];
   const submitted = Math.floor((items * (elapsed - at * STEP)) / STEP);
@@ -145,15 +156,16 @@ function guest({ name }: Visit, steps: string[], elapsed: number, items: number)
 
 const running = (game: Game, lobby: Lobby) => lobby.guests.length > 1 || !course(game, lobby).over;
 
-function status(game: Game): { afk_lobby: Payload } {
-  const { lobby, history, earlierJoins, shift } = stateOf(game);
+function status(game: Game): { afk_lobby: AfkLobbyStatus } {
+  const { lobby, history, earlierJoins, shift, lastConfig } = stateOf(game);
   const now = lobby && course(game, lobby);
+  if (now) handOver(lobby, now.history.length);
   const enabled = lobby !== undefined && running(game, lobby);
   const joins = earlierJoins + (now?.joins ?? 0);
   return {
     afk_lobby: {
       enabled,
-      ...(enabled && { config: lobby.config }),
+      config: lastConfig,
       message: !enabled ? 'AFK lobby is off.' : now?.active ? 'Boosting guests.' : 'Waiting for guests.',
       god_mode_restore_pending: false,
       ...Object.fromEntries(FLAGS.map((flag) => [flag, true])),

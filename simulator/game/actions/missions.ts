@@ -1,5 +1,6 @@
-import { randomUUID } from 'node:crypto';
+import type { AfkLobbyConfig } from '../../../src/shared/game/afk_lobby';
 import type { Game } from '../game';
+import { serveGuest } from '../guest_boosts';
 import { type Mission, missionCatalogue } from '../mission_catalogue';
 import { checkConsent, type JobSlot, jobActions, StepJob, startJob } from '../step_job';
 import {
@@ -79,7 +80,8 @@ const preview: Action = (game, payload) => {
     ? [{ name: scope, title: `${repair[1]} ${repair[0]}`, state: 'available', category: 'Map' }]
     : selection(game, payload).map((mission) => ({
         ...mission,
-        resets_host_completion: mission.state === 'completed',
+        // A whole category is completed as far as it is open; only a mission that is named is done again.
+        resets_host_completion: mission.state === 'completed' && !Object.hasOwn(CATEGORIES, scope),
       }));
   return done(`${missions.length} mission(s).`, {
     missions,
@@ -93,7 +95,8 @@ const preview: Action = (game, payload) => {
 const start: Action = (game, payload) => {
   checkConsent(payload);
   const state = stateOf(game);
-  const [unit, count] = repairOf(text(payload.scope)) ?? ['missions', 0];
+  const [unit, count] = repairOf(text(payload.scope)) ??
+    repairOf(text(list(payload.missions)[0])) ?? ['missions', 0];
   if (count) {
     const steps = Array.from({ length: count }, (_, at) => ({
       run: () => `${at + 1} of ${count} ${unit} done.`,
@@ -103,11 +106,16 @@ const start: Action = (game, payload) => {
   const reopens = payload.mode === 'reopen' || payload.mode === 'reset_completed';
   const chosen = (
     payload.mode === 'reset_completed' ? state.missions : selection(game, { ...payload, scope: 'named' })
-  ).filter((mission) => (mission.state === 'completed' ? payload.reset_completed === true : !reopens));
+  ).filter((mission) =>
+    mission.state === 'completed' ? payload.reset_completed === true : payload.mode !== 'reset_completed',
+  );
   const able = chosen.filter((mission) => mission.state !== 'unavailable' && !mission.blocked_reason);
   const steps = able.map((mission) => ({
     run() {
-      if (reopens) mission.state = 'active';
+      state.progress.delete(mission.name);
+      if (payload.mode === 'reset_completed')
+        mission.state = mission === state.missions[0] ? 'active' : 'locked';
+      else if (reopens) mission.state = 'active';
       else complete(state.missions, mission);
       return `${mission.title} is ${reopens ? 'open again' : 'complete'}.`;
     },
@@ -131,7 +139,8 @@ function advanceObjective(game: Game, payload: Payload, mission: Mission | undef
   const step = (message: string) => ({ run: () => message });
   const change = {
     run() {
-      const reached = Math.max(0, (state.progress.get(mission.name) ?? 0) + by);
+      const from = Number(payload.objective_token ?? state.progress.get(mission.name) ?? 0);
+      const reached = Math.max(0, from + by);
       state.progress.set(mission.name, reached);
       if (reached >= OBJECTIVES.length) complete(state.missions, mission);
       else mission.state = 'active';
@@ -151,15 +160,27 @@ function advanceObjective(game: Game, payload: Payload, mission: Mission | undef
   );
 }
 
-const STAGES = [
-  'Missions',
-  'Discoveries',
-  'Travel',
-  'Levels',
-  'Currencies',
-  'SDU points',
-  'Vault cards',
-  'Challenges',
+const forEverybody = (boosts: AfkLobbyConfig) => (game: Game) => {
+  for (const player of game.party) serveGuest(player, boosts);
+};
+
+/** The stages of a run through the whole game, with what they change of the things that this game keeps. */
+const STAGES: [stage: string, apply?: (game: Game) => void][] = [
+  [
+    'Missions',
+    (game) => {
+      for (const mission of stateOf(game).missions)
+        if (mission.state !== 'unavailable' && !mission.blocked_reason && !mission.excluded)
+          mission.state = 'completed';
+    },
+  ],
+  ['Discoveries'],
+  ['Travel'],
+  ['Levels', forEverybody({ level: true, spec: true })],
+  ['Currencies', forEverybody({ cash: true, eridium: true, keys: true })],
+  ['SDU points'],
+  ['Vault cards', forEverybody({ vault_levels: true })],
+  ['Challenges'],
 ];
 
 const fullProgress = (game: Game) => ({
@@ -207,7 +228,7 @@ export const missions: Family = {
     mission_practice_preview(game, payload) {
       const { name, title, blocked_reason } = single(game, payload);
       return done(`${title}: choose where to begin.`, {
-        preview_id: randomUUID(),
+        preview_id: name,
         mission: name,
         choices: ['Beginning', ...OBJECTIVES].map((step, index) => ({
           index,
@@ -226,10 +247,16 @@ export const missions: Family = {
     },
     mission_practice_start(game, payload) {
       checkConsent(payload);
-      const steps = ['Resetting the mission.', 'Travelling there.', 'Preparing the area.'].map((message) => ({
-        run: () => message,
-      }));
-      return startJob(stateOf(game).practice, new StepJob(steps, { end: 'completed' }));
+      const { missions, progress, practice } = stateOf(game);
+      const mission = missions.find(({ name }) => name === payload.preview_id);
+      if (!mission) throw new Refusal('Choose one mission first.');
+      const reset = () => {
+        mission.state = 'active';
+        progress.set(mission.name, Math.max(0, Number(payload.checkpoint) - 1));
+        return 'Resetting the mission.';
+      };
+      const steps = [reset, () => 'Travelling there.', () => 'Preparing the area.'].map((run) => ({ run }));
+      return startJob(practice, new StepJob(steps, { end: 'completed', stop: 'cancelled' }));
     },
     full_progress_preview: (game) =>
       done('Everybody in the lobby can take part.', { allowed: true, blockers: [], ...fullProgress(game) }),
@@ -237,8 +264,9 @@ export const missions: Family = {
       checkConsent(payload);
       const slot = stateOf(game).full;
       const results: object[] = [];
-      const steps = STAGES.map((stage) => ({
+      const steps = STAGES.map(([stage, apply]) => ({
         run() {
+          apply?.(game);
           results.push({
             stage,
             state: 'finished',

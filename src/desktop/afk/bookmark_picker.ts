@@ -3,7 +3,12 @@ import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
-import { bookmarkGroups, bookmarkInFolder, normalizeBookmarkForRenderer, type SerialBookmark } from '../items/saved/saved_model';
+import {
+  bookmarkGroups,
+  bookmarkInFolder,
+  normalizeBookmarkForRenderer,
+  type SerialBookmark,
+} from '../items/saved/saved_model';
 import { BOOKMARKS_CHANGED } from '../items/saved/saved_store';
 import { addedKind, appendLoot } from './settings';
 
@@ -32,7 +37,10 @@ async function loadBookmarks(): Promise<void> {
   if (!reply.ok) return note(reply.message || 'Could not load bookmarks.', 'bad');
   rows = (reply.data?.bookmarks ?? []).map(normalizeBookmarkForRenderer);
   const folders = bookmarkGroups({ bookmarks: rows, folders: reply.data?.folders ?? [] });
-  fillSelect(folderList(), [{ value: '', label: 'All folders' }, ...folders.map((value) => ({ value, label: value, data: true }))]);
+  fillSelect(folderList(), [
+    { value: '', label: 'All folders' },
+    ...folders.map((value) => ({ value, label: value, data: true })),
+  ]);
   renderBookmarkItems();
 }
 
@@ -43,14 +51,22 @@ function folderRows(): SerialBookmark[] {
 
 function renderBookmarkItems(): void {
   const shown = folderRows();
-  itemList().replaceChildren(...shown.map(({ group, name, serial }) => new Option(`${group} · ${name || 'Unnamed item'}`, serial)));
-  note(`${shown.length} bookmark(s) in this view. Select individual items or add the whole folder, including subfolders.`);
+  itemList().replaceChildren(
+    ...shown.map(({ group, name, serial }) => new Option(`${group} · ${name || 'Unnamed item'}`, serial)),
+  );
+  note(
+    `${shown.length} bookmark(s) in this view. Select individual items or add the whole folder, including subfolders.`,
+  );
 }
 
 const chosenSerials = () => [...itemList().selectedOptions].map(({ value }) => value);
 
 function addFolder(guaranteed: boolean): void {
-  if (folderList().value) add(folderRows().map(({ serial }) => serial), guaranteed);
+  if (folderList().value)
+    add(
+      folderRows().map(({ serial }) => serial),
+      guaranteed,
+    );
   else note('Choose a folder first.', 'warning');
 }
 

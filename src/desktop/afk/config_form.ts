@@ -1,21 +1,32 @@
 import { all, byId, make } from '../../shared/dom/elements';
-import { AFK_AMOUNTS, AFK_BOOSTS, type AfkLobbyConfig, codeList, USUAL_DELIVERY } from '../../shared/game/afk_lobby';
+import {
+  AFK_AMOUNTS,
+  AFK_BOOSTS,
+  type AfkLobbyConfig,
+  codeList,
+  USUAL_DELIVERY,
+} from '../../shared/game/afk_lobby';
 import { setTextValue } from '../shell/form';
 
 const HIGHEST_ITEM_LEVEL = 70;
 
 const input = (id: string) => byId<HTMLInputElement>(id);
-const boostBox = (boost: string) => byId('afkLobbyPanel').querySelector<HTMLInputElement>(`[data-afk-boost="${boost}"]`)!;
+const boostBox = (boost: string) =>
+  byId('afkLobbyPanel').querySelector<HTMLInputElement>(`[data-afk-boost="${boost}"]`)!;
 /** The slider and the number field of an amount. */
-const amountFields = (boost: string) => all<HTMLInputElement>('.afk-amount-controls input', boostBox(boost).closest('.afk-amount')!);
+const amountFields = (boost: string) =>
+  all<HTMLInputElement>('.afk-amount-controls input', boostBox(boost).closest('.afk-amount')!);
 
 /** One of the two lists of item codes. */
-export const lootList = (guaranteed: boolean) => byId<HTMLTextAreaElement>(guaranteed ? 'afkGuaranteedCodes' : 'afkCodes');
+export const lootList = (guaranteed: boolean) =>
+  byId<HTMLTextAreaElement>(guaranteed ? 'afkGuaranteedCodes' : 'afkCodes');
 
 /** Gives each boost that has an amount its slider and number field. Comes before the labels are translated. */
 export function buildAfkAmounts(): void {
   for (const { boost, max, label } of AFK_AMOUNTS) {
-    const fields = ['range', 'number'].map((type) => make('input', { type, min: 1, max, step: 1, value: max, 'aria-label': label }));
+    const fields = ['range', 'number'].map((type) =>
+      make('input', { type, min: 1, max, step: 1, value: max, 'aria-label': label }),
+    );
     const controls = make('div', { class: 'afk-amount-controls' }, ...fields);
     controls.addEventListener('input', ({ target }) => {
       for (const field of fields) if (field !== target) field.value = (target as HTMLInputElement).value;
@@ -32,7 +43,9 @@ export function buildAfkAmounts(): void {
 export function selection(): AfkLobbyConfig {
   return {
     ...Object.fromEntries(AFK_BOOSTS.map((boost) => [boost, boostBox(boost).checked])),
-    ...Object.fromEntries(AFK_AMOUNTS.map(({ boost }) => [`${boost}_amount`, Number(amountFields(boost)[1]!.value)])),
+    ...Object.fromEntries(
+      AFK_AMOUNTS.map(({ boost }) => [`${boost}_amount`, Number(amountFields(boost)[1]!.value)]),
+    ),
     god_mode: input('afkGodMode').checked,
     auto_accept: input('afkAutoAccept').checked,
     auto_kick: input('afkAutoKick').checked,

@@ -22,7 +22,12 @@ export class AfkConfigStore {
   private writing: Promise<unknown> = Promise.resolve();
   private waiting: Promise<void> | undefined;
 
-  constructor(private readonly large = openObjectStore('qelt-afk-settings', 'settings')) {
+  constructor(
+    private readonly large: Pick<ReturnType<typeof openObjectStore>, 'get' | 'set'> = openObjectStore(
+      'qelt-afk-settings',
+      'settings',
+    ),
+  ) {
     const quick = readStored<unknown>(KEY, undefined);
     if (isRecord(quick)) this.kept = quick;
   }

@@ -21,7 +21,9 @@ export async function qeltAfkConfigSend(
   const bytes = new TextEncoder().encode(JSON.stringify(payload));
   if (action !== 'afk_lobby_start' || bytes.length < UPLOAD_FROM) return request(action, payload);
   if (!supported)
-    throw new Error('Update the SDK mod and restart Borderlands to use large AFK loot lists. Your saved lists have been kept.');
+    throw new Error(
+      'Update the SDK mod and restart Borderlands to use large AFK loot lists. Your saved lists have been kept.',
+    );
   const { token } = await confirmed(request, { mode: 'begin' });
   const proof = await appendAll(request, token, bytes).catch(async (error) => {
     await request('afk_config_upload', { mode: 'cancel', token }).catch(() => undefined);
@@ -37,7 +39,8 @@ async function appendAll(request: Request, token: unknown, bytes: Uint8Array<Arr
   for (let index = 0; index < count; index++) {
     const data = toBase64(bytes.subarray(index * CHUNK, (index + 1) * CHUNK));
     const reply = await confirmed(request, { mode: 'append', token, index, data });
-    if (reply.count !== index + 1) throw new Error('AFK list transfer acknowledgement did not match. Start again.');
+    if (reply.count !== index + 1)
+      throw new Error('AFK list transfer acknowledgement did not match. Start again.');
   }
   return { count, size: bytes.length, sha256: await sha256(bytes) };
 }

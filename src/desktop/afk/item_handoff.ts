@@ -44,8 +44,18 @@ const SOURCES: readonly Source[] = [
     help: 'Select items here, then add them to your AFK setup. For a folder, use Select All in that folder first.',
     add: (guaranteed) => addRows(savedDeliveryEntries(), guaranteed),
   },
-  { name: 'inventory', after: '.inv-count-row', help: PICK, add: (guaranteed) => addRows(invSelectedEntries(), guaranteed) },
-  { name: 'serials', after: '.field:has(> #boostSerialText)', help: TYPE, add: (guaranteed) => addRows(fieldRows('boostSerialText'), guaranteed) },
+  {
+    name: 'inventory',
+    after: '.inv-count-row',
+    help: PICK,
+    add: (guaranteed) => addRows(invSelectedEntries(), guaranteed),
+  },
+  {
+    name: 'serials',
+    after: '.field:has(> #boostSerialText)',
+    help: TYPE,
+    add: (guaranteed) => addRows(fieldRows('boostSerialText'), guaranteed),
+  },
   {
     name: 'converter',
     after: '.field:has(> #serialToolsSerialized)',
@@ -79,7 +89,14 @@ function strip({ name, help, add, buttons }: Source): HTMLElement {
     button('review', 'Review AFK list', () => review(lastWasGuaranteed)),
   );
   const heading = make('strong', { text: 'Prepare AFK items' });
-  return make('section', { class: 'afk-item-handoff', data: { afkSource: name } }, heading, make('p', { class: 'muted-line', text: help }), row, line);
+  return make(
+    'section',
+    { class: 'afk-item-handoff', data: { afkSource: name } },
+    heading,
+    make('p', { class: 'muted-line', text: help }),
+    row,
+    line,
+  );
 }
 
 function button(role: string, text: string, work: () => void, id?: string): HTMLElement {
@@ -96,7 +113,9 @@ function addRows(picked: readonly { serial?: string }[], guaranteed: boolean): L
   const rows = picked.map(({ serial }) => ({ serial: textOf(serial) }));
   const codes = bookmarkSerialLinesForEntries(rows);
   if (rows.some(({ serial }) => !serial) || codes.some((code) => serialValidationMessage(code)))
-    return refused('One or more entries are not encoded @U serials. Nothing added. Convert decoded text in Serial Converter first.');
+    return refused(
+      'One or more entries are not encoded @U serials. Nothing added. Convert decoded text in Serial Converter first.',
+    );
   return appendLoot(codes, guaranteed);
 }
 
@@ -104,7 +123,10 @@ function addCatalogLoot(rows: readonly Bl4CatalogEntry[], guaranteed: boolean): 
   const added =
     bl4ValidSerialEntries(rows).length < rows.length
       ? refused('One or more selected items have invalid codes. Nothing added to AFK.')
-      : appendLoot(rows.map(({ serial }) => textOf(serial)), guaranteed);
+      : appendLoot(
+          rows.map(({ serial }) => textOf(serial)),
+          guaranteed,
+        );
   setBl4Status(added.message, addedKind(added));
   return added;
 }

@@ -65,7 +65,8 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
 /** Sends a command, once more with the password when the game asks for it; answers what the reply says of the lobby. */
 async function sendUnlocked(action: ActionId, payload: Payload): Promise<AfkLobbyStatus | undefined> {
   const request = (id: ActionId, body: Payload) => bridgeAction(id, body, TIME_LIMITS.usual);
-  const send = (body: Payload) => qeltAfkConfigSend(action, body, request, state.afkLobby?.config_upload_supported === true);
+  const send = (body: Payload) =>
+    qeltAfkConfigSend(action, body, request, state.afkLobby?.config_upload_supported === true);
   let reply = await send(payload);
   if (wantsLootPassword(unwrapActionData(reply))) {
     const password = await requestBackpackPassword('bulk_loot');

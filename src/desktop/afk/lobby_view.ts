@@ -5,7 +5,16 @@ import { reconcile } from '../../shared/dom/list';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { type AfkGuest, type AfkLobbyStatus, joinCounts } from '../../shared/game/afk_lobby';
 import { state } from '../state';
-import { backgroundText, guestProgress, historyText, modeText, pilotText, queueText, servedGuests, shiftText } from './lobby_texts';
+import {
+  backgroundText,
+  guestProgress,
+  historyText,
+  modeText,
+  pilotText,
+  queueText,
+  servedGuests,
+  shiftText,
+} from './lobby_texts';
 import { followLobby } from './settings';
 
 const NOT_CONNECTED = 'AFK lobby is not connected. Install the bundled game files and restart Borderlands 4.';
@@ -39,7 +48,11 @@ export function drawLobby(): void {
   else if (known) setLine(byId('afkStatus'), lobby.message ?? '', running ? 'ok' : undefined);
   else setLine(byId('afkStatus'), NOT_CONNECTED, 'warning');
   for (const [id, text] of Object.entries(LINES)) setText(byId(id), text(lobby));
-  reconcile(byId('afkGuests'), servedGuests(lobby), { key: ({ name }) => String(name), create: guestRow, update: drawGuest });
+  reconcile(byId('afkGuests'), servedGuests(lobby), {
+    key: ({ name }) => String(name),
+    create: guestRow,
+    update: drawGuest,
+  });
 }
 
 function guestRow({ name }: AfkGuest): HTMLElement {

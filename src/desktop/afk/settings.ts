@@ -46,7 +46,9 @@ export function saveSettings(): void {
   store
     .save(selection())
     .catch((error) =>
-      showFailure(`Could not save AFK lists: ${errorText(error)}. Keep this window open and copy your lists before closing.`),
+      showFailure(
+        `Could not save AFK lists: ${errorText(error)}. Keep this window open and copy your lists before closing.`,
+      ),
     );
 }
 

@@ -1,6 +1,17 @@
 /** What a guest of the AFK lobby can get, in the order in which the pages offer it. */
 export const AFK_BOOSTS = [
-  'level', 'spec', 'sdu', 'cash', 'eridium', 'keys', 'vault_levels', 'challenges', 'uvhm', 'mayhem', 'cosmetics', 'loot',
+  'level',
+  'spec',
+  'sdu',
+  'cash',
+  'eridium',
+  'keys',
+  'vault_levels',
+  'challenges',
+  'uvhm',
+  'mayhem',
+  'cosmetics',
+  'loot',
 ] as const;
 
 export type AfkBoost = (typeof AFK_BOOSTS)[number];
@@ -79,7 +90,13 @@ export interface AfkLobbyStatus extends Partial<Record<AfkFeature, boolean>> {
   loot_modes?: string[];
   shift_connected?: boolean;
   shift_running?: boolean;
-  shift_background?: { state?: string; available?: boolean; command_error?: string; command_pending?: string; reason?: string };
+  shift_background?: {
+    state?: string;
+    available?: boolean;
+    command_error?: string;
+    command_pending?: string;
+    reason?: string;
+  };
   /** A timed trial of serving several guests at once. */
   concurrency_pilot?: { phase?: string; remaining_seconds?: number };
   active_guests?: AfkGuest[];
@@ -109,7 +126,11 @@ export type StartCheck = readonly [
 ];
 
 /** Why these settings can't start this game's lobby; empty when they can. */
-export function firstRefusal(checks: readonly StartCheck[], config: AfkLobbyConfig, lobby: AfkLobbyStatus): string {
+export function firstRefusal(
+  checks: readonly StartCheck[],
+  config: AfkLobbyConfig,
+  lobby: AfkLobbyStatus,
+): string {
   return checks.find(([refused]) => refused(config, lobby))?.[1] ?? '';
 }
 

@@ -1,0 +1,67 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { StepJobKind } from '../../bridges/game_contract';
+import { JobTrack, type LongJobRecord } from './long_job';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+const LOST = new Error('Lost.');
+const ERROR = { ok: false, message: 'The game is off.' };
+const job = (state: string, more: LongJobRecord = {}) => ({ id: 'a', ok: true, state, ...more });
+const CLEANUP = { ok: false, completion_context: { placement: { stop_state: 'restoring' } } };
+
+/** A track whose game gives these replies in turn, and then errors. */
+function trackWith(replies: (LongJobRecord | Error)[], kind: StepJobKind = 'mission') {
+  const verbs: string[] = [];
+  const messages: unknown[] = [];
+  const call = async <Reply>(action: string) => {
+    verbs.push(action.replace(`${kind}_`, ''));
+    const reply = replies.shift() ?? ERROR;
+    if (reply instanceof Error) throw reply;
+    return reply as Reply;
+  };
+  return { track: new JobTrack(kind, call, ({ message }) => messages.push(message)), verbs, messages };
+}
+
+it.each<[string, (LongJobRecord | Error)[], string[], string]>([
+  [
+    'a lost reply',
+    [LOST, LOST, job('running'), job('finished')],
+    ['step', 'status', 'status', 'step'],
+    'finished',
+  ],
+  ['a lost last reply', [LOST, job('finished')], ['step', 'status'], 'finished'],
+  ['a game that stays away', [], ['step', ...Array(15).fill('status')], 'running'],
+  ['another job in the game', [ERROR, job('finished', { id: 'b' })], ['step', 'status'], 'running'],
+  ['a failed step', [job('running', { ok: false })], ['step'], 'running'],
+  [
+    'a failed step while players are brought back',
+    [job('running', CLEANUP), job('stopped')],
+    ['step', 'step'],
+    'stopped',
+  ],
+])('steps once after %s, whoever else asks', async (_, replies, expected, state) => {
+  const { track, verbs } = trackWith(replies);
+  track.accept(job('running'));
+  await Promise.all([track.advance(), track.advance(), vi.runAllTimersAsync()]);
+  expect(verbs).toEqual(expected);
+  expect(track.job).toMatchObject({ id: 'a', state });
+});
+
+it('keeps its job until the game says that it has none', () => {
+  const { track } = trackWith([]);
+  for (const reply of [job('stopped'), ERROR, { ok: false, state: 'idle' }, { id: 'b' }]) track.take(reply);
+  expect(track.job?.state).toBe('stopped');
+  track.take({ ok: true, state: 'idle' });
+  expect(track.job).toBeUndefined();
+});
+
+it('finds out by one reading what became of a start', async () => {
+  const refused = trackWith([{ ok: false, message: 'Busy.' }, job('running', { message: 'Step 2.' })]);
+  expect(await refused.track.start('mission_start', {})).toBe(false);
+  expect(refused.messages).toEqual(['Busy. Step 2.']);
+  const lost = trackWith([LOST, job('running')]);
+  await expect(lost.track.start('mission_start', {})).rejects.toBe(LOST);
+  for (const { track, verbs } of [refused, lost])
+    expect([track.job?.id, ...verbs]).toEqual(['a', 'start', 'status']);
+});

@@ -1,0 +1,105 @@
+import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const status = (page: Page) => page.locator('#afkStatus');
+const show = (page: Page) => page.evaluate("QeltWorkspace.open('boosting', 'afk')");
+
+async function openLobby(page: Page, layout = ''): Promise<void> {
+  await page.goto(`/desktop/renderer.html?host=pc&nosplash=1&workspace=${layout}`);
+  await show(page);
+  await expect(page.locator('#afkStart')).toBeEnabled();
+}
+
+const poolOf = (page: Page) => page.locator('#afkCodes').inputValue();
+
+test('5,000 codes are uploaded, a guest is served, and a wrong acknowledgement starts nothing', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const codes = Array.from({ length: 5000 }, (_, at) => `@U${String(at).padStart(110, 'g')}`);
+  await openLobby(page);
+  await page.evaluate(`qeltAfkAppendLoot(${JSON.stringify(codes)})`);
+  await page.getByRole('spinbutton', { name: 'Target character level' }).fill('60');
+  pc.faults.set('afk.wrong-count', { times: 1 });
+  await click(page, 'Start AFK Lobby');
+  await expect(status(page)).toHaveText('AFK list transfer acknowledgement did not match. Start again.');
+  const uploads = pc.log.actions.filter(({ action }) => action.startsWith('afk_'));
+  expect(uploads.map(({ payload }) => payload.mode)).toEqual(['begin', 'append', 'cancel']);
+
+  const ana = pc.game.players[1]!;
+  const before = ana.backpack.length;
+  await click(page, 'Start AFK Lobby');
+  await page.getByLabel('Action password').fill(pc.game.password);
+  await click(page, 'Authorize delivery');
+  await expect(page.locator('#afkStop')).toBeEnabled();
+  await expect(page.locator('#afkCodes')).toBeDisabled();
+  pc.game.clock.speed = 0;
+  pc.game.clock.skip(18_000);
+  await show(page);
+  await expect(page.locator('#afkLog')).toContainText('Ana: All selected boosts were sent.');
+  expect(ana.level).toBe(60);
+  expect(ana.backpack.slice(before).every(({ serial }, at) => serial === codes[at])).toBe(true);
+  expect(ana.backpack.length).toBe(before + 5000);
+  expect(await barriers(page, '#afkLobbyPanel')).toEqual([]);
+
+  await click(page, 'Stop AFK Lobby');
+  await expect(status(page)).toHaveText('AFK lobby is off.');
+  await page.reload();
+  expect((await poolOf(page)) === codes.join('\n')).toBe(true);
+});
+
+test('items are handed over, and a lobby from the phone leaves the lists as they were', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openLobby(page, 'classic');
+  const strip = page.locator('[data-afk-source="serials"]');
+  await page.locator('#boostSerialText').fill('@Ugr1\n7, 0, 1, 70| 2');
+  await strip.getByRole('button', { name: 'Add to AFK loot pool' }).click();
+  await expect(strip.getByRole('status')).toContainText('Nothing added.');
+  await page.locator('#boostSerialText').fill('@Ugr1\n\n@Ugr1');
+  await strip.getByRole('button', { name: 'Add to AFK loot pool' }).click();
+  await strip.getByRole('button', { name: 'Review AFK list' }).click();
+  await expect(page.locator('#afkCodes')).toBeFocused();
+  await expect(page.locator('.afk-item-handoff')).toHaveCount(5);
+
+  await pc.game.act('afk_lobby_start', { level: true, codes: '@Uphone' });
+  await show(page);
+  await expect(page.locator('#afkCodes')).toHaveValue('@Uphone');
+  await strip.getByRole('button', { name: 'Add to guaranteed items' }).click();
+  await expect(strip.getByRole('status')).toHaveText('Stop AFK Lobby before changing its loot list.');
+  await click(page, 'Stop AFK Lobby');
+  await expect(page.locator('#afkCodes')).toHaveValue('@Ugr1\n@Ugr1');
+  await page.reload();
+  expect(await poolOf(page)).toBe('@Ugr1\n@Ugr1');
+  await expect(page.getByLabel('Send selected loot')).toBeChecked();
+});
+
+test('the code for remote access is shown only while that is on', async ({ page }) => {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.evaluate("QeltWorkspace.open('mobile-gateway')");
+  await expect(page.locator('#remoteAfkQr')).toBeVisible();
+  await click(page, 'Disable & revoke pairing');
+  await expect(page.locator('#remoteAfkStatus')).toHaveText('Remote access is off.');
+  await expect(page.locator('#remoteAfkQr')).not.toHaveAttribute('src');
+  await click(page, 'Enable remote AFK');
+  await expect(page.locator('#remoteAfkQr')).toBeVisible();
+});
+
+test('items of the catalogue and of a backpack reach their lists', async ({ page, simulator: { pc } }) => {
+  await openLobby(page);
+  await page.evaluate("QeltWorkspace.open('bl4-codes')");
+  await expect(page.locator('#bl4Serial')).toHaveValue(/^@U/);
+  await page.locator('#bl4AddGuaranteedAfkBtn').click();
+  await expect(page.locator('#afkGuaranteedCodes')).toHaveValue(
+    await page.locator('#bl4Serial').inputValue(),
+  );
+
+  await page.evaluate("QeltWorkspace.open('inventory')");
+  await click(page, 'Refresh Inventory');
+  await page.locator('#invBackpackGrid .inv-pick').first().click();
+  await click(page, 'Add to AFK loot pool');
+  expect(pc.game.host!.backpack.map(({ serial }) => serial)).toContain(await poolOf(page));
+});

@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test';
+import type { Simulator } from '../simulator/simulator';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+const PANEL = '[data-qelt-panel="boost-missions"]';
+const button = (page: Page, name: string) => page.locator(PANEL).getByRole('button', { name, exact: true });
+const output = (page: Page) => page.locator('#missionOutput');
+const count = ({ pc }: Simulator, wanted: string) =>
+  pc.log.actions.filter(({ action }) => action === wanted).length;
+
+async function openMissions(page: Page, { pc }: Simulator): Promise<void> {
+  pc.game.clock.speed = 20;
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1&missionsReview=1');
+  await expect(page.locator('#missionPreviewList')).toHaveText('Shatteredlands 1: active');
+  await page.getByLabel('Allow changes to shared lobby progress').check();
+}
+
+test('a run survives lost replies, can be stopped, and does no step twice', async ({ page, simulator }) => {
+  const { faults } = simulator.pc;
+  await openMissions(page, simulator);
+  await page.getByLabel('Work on').selectOption('story');
+  faults.set('game.mission_start.lost-reply', { times: 1 });
+  await button(page, 'Complete missions').click();
+  await expect(button(page, 'Stop run')).toBeEnabled();
+
+  faults.set('game.mission_step.lost-reply', {});
+  await button(page, 'Continue run').click();
+  await expect(output(page)).toContainText("keeping this run's progress");
+  await button(page, 'Stop run').click();
+  faults.clear();
+  await expect(output(page)).toContainText('Everybody is back in place.');
+  expect(await barriers(page, PANEL)).toEqual([]);
+
+  faults.set('game.mission_step.lost-reply', { times: 1 });
+  await button(page, 'Continue run').click();
+  await expect(output(page)).toContainText('15 / 15 missions verified', { timeout: 20_000 });
+  // Two more steps brought the players back after the stop.
+  expect([count(simulator, 'mission_start'), count(simulator, 'mission_step')]).toEqual([1, 17]);
+  await button(page, 'Refresh from game').click();
+  await expect(page.locator('#missionPreviewList')).toContainText('Cityepilogue: completed');
+});
+
+test('an objective is completed, and a mission replayed live and through the save', async ({
+  page,
+  simulator,
+}) => {
+  await openMissions(page, simulator);
+  await button(page, 'Complete objective').click();
+  await expect(page.locator('#missionObjectiveNote')).toContainText('2 objective(s) left');
+
+  await button(page, 'Mission replay').click();
+  await page.locator('#missionNames').selectOption('Mission_Main_Beach');
+  await expect(page.locator('#missionPracticeUnavailableSummary')).toHaveText(
+    '1 unavailable starting points',
+  );
+  simulator.pc.game.clock.speed = 0;
+  await button(page, 'Start save-backed replay').click();
+  await expect(page.locator('#missionReplayLock')).toBeVisible();
+  await expect(page.locator('#missionResetAllBtn')).toBeDisabled();
+  expect(await barriers(page, PANEL)).toEqual([]);
+  await page.locator('#missionReplayLockStop').click();
+  await expect(page.locator('#missionReplayLock')).toBeHidden();
+
+  simulator.pc.game.clock.speed = 20;
+  await page.getByText('Advanced loading options').click();
+  await page.getByLabel('Replay method').selectOption('live');
+  await button(page, 'Replay mission').click();
+  await expect(page.locator('#missionPreviewList')).toHaveText('Beach: active');
+});
+
+test('a stopped run through the whole game is replaced by a new one', async ({ page, simulator }) => {
+  const { game } = simulator.pc;
+  const { id } = await game.act('full_progress_start', { acknowledge_shared_progress: true });
+  await game.act('full_progress_cancel', { job_id: id });
+  await openMissions(page, simulator);
+  await button(page, 'Full game').click();
+  await expect(page.locator('#fullProgressContinue')).toHaveText('Repair and continue');
+  await page.locator('#fullProgressAck').check();
+  await button(page, 'Check lobby').click();
+  await expect(page.locator('#fullProgressOutput')).toContainText('Players: Nova, Ana');
+  await expect(button(page, 'Run full game progress')).toBeDisabled();
+  await page.locator('#fullProgressReplaceWork').check();
+  await button(page, 'Run full game progress').click();
+  await expect(page.locator('#fullProgressOutput')).toContainText('Save and quit normally');
+  expect(count(simulator, 'full_progress_close')).toBe(1);
+  expect(game.party.map(({ level }) => level)).toEqual([70, 70, 70, 70]);
+});

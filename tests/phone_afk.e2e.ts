@@ -1,0 +1,47 @@
+import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+import { connect, goTo } from './phone_page';
+
+test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
+
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+test('a lobby is set up offline, started with the password, watched and stopped', async ({
+  page,
+  simulator,
+}) => {
+  const { game } = simulator.pc;
+  const status = page.locator('#afkMobileStatus');
+  await page.goto('/');
+  await goTo(page, 'Lobby');
+  await expect(page.locator('#afkMobileStart')).toBeDisabled();
+  await page.getByText('Boosts and loot settings').tap();
+  for (const boost of ['level', 'loot', 'auto_kick']) await page.locator(`[data-afk="${boost}"]`).check();
+  await page.locator('#afkKickDelay').fill('2.5');
+  await page.locator('#afkMode').selectOption('all');
+  await page.locator('#afkPool').fill('@Ugr1\n'.repeat(71));
+  await page.reload();
+
+  await connect(page, simulator);
+  await goTo(page, 'Lobby');
+  await tap(page, 'Start AFK Lobby');
+  await expect(status).toHaveText('Auto-kick delay must be a whole number from 0 to 1440 minutes.');
+  await page.getByText('Boosts and loot settings').tap();
+  await page.locator('#afkKickDelay').fill('2');
+  await tap(page, 'Start AFK Lobby');
+  await page.getByLabel('Password', { exact: true }).fill(game.password);
+  await tap(page, 'Unlock');
+  await expect(page.locator('#afkMobileStop')).toBeEnabled();
+  await expect(page.locator('#afkPool')).toBeDisabled();
+  expect(await page.evaluate("localStorage['qelt.mobile.afk.v1']")).not.toContain('password');
+
+  game.clock.skip(10_000);
+  await tap(page, 'Open SHiFT');
+  await expect(page.locator('#afkShiftLine')).toHaveText('SHiFT connected · accepter running');
+  await expect(page.locator('#afkLog')).toContainText('Loot: OK');
+  expect(game.players[1]!.level).toBe(70);
+  expect(await barriers(page)).toEqual([]);
+  await tap(page, 'Stop AFK Lobby');
+  await expect(status).toHaveText('AFK lobby is off.');
+});
