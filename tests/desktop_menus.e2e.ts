@@ -113,6 +113,7 @@ test('favourites lead to their places, and survive a failed load and a refused s
     page.locator('#travelFavoriteSummary'),
   ];
   await open(page, 'tasks', 'map-travel', 'travel');
+  await expect(page.locator('#travelMapList')).toHaveValue('Tuba_P');
   await page.getByLabel('Search Maps').fill('vision quest');
   await click(page, 'Add Station to Favorites');
   await expect(summary).toHaveText('Added station favorite.');

@@ -101,12 +101,6 @@ export async function loadQuickMenuLayout({
   return snapshot;
 }
 
-/** The held menu, which is read first when there is none with a catalogue. */
-export async function ensureQuickMenuSnapshot(): Promise<QuickMenuSnapshot | undefined> {
-  if (!state.quickMenuSnapshot?.catalog) await loadQuickMenuLayout({ quiet: true });
-  return state.quickMenuSnapshot;
-}
-
 /** Takes over the game's menu when it was changed elsewhere. Says nothing. */
 export async function followMenuRevision(): Promise<void> {
   const { number, snapshot } = await readMenu(TIMES.poll);

@@ -90,7 +90,8 @@ function resolveQuickConflict(choice: string): void {
   if (!resolve || !state.quickSnapshot) return;
   const layout = resolve(mapBridgeQuickMenu(state.quickSnapshot), state.quick);
   if (layout) keepQuick(layout);
-  if (!layout) sayQuick('Not merged: the PC’s menu has too few free slots. Both layouts are as they were.', 'bad');
+  if (!layout)
+    sayQuick('Not merged: the PC’s menu has too few free slots. Both layouts are as they were.', 'bad');
   else if (layout.dirty) sayQuick('Phone layout kept; pending upload to PC.', 'warning');
   else sayQuick('Quick Menu conflict resolved.', 'ok');
 }

@@ -59,7 +59,7 @@ function fillAndSelect(id: string, choices: readonly Choice[], wanted: string): 
   fillListBox(list, choices);
   list.selectedIndex = Math.max(
     0,
-    choices.findIndex(({ value }) => value === wanted),
+    choices.findIndex(({ value }) => wanted && value === wanted),
   );
   return list.value;
 }

@@ -6,7 +6,7 @@ import { setBookmarkStatus } from '../../items/saved/saved_status';
 import { serialActionByMode } from '../../players/scopes';
 import { whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
-import { ensureQuickMenuSnapshot, whenMenuChanges } from '../held_menu';
+import { loadQuickMenuLayout, whenMenuChanges } from '../held_menu';
 import { openQuickMenuAddModal, wireAddDialog } from './add_dialog';
 import { PIN_SOURCES } from './pin_table';
 import { catalogueValues, type PinValues, savedItemsValues } from './pin_values';
@@ -66,7 +66,8 @@ export function wireQuickMenuPins(): void {
   whenTabShown({
     name: 'quick menu pins',
     tabs: TABS_WITH_PINS,
-    run: () => state.bridgeOnline && ensureQuickMenuSnapshot(),
+    run: () =>
+      state.bridgeOnline && !state.quickMenuSnapshot?.catalog && loadQuickMenuLayout({ quiet: true }),
   });
   for (const source of ['bookmark', 'bl4'] as const)
     for (const button of all(`[data-qm-serial-source="${source}"]`))
