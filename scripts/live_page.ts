@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { chromium, type Locator, type Page } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
+import { returningUser } from '../tests/returning_user';
 import { findChromium } from './chromium.mjs';
 import { buildPages } from './pages';
 
@@ -23,7 +24,11 @@ export async function withLivePage<T>(
   });
   const browser = await chromium.launch({ executablePath: findChromium() ?? '' });
   try {
-    return await work(await browser.newPage({ baseURL: simulator.url }), simulator);
+    const page = await browser.newPage({
+      baseURL: simulator.url,
+      storageState: returningUser(simulator.url),
+    });
+    return await work(page, simulator);
   } finally {
     await browser.close();
     simulator.close();

@@ -11,6 +11,8 @@ export async function main(names: string[]): Promise<void> {
   const unknown = names.filter((name) => !Object.hasOwn(PAGES, name));
   if (unknown.length) throw new Error(`There are only the pages ${Object.keys(PAGES).join(', ')}.`);
   await withLivePage(async (page) => {
+    // The wait for the PC's events would keep the network busy for ever.
+    await page.route('**/simulator/host/events*', (route) => route.abort());
     for (const name of names.length ? names : Object.keys(PAGES)) {
       await page.goto(PAGES[name]!);
       await page.waitForLoadState('networkidle');

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { test as base } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
-import { asReturningUser } from './returning_user';
+import { returningUser } from './returning_user';
 
 /**
  * Each worker has a PC of its own, with the real ports, on a loopback address of its own.
@@ -34,15 +34,9 @@ export const test = base.extend<{ freshPc: undefined; firstStart: boolean }, { s
     },
     { auto: true },
   ],
-  // The editor's delivery panel floats above the page; who needs it opens it.
-  storageState: async ({ simulator }, use) => {
-    const localStorage = [{ name: 'qelt-delivery-collapsed', value: 'true' }];
-    await use({ cookies: [], origins: [{ origin: new URL(simulator.url).origin, localStorage }] });
-  },
   firstStart: [false, { option: true }],
-  context: async ({ context, firstStart }, use) => {
-    if (!firstStart) await asReturningUser(context);
-    await use(context);
+  storageState: async ({ simulator, firstStart }, use) => {
+    await use(firstStart ? undefined : returningUser(simulator.url));
   },
   baseURL: async ({ simulator }, use) => {
     await use(simulator.url);

@@ -12,6 +12,8 @@ for (const [name, address] of [
   test(`the ${name} page opens without an error, for everybody`, async ({ page }) => {
     const errors: string[] = [];
     page.on('pageerror', (error) => errors.push(error.message));
+    // The wait for the PC's events would keep the network busy for ever.
+    await page.route('**/simulator/host/events*', (route) => route.abort());
     await page.goto(address);
     await expect(page).toHaveTitle(/Varnokit/);
     await page.waitForLoadState('networkidle');

@@ -1,5 +1,5 @@
 import type { Step } from '../../shared/steps';
-import { refreshDataCatalogStatusUi, refreshDataCacheInfo, wireDataCatalogs } from './data/catalogs';
+import { refreshDataCacheInfo, refreshDataCatalogStatusUi, wireDataCatalogs } from './data/catalogs';
 import { refreshSavedDataInfo, wireSavedData } from './data/saved_data';
 import { wireMobileAnnouncement } from './pairing/announcement';
 import { wireMobileGateway } from './pairing/gateway';

@@ -114,7 +114,8 @@ function renderDataCacheInfo(cache: CacheInfo & { ok: boolean; message: string }
   const { ok, message, fileCount, bytes, path } = cache;
   const line = 'dataCacheSummary';
   if (!ok) say(line, message || 'Catalog cache check failed.', 'bad');
-  else if (fileCount) say(line, `${fileCount} downloaded cache file(s) · ${formatBytes(bytes)} · ${path}`, 'ok');
+  else if (fileCount)
+    say(line, `${fileCount} downloaded cache file(s) · ${formatBytes(bytes)} · ${path}`, 'ok');
   else say(line, `Catalog cache is empty. Bundled offline data remains available. · ${path}`);
 }
 

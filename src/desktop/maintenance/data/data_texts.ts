@@ -16,7 +16,8 @@ export function formatBytes(value: unknown): string {
 export function formatDataCatalogDetail(status: DataStatus): string {
   const last = status.lastRefresh ?? status;
   const { cachedManifest, bundledManifest, cachedCount, knownFileCount } = status;
-  const version = last.dataVersion || cachedManifest?.data_version_label || bundledManifest?.data_version_label;
+  const version =
+    last.dataVersion || cachedManifest?.data_version_label || bundledManifest?.data_version_label;
   const count = (told?: number, list?: string[]) => (Number.isFinite(told) ? told : (list?.length ?? 0));
   return [
     `Version ${version || 'unknown'}`,
@@ -24,7 +25,9 @@ export function formatDataCatalogDetail(status: DataStatus): string {
     `updated ${count(last.updatedCount, last.updated)}`,
     `unchanged ${count(last.skippedCount, last.skipped)}`,
     `failed ${count(last.failedCount, last.failed)}`,
-    Number.isFinite(cachedCount) && Number.isFinite(knownFileCount) && `cache ${cachedCount}/${knownFileCount}`,
+    Number.isFinite(cachedCount) &&
+      Number.isFinite(knownFileCount) &&
+      `cache ${cachedCount}/${knownFileCount}`,
   ]
     .filter(Boolean)
     .join(' · ');

@@ -32,7 +32,8 @@ async function loadFailureReportingChoice(): Promise<void> {
   if (choice.ok) {
     showChoice(choice);
     say(STATUS, choice.enabled ? ON : 'Automatic reporting is off.', choice.enabled ? 'ok' : 'warning');
-  } else if (choice.failure !== 'missing') console.warn('[QELT] Reporting choice unavailable:', choice.message);
+  } else if (choice.failure !== 'missing')
+    console.warn('[QELT] Reporting choice unavailable:', choice.message);
 }
 
 async function saveFailureReportingChoice(): Promise<void> {

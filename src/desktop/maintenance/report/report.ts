@@ -38,7 +38,11 @@ export function wireReport(): void {
   onPress(byId('reportPreviewBtn'), async () => {
     if (await buildReportPreview()) byId<HTMLDetailsElement>('reportPreviewFold').open = true;
   });
-  const ways = { reportCopyBtn: copyReportPreview, reportSaveBtn: saveReportPreview, reportGithubBtn: openReportIssue };
+  const ways = {
+    reportCopyBtn: copyReportPreview,
+    reportSaveBtn: saveReportPreview,
+    reportGithubBtn: openReportIssue,
+  };
   for (const [id, share] of Object.entries(ways))
     onPress(byId(id), async () => {
       const text = state.reportPreviewText || (await buildReportPreview());
@@ -89,7 +93,11 @@ async function readLog(): Promise<string[]> {
   if (!log.ok) return [`Recent SDK log lines unavailable: ${log.message}`];
   if (!log.text) return [];
   // Redacted before the cut, which could leave half a path that no rule knows.
-  return ['', 'Recent filtered SDK log lines:', redactReportText(log.text, [...playerNames]).slice(-LONGEST_LOG)];
+  return [
+    '',
+    'Recent filtered SDK log lines:',
+    redactReportText(log.text, [...playerNames]).slice(-LONGEST_LOG),
+  ];
 }
 
 async function copyReportPreview(text: string): Promise<void> {

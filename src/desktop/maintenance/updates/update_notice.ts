@@ -1,7 +1,8 @@
 import type { UpdateState, VersionInfo } from '../../../bridges/desktop_contract';
 import { sdkModNeedsAttention } from '../../shell/versions';
 
-const RESTART_NOTE = 'If the SDK mod is updated, close and restart Borderlands 4 before testing live actions.';
+const RESTART_NOTE =
+  'If the SDK mod is updated, close and restart Borderlands 4 before testing live actions.';
 
 /** What the user should hear about updates, and what can be done about it besides opening the Updates tab. */
 export interface UpdateNotice {

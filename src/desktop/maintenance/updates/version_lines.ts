@@ -39,10 +39,16 @@ export function laneLines(info: VersionInfo): Record<string, Line> {
       newer ? 'warning' : undefined,
     ],
     desktopAppInstaller: [
-      words('Installer updater:', message || 'Installer updater has not checked yet.', status === 'error' && error),
+      words(
+        'Installer updater:',
+        message || 'Installer updater has not checked yet.',
+        status === 'error' && error,
+      ),
       UPDATER_KINDS[status],
     ],
-    bundledSdkVersion: [`Bundled version: ${versionValue(info.sdkmodVersion || manifestOf(info).sdkmod_version)}`],
+    bundledSdkVersion: [
+      `Bundled version: ${versionValue(info.sdkmodVersion || manifestOf(info).sdkmod_version)}`,
+    ],
     bundledSdkStatus: info.bundledSdkmod?.available
       ? [`Bundled file: ready (${hash})`, 'ok']
       : ['Bundled file: missing from this app build.', 'bad'],
@@ -102,7 +108,8 @@ export function checkLine(info: VersionInfo): Line {
 }
 
 /** Whether the game has the mod loader. */
-export const hasLoader = (found: ModDetection) => Boolean(found.hasRez2 || found.sdkPresent || found.rez2?.ok);
+export const hasLoader = (found: ModDetection) =>
+  Boolean(found.hasRez2 || found.sdkPresent || found.rez2?.ok);
 
 /** The two lines about the mod loader, by element id. */
 export function loaderLines(found: ModDetection): Record<string, Line> {

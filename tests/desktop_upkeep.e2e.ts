@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+const DESKTOP = '/desktop/renderer.html?host=pc';
+
+const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const answer = (page: Page, name: string) =>
+  page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+
+async function open(page: Page, tab: string, layout = 'workspace'): Promise<void> {
+  await page.goto(`${DESKTOP}&nosplash=1&workspace=${layout}`);
+  await page.evaluate(`QeltWorkspace.open('${tab}')`);
+}
+
+test.describe('the first start', () => {
+  test.use({ firstStart: true });
+
+  test('tells of an update, the missing loader and the phone app, one at a time after the welcome', async ({
+    page,
+    simulator: { pc },
+  }) => {
+    for (const fault of ['update.available', 'mods.no-loader']) pc.faults.set(fault, {});
+    const shown = page.getByRole('dialog');
+    await page.goto(DESKTOP);
+    await expect(page.locator('#updateSummary')).toContainText('Version 3.5.0 is available.');
+    await expect(shown).toHaveId('qeltBootSplash');
+    await answer(page, 'Close');
+    for (const words of ['3.4.0 → 3.5.0', 'The mod loader is missing.', 'Mobile Controller']) {
+      await expect(shown.filter({ hasText: words })).toBeVisible();
+      await expect(shown).toHaveCount(1);
+      if (words === 'Mobile Controller') await page.getByLabel("Don't show this announcement again").check();
+      await answer(page, 'Not Now');
+    }
+    await expect(shown).toHaveCount(0);
+    expect(await page.evaluate("localStorage['qelt.mobileAnnounce.dismissed.v2']")).toBe('1');
+  });
+});
+
+test('an update is downloaded and installed, and a failed check keeps the versions', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('update.available', {});
+  await open(page, 'updates', 'classic');
+  await answer(page, 'Download Desktop App Update');
+  await expect(page.locator('#updateSummary')).toContainText('Click Restart and Install when ready.');
+  await click(page, 'Restart and Install');
+  await answer(page, 'Restart and Install');
+  await expect(page.locator('#updateSummary')).toHaveText('The app restarts with the new version.');
+
+  for (const fault of ['reject', 'refuse']) {
+    pc.faults.set(`host.checkUpdates.${fault}`, { value: `No network (${fault}).`, times: 1 });
+    await click(page, 'Check for All Updates');
+    await expect(page.locator('#updateSummary.bad')).toHaveText(`No network (${fault}).`);
+    await expect(page.locator('#appVersionLine')).toHaveText('v3.5.0');
+    await expect(page.locator('#bundledSdkStatus')).toContainText('ready');
+  }
+  expect(await barriers(page)).toEqual([]);
+});
+
+test('no line keeps waiting when the PC fails every call', async ({ page, simulator: { pc } }) => {
+  pc.faults.set('host.reject', {});
+  await open(page, 'updates');
+  await expect(page.locator('#updateSummary')).toHaveClass(/bad/);
+  await expect(page.locator('#tab-updates')).not.toContainText(/\.\.\.(?!\\)|…/);
+  await page.evaluate("QeltWorkspace.open('mobile-gateway')");
+  await expect(page.locator('#mobileGatewaySummary')).toHaveText('Gateway offline: The desktop app failed.');
+});
+
+test('the mod is installed into a folder that the next start remembers; catalogs refresh', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('mods.old', {});
+  await open(page, 'updates');
+  await answer(page, 'Open Updates Tab');
+  await page.getByLabel('sdk_mods folder').fill('E:\\BL4\\sdk_mods');
+  await page.keyboard.press('Tab');
+  await click(page, 'Install / Update SDK Mod');
+  await answer(page, 'Install');
+  await expect(page.locator('#installedSdkStatus')).toHaveClass(/ok/);
+  await expect(page.locator('#boostUpdateNotice')).toBeHidden();
+
+  await open(page, 'updates');
+  await expect(page.locator('#installedSdkPath')).toHaveText('Path: E:\\BL4\\sdk_mods\\Qeltmod.sdkmod');
+  await expect(page.locator('#updateSummary')).toContainText('Desktop app is current');
+  await expect(page.locator('#dataCacheSummary')).toContainText('Catalog cache is empty.');
+  await click(page, 'Refresh Catalogs');
+  await expect(page.locator('#dataCacheSummary')).toContainText('downloaded cache file(s)');
+  pc.faults.set('internet.off', {});
+  await click(page, 'Refresh Catalogs');
+  await expect(page.locator('#dataCatalogSummary.bad')).toContainText('No internet connection.');
+  await expect(page.locator('#refreshDataCatalogsBtn')).toBeEnabled();
+  await expect(page.locator('#dataCatalogSummary')).toHaveClass(/bad/);
+});
+
+test('a report names no player, user folder or pairing code', async ({ page, simulator: { pc } }) => {
+  pc.game.sdkLog.push(
+    'Gave cash to Zoë K',
+    'Wrote C:/Users/Annabel/x.log',
+    `Pairing code: ${pc.pairing.code}`,
+  );
+  await open(page, 'report');
+  await page.getByLabel('Title', { exact: true }).fill('Rook got nothing');
+  await click(page, 'Refresh Preview');
+  const preview = page.locator('#reportPreview');
+  await expect(preview).toContainText('Gave cash to [redacted]');
+  await expect(preview).not.toContainText(new RegExp(`Zoë|Rook|Annabel|${pc.pairing.code}`));
+  expect(await barriers(page)).toEqual([]);
+  await page.getByLabel('Optional Notes').fill('More');
+  await expect(preview).toBeEmpty();
+});
