@@ -3,6 +3,9 @@ import { startLanguage } from '../../i18n/runtime';
 import { runSteps, type Step } from '../../shared/steps';
 import { startAdapter } from './adapter/adapter';
 import { adoptPhoneServices } from './adapter/rerouting';
+import { wireRandomItems } from './classic/generator/start';
+import { wireClassicEditor } from './classic/start';
+import { wireCredits } from './credits/credits';
 import { wireGameData } from './gamedata/start';
 import { wireProfileEditor } from './profile/start';
 import { restorePrefs } from './save/file/host_files';
@@ -18,9 +21,12 @@ import { wireEditValues } from './save/presets/values/edit_values';
 import { wireSaveFollowers } from './save/save_followers';
 import { wireBulkSerialTool } from './serial/bulk_tool/bulk_tool';
 import { wirePanels } from './shell/panels';
+import { wireSeedTools } from './shell/seed/seed_tools';
+import { wireSwitcher } from './shell/switcher/switcher';
 import { wireTabs } from './shell/tabs';
 import { installWheelGuard } from './shell/wheel_guard';
 import { publishWorkspace } from './shell/workspace';
+import { wireThemes } from './themes/themes';
 import { wireBuilders } from './trueforge/builder/start';
 import { wireHandOffToSave } from './trueforge/handoff/add_to_save';
 import { wireModdedItem } from './trueforge/modded/start';
@@ -32,6 +38,9 @@ import { wireValidators } from './trueforge/validator/start';
 const STEPS: readonly Step[] = [
   ['phone services', adoptPhoneServices],
   ['tabs', wireTabs],
+  ['themes', wireThemes],
+  ['credits', wireCredits],
+  ['seed tools', wireSeedTools],
   ['panels', wirePanels],
   ['account id', wireSteamIdFields],
   ['save followers', wireSaveFollowers],
@@ -54,7 +63,10 @@ const STEPS: readonly Step[] = [
   ['save inventory', wireSaveInventory],
   ['mission editor', wireMissionEditor],
   ['profile', wireProfileEditor],
+  ['classic editor', wireClassicEditor],
+  ['random items', wireRandomItems],
   ['game data', wireGameData],
+  ['tab switcher', wireSwitcher],
   ['adapter', startAdapter],
   ['language', startLanguage],
   ['translator', startPageTranslator],

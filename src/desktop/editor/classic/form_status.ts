@@ -7,8 +7,13 @@ const STATUS_TIME = 4000;
 
 const hideTimers = new WeakMap<HTMLElement, number>();
 
-/** Shows a short message under a tool for four seconds. Those about files go to the page's header too. */
-export function showStatus(elementId: string, message: string, type: 'success' | 'error' | 'warning'): void {
+/** Shows a short message under a tool for a while. Those about files go to the page's header too. */
+export function showStatus(
+  elementId: string,
+  message: string,
+  type: 'success' | 'error' | 'warning',
+  time = STATUS_TIME,
+): void {
   if (elementId === 'fileStatus') updateDataStatusIndicator(message, type);
   const line = maybeById(elementId);
   if (!line) return;
@@ -19,7 +24,7 @@ export function showStatus(elementId: string, message: string, type: 'success' |
     line.hidden = true;
   };
   clearTimeout(hideTimers.get(line));
-  hideTimers.set(line, window.setTimeout(hide, STATUS_TIME));
+  hideTimers.set(line, window.setTimeout(hide, time));
 }
 
 const TYPE_WARNINGS = {

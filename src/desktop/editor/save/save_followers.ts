@@ -1,3 +1,5 @@
+import { classicSaveControls } from '../classic/form/save_controls';
+import { randomItemButtons } from '../classic/generator/modal/modal';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../shell/unwritten_edits';
 import { hasUnwrittenEdits } from './file/save_buffer';
 import { type NamedFollower, setSaveFollowers } from './file/save_events';
@@ -20,6 +22,8 @@ const FOLLOWERS: readonly NamedFollower[] = [
   ['overlays', saveOverlays],
   ['inventory', inventoryDecoding],
   ['missions', missionTree],
+  ['classic form', classicSaveControls],
+  ['random items', randomItemButtons],
 ];
 
 /** Lets the features of the save tab follow the save. */

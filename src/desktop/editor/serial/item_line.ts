@@ -157,8 +157,11 @@ function partOf(token: string): ItemCodePart[] {
   return part.type !== 'array' && /\[.*\]/.test(body) ? [] : [part];
 }
 
+/** Level and seed may be the texts of a form's fields. */
+type LineToWrite = Omit<ItemLine, 'level' | 'seed'> & { level: number | string; seed?: number | string };
+
 /** Writes a whole line in the form that every reader understands. */
-export function writeItemLine(line: ItemLine): string {
+export function writeItemLine(line: LineToWrite): string {
   const { type, level, firmwareLock, buyback, seed, parts, cosmetic } = line;
   const flags = `${firmwareLock ? ' 9, 1|' : ''}${buyback ? ' 10, 1|' : ''}`;
   const head = `${type}, 0, 1, ${level}|${flags}${seed === undefined ? '' : ` 2, ${seed}|`}|`;

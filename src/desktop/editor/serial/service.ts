@@ -80,7 +80,8 @@ interface BulkDecodeResult {
 }
 
 const DECODE_ONE_TIMEOUT = 10_000;
-const ENCODE_ONE_TIMEOUT = 30_000;
+/** The time-out for encoding one item. */
+export const ENCODE_ONE_TIMEOUT = 30_000;
 /** The time-out for a list that a user pasted. */
 export const BULK_TIMEOUT = 60_000;
 

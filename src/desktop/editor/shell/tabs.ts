@@ -20,12 +20,15 @@ export function switchTab(tabId: string): void {
   for (const button of all('.tab-button')) {
     const shown = button.dataset.tab === tabId;
     button.classList.toggle('active', shown);
-    button.setAttribute('aria-selected', String(shown));
+    button.setAttribute(button.role === 'tab' ? 'aria-selected' : 'aria-current', String(shown));
   }
   scrollMainViewportToTop();
 }
 
+/** Binds the tab bar and the quick tabs. */
 export function wireTabs(): void {
+  // A reload opens the page at its top: what stood further down is gone.
+  history.scrollRestoration = 'manual';
   for (const button of all('.tab-button')) {
     button.addEventListener('click', () => switchTab(button.dataset.tab!));
   }

@@ -83,6 +83,21 @@ export function getReleaseNewPartSets(): ReleaseNewPartSets {
   return sets;
 }
 
+/** The same for hosts and tools. The sets are made when somebody first asks for one. */
+export const bl4ReleaseNewParts = Object.freeze({
+  gameBuild: '25234898',
+  meaning: 'Added to the catalog in this refresh, including previously unindexed content.',
+  get serialIds() {
+    return getReleaseNewPartSets().serialIds;
+  },
+  get partKeys() {
+    return getReleaseNewPartSets().partKeys;
+  },
+  get typeIds() {
+    return getReleaseNewPartSets().typeIds;
+  },
+});
+
 function numbersOfType(text: string): string[] {
   const [type, ranges = ''] = text.split(':');
   return ranges.split(',').flatMap((range) => {

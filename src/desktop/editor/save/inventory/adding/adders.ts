@@ -27,32 +27,34 @@ const BULK_PROGRESS = 'save-bulk-progress';
 const BUSY = 'Cannot add items while another process is running. Please wait.';
 const SAVE_GONE = 'Save file not loaded. Please go to Save Editor tab and decrypt a save file first.';
 
-/** What an adder has to say; `isDone` when items were added. */
+/** What an adder has to say, and how many items it has added. */
 interface Report {
-  isDone: boolean;
+  added: number;
   message: string;
 }
 
-const failed = (message: string): Report => ({ isDone: false, message: `❌ ${message}` });
+const failed = (message: string): Report => ({ added: 0, message: `❌ ${message}` });
 
 export function wireAdders(): void {
   showStateFlags(byId('quantity-adder-tag-group'), '');
   onPress(byId('add-to-backpack-btn'), addSerialToBackpack);
   onPress(byId('add-to-lost-loot-btn'), addSerialToLostLoot);
-  bindAdder('bulk-add-button', 'save-bulk-status', addBulkItems);
-  bindAdder('quantity-adder-button', 'quantity-adder-status', addQuantityItems);
+  onPress(byId('bulk-add-button'), addFromBulkBox);
+  onPress(byId('quantity-adder-button'), () => runAdder('quantity-adder-status', addQuantityItems));
 }
 
+/** Adds the items that stand in the box of the bulk adder. */
+export const addFromBulkBox = () => runAdder('save-bulk-status', addBulkItems);
+
 /** The page scrolls away to the new cards, so a success is a notice too. */
-function bindAdder(buttonId: string, statusId: string, add: () => Promise<Report>): void {
-  onPress(byId(buttonId), async () => {
-    showSaveStatus(statusId, '', true);
-    const { isDone, message } = saveEditorState.isProcessing
-      ? failed(BUSY)
-      : await whileSaveBusy('Adding items to backpack', add);
-    showSaveStatus(statusId, message, isDone);
-    if (isDone) showNotification(message, 'success', { replaceId: 'save-items-added', durationMs: 5000 });
-  });
+async function runAdder(statusId: string, add: () => Promise<Report>): Promise<Report> {
+  showSaveStatus(statusId, '', true);
+  const { added, message } = saveEditorState.isProcessing
+    ? failed(BUSY)
+    : await whileSaveBusy('Adding items to backpack', add);
+  showSaveStatus(statusId, message, added > 0);
+  if (added) showNotification(message, 'success', { replaceId: 'save-items-added', durationMs: 5000 });
+  return { added, message };
 }
 
 /** Adds one pasted item, a serial or an item-code line, to the save that is open now. */
@@ -104,7 +106,7 @@ async function addQuantityItems(): Promise<Report> {
   );
   if (!written.ok) return failed(written.message);
   const mark = stateFlags && ` with ${stateFlagChoices().find(({ value }) => value === stateFlags)?.label}`;
-  return { isDone: true, message: `✅ Successfully added ${itemCount(count)} to backpack${mark}!` };
+  return { added: count, message: `✅ Successfully added ${itemCount(count)} to backpack${mark}!` };
 }
 
 async function addBulkItems(): Promise<Report> {
@@ -126,7 +128,7 @@ async function addBulkItems(): Promise<Report> {
   const total = saveInventory.items().filter(({ location }) => location === 'backpack').length;
   const notes = `${lost ? ` (${lost} failed)` : ''}${unread ? ` (${unread} slots may have invalid/unsupported serials)` : ''}`;
   const message = `✅ Successfully added ${serials.length} items to backpack${notes}. Backpack shows ${total} items.`;
-  return { isDone: true, message };
+  return { added: serials.length, message };
 }
 
 /** The serial of each pasted item, in their order; empty for a line that could not be encoded. */

@@ -1,0 +1,44 @@
+/** Types that are no items: they hold the parts which all items of a kind share. */
+export const SHARED_TYPE = {
+  elements: 1,
+  classMod: 234,
+  armorShield: 237,
+  repkit: 243,
+  heavyWeapon: 244,
+  grenade: 245,
+  shield: 246,
+  enhancement: 247,
+  energyShield: 248,
+} as const;
+
+/** The makers' grenades. */
+export const grenadeTypeIds: ReadonlySet<number> = new Set([263, 267, 270, 272, 278, 291, 298, 311]);
+
+const ENHANCEMENT_TYPE_IDS: ReadonlySet<unknown> = new Set([
+  247, 264, 268, 271, 281, 284, 286, 292, 296, 299, 303, 310,
+]);
+
+/** Whether a type is an enhancement, or the shared parts of enhancements. */
+export function isEnhancementTypeId(typeId: unknown): boolean {
+  return ENHANCEMENT_TYPE_IDS.has(typeId);
+}
+
+/** The numbers of the enhancements' base bodies, from legendary to common. */
+export const BASE_BODIES: readonly number[] = [76, 77, 78, 79, 80];
+
+/** The character of each class mod. */
+export const CLASS_MOD_NAMES: Readonly<Record<number, string>> = {
+  254: 'Vex',
+  255: 'Amon',
+  256: 'Rafa',
+  257: 'Rafa',
+  258: 'Harlowe',
+  259: 'Harlowe',
+  402: 'Loveless',
+  404: 'C4SH',
+};
+
+/** A character as players know her; the export calls Vex by her class. */
+export function characterName(key: string): string {
+  return key.toLowerCase() === 'siren' ? 'Vex' : key;
+}

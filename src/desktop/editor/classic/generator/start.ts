@@ -1,0 +1,38 @@
+/** The random item generator belongs to the classic editor: no control opens its dialog, but a caller can. */
+import { publish, publishLive } from '../../../../shared/publish';
+import { saveEditorState } from '../../save/file/save_state';
+import { switchTab } from '../../shell/tabs';
+import { bindIfPresent } from '../form/fields';
+import { generateRandomItemAndAddToBackpack } from './modal/into_backpack';
+import { generateRandomItem, generateRandomItemAndParse } from './modal/into_form';
+import {
+  hideRandomItemModal,
+  offeredTypeIds,
+  showRandomItemModal,
+  updateRandomItemModalButtonStates,
+  wireClosing,
+} from './modal/modal';
+import { EXCLUSION_TAGS } from './roll_tables/exclusion_tags';
+import { isPartExcluded, PART_SELECTION_DATA, weightedRandomSelect } from './roll_tables/part_selection_data';
+import { PART_WEIGHTS } from './roll_tables/part_weights';
+
+/** Binds the generator's dialog and publishes its names. */
+export function wireRandomItems(): void {
+  wireClosing();
+  bindIfPresent('randomItemQuantity', 'input', updateRandomItemModalButtonStates);
+  bindIfPresent('randomItemQuantity', 'change', updateRandomItemModalButtonStates);
+  bindIfPresent('generateAndParseBtn', 'click', generateRandomItemAndParse);
+  bindIfPresent('generateAndAddBtn', 'click', addOrLoadSave);
+  bindIfPresent('randomItemCancelBtn', 'click', hideRandomItemModal);
+  publishLive(offeredTypeIds);
+  publish({ showRandomItemModal, hideRandomItemModal, updateRandomItemModalButtonStates });
+  publish({ generateRandomItemAndParse, generateRandomItemAndAddToBackpack });
+  publish({ generateRandomItem: () => generateRandomItem() });
+  publish({ PART_SELECTION_DATA, EXCLUSION_TAGS, PART_WEIGHTS, isPartExcluded, weightedRandomSelect });
+}
+
+async function addOrLoadSave(): Promise<void> {
+  if (saveEditorState.opened) return generateRandomItemAndAddToBackpack();
+  hideRandomItemModal();
+  switchTab('save-editor-tab');
+}

@@ -1,0 +1,103 @@
+import { byId, fieldText } from '../../../../shared/dom/elements';
+import { listen } from '../../../../shared/dom/events';
+import { onEnter } from '../../../../shared/dom/press';
+import { type LineKind, setLine } from '../../../../shared/dom/status_text';
+import { builderEl, trueforgeInstances } from '../../trueforge/instances';
+import { updateFinalOutput } from '../../trueforge/output/final_output';
+import { openModal, wireModal } from '../modal';
+import {
+  pinnedSignature,
+  randomSeed,
+  replacesParsedSeeds,
+  setReplacesParsedSeeds,
+  storeSignature,
+  typedSeed,
+} from './loot_signature';
+
+const STATUS_SHOWN = 3000;
+
+let statusTimer: ReturnType<typeof setTimeout> | undefined;
+
+const floatingField = () => byId<HTMLInputElement>('floating-tab-loot-signature');
+const dialogField = () => byId<HTMLInputElement>('permanentSeedInput');
+const replaceBox = () => byId<HTMLInputElement>('replaceSeedOnLoad');
+
+/** Puts the pinned signature into the builders, and binds its field and its dialog. */
+export function wireSeedTools(): void {
+  loadPermanentSeed();
+  wireModal(byId('seedSelectorModal'));
+  listen('click', {
+    'floating-tab-signature-more': showSeedSelectorModal,
+    seedSaveBtn: savePermanentSeed,
+    seedClearBtn: clearPermanentSeed,
+  });
+  // Merely passing through the field must not change the item in the builder, so leaving it commits nothing.
+  listen('change', {
+    'floating-tab-loot-signature': commitFloatingField,
+    replaceSeedOnLoad: () => setReplacesParsedSeeds(replaceBox().checked),
+  });
+  onEnter(floatingField(), commitFloatingField);
+  onEnter(dialogField(), savePermanentSeed);
+}
+
+function loadPermanentSeed(): void {
+  const seed = pinnedSignature();
+  storeSignature(seed);
+  showSignature();
+  if (seed) writeSeedFields(seed);
+}
+
+function showSignature(): void {
+  for (const field of [floatingField(), dialogField()]) field.value = String(pinnedSignature() ?? '');
+}
+
+function writeSeedFields(seed: number): void {
+  for (const instance of trueforgeInstances)
+    builderEl<HTMLInputElement>(instance, 'outputSeed').value = String(seed);
+}
+
+/** Pins a seed in both builders. With none, the pinned one is dropped for a random one. */
+function applyPermanentSeedToEditors(seed?: number): void {
+  storeSignature(seed);
+  showSignature();
+  writeSeedFields(seed ?? randomSeed());
+  for (const instance of trueforgeInstances) updateFinalOutput(instance);
+}
+
+function commitFloatingField(): void {
+  const { value, validity } = floatingField();
+  const seed = typedSeed(value);
+  // A number field reports what is no number as empty.
+  if (seed || (!value && !validity.badInput)) applyPermanentSeedToEditors(seed);
+  else showSignature();
+}
+
+function showSeedSelectorModal(): void {
+  dialogField().value = String(pinnedSignature() ?? '');
+  replaceBox().checked = replacesParsedSeeds();
+  openModal(byId('seedSelectorModal'));
+  dialogField().focus();
+}
+
+function savePermanentSeed(): void {
+  const seed = typedSeed(fieldText('permanentSeedInput'));
+  if (seed) applyPermanentSeedToEditors(seed);
+  showSeedStatusMessage(
+    seed ? `Loot signature saved: ${seed}` : 'Enter a number from 1 to 4096.',
+    seed ? 'ok' : 'bad',
+  );
+}
+
+function clearPermanentSeed(): void {
+  applyPermanentSeedToEditors();
+  showSeedStatusMessage(
+    'Random seed mode: a new 1–4096 seed rolls when you pick a component in Trueforge.',
+    'ok',
+  );
+}
+
+function showSeedStatusMessage(message: string, kind: LineKind): void {
+  setLine(byId('seedStatusMessage'), message, kind);
+  clearTimeout(statusTimer);
+  statusTimer = setTimeout(() => setLine(byId('seedStatusMessage'), ''), STATUS_SHOWN);
+}

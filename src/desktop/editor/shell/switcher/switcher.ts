@@ -1,0 +1,89 @@
+import { all, byId } from '../../../../shared/dom/elements';
+import { listen } from '../../../../shared/dom/events';
+import { setText } from '../../../../shared/dom/status_text';
+import { fieldsOf } from '../../../../shared/loose_data';
+import { readStored, writeStored } from '../../../../shared/platform/storage';
+import { switchTab } from '../tabs';
+import { makeDraggable } from './dragging';
+import { clampPanel, type Place } from './geometry';
+import { promptClearCurrentTab, startupTab, startWithShownTab } from './main_tabs';
+
+const PREFS_KEY = 'floatingTabHandlePrefs';
+const COMPACT = '(max-width: 768px)';
+
+/** Where the user has put the panel; without a place it rests on the window's lower edge. */
+let place: Place | undefined;
+
+const shell = () => byId('floating-tab-handle-shell');
+const panel = () => byId('floating-tab-handle');
+const isCompact = () => matchMedia(COMPACT).matches;
+
+/** Sets up the panel of quick tabs that floats over the page, and opens the user's first tab. */
+export function wireSwitcher(): void {
+  switchTab(startupTab().id);
+  wireLayoutTexts();
+  restorePrefs();
+  makeDraggable(panel(), moveTo, savePrefs);
+  window.addEventListener('resize', () => place && moveTo(place));
+  listen('click', {
+    'floating-tab-hide': () => minimize(true),
+    'floating-tab-restore': () => minimize(false),
+    'floating-tab-clear': promptClearCurrentTab,
+    'floating-tab-startup-set': () => {
+      startWithShownTab();
+      showStartupTab();
+    },
+  });
+  for (const button of all('[data-scroll]', panel()))
+    button.addEventListener('click', () => scrollToShare(Number(button.dataset.scroll)));
+  // The page ends above a resting panel, and what else floats stays above it.
+  new ResizeObserver(() => {
+    document.documentElement.style.setProperty('--switcher-room', `${shell().offsetHeight}px`);
+  }).observe(shell());
+}
+
+/** On a narrow screen the texts are short. */
+function wireLayoutTexts(): void {
+  const texts = all('[data-compact]', panel()).map((node) => ({ node, full: node.textContent }));
+  const show = () => {
+    panel().classList.toggle('floating-tab-handle--compact-mobile', isCompact());
+    for (const { node, full } of texts) setText(node, (isCompact() && node.dataset.compact) || full);
+    showStartupTab();
+  };
+  matchMedia(COMPACT).addEventListener('change', show);
+  show();
+}
+
+function showStartupTab(): void {
+  const { label, short } = startupTab();
+  setText(byId('floating-tab-startup-status'), isCompact() ? short : `Current: ${label}`);
+}
+
+function restorePrefs(): void {
+  const { hidden, left, top } = fieldsOf(readStored(PREFS_KEY, {}));
+  if (typeof left === 'number' && typeof top === 'number') moveTo({ left, top });
+  // A phone has no room to spare, so there it waits until it is asked for.
+  shell().classList.toggle('is-hidden', typeof hidden === 'boolean' ? hidden : isCompact());
+}
+
+function savePrefs(): void {
+  writeStored(PREFS_KEY, { hidden: shell().classList.contains('is-hidden'), ...place });
+}
+
+function minimize(hidden: boolean): void {
+  shell().classList.toggle('is-hidden', hidden);
+  byId(hidden ? 'floating-tab-restore' : 'floating-tab-hide').focus();
+  savePrefs();
+}
+
+function moveTo(wanted: Place): void {
+  panel().classList.add('floating-tab-handle--custom-pos');
+  const { clientWidth: width, clientHeight: height } = document.documentElement;
+  place = clampPanel(wanted, panel().getBoundingClientRect(), { width, height });
+  Object.assign(panel().style, { left: `${place.left}px`, top: `${place.top}px` });
+}
+
+function scrollToShare(share: number): void {
+  const { scrollHeight, clientHeight } = document.documentElement;
+  window.scrollTo({ top: (scrollHeight - clientHeight) * share, behavior: 'instant' });
+}
