@@ -120,6 +120,7 @@ const TYPES: Record<string, string> = {
   '.json': 'application/json; charset=utf-8',
   '.svg': 'image/svg+xml',
   '.png': 'image/png',
+  '.webm': 'video/webm',
 };
 
 /** The type that a browser must be told of a file with this name. */

@@ -69,7 +69,7 @@ test('items are changed on their cards, and the reopened save holds exactly that
 
   await press(editor, 'Bulk Item Adder');
   await editor.locator('#quantity-adder-serial-input').fill(GRENADE);
-  await editor.getByLabel('Quantity:').fill('50');
+  await editor.getByRole('spinbutton', { name: 'Quantity:' }).fill('50');
   await editor.getByLabel('State Flag:').selectOption('9');
   await press(editor, '🔢 Add Items to Backpack');
   await expect(card(editor, 59)).toBeInViewport();
@@ -117,7 +117,7 @@ test('an item goes to either builder and comes back to its own slot, wherever th
   await expect(page.locator('#finalOutputString')).toHaveValue(/^264, 0, 1, 50\|/);
   await page.getByRole('tab', { name: 'Save Editor' }).click();
   await press(card(page, 11), 'Remove');
-  await page.locator('.tab-button[data-tab="trueforge-tab"]').click();
+  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
   await strict.getByLabel('Level').first().fill('33');
   await strict.getByRole('button', { name: 'Validate', exact: true }).first().click();
   await press(strict, 'Overwrite Slot 9');

@@ -67,7 +67,7 @@ test('the code on the desktop’s pairing page starts the gateway and pairs the 
   pc.faults.set('gateway.off', {});
   await page.setViewportSize({ width: 1024, height: 700 });
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1&workspace=classic');
-  await button(page, 'Mobile Gateway').click();
+  await button(page, 'Gateway').click();
   await expect(page.locator('#mobileGatewayCode')).toHaveText(pc.pairing.code);
   const old = pc.pairing.code;
   await button(page, 'New Pairing Code').click();

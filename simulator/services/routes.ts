@@ -5,6 +5,7 @@ import { gameDataRoutes } from './game_data';
 import { missionTemplateRoutes } from './mission_templates';
 import { saveRoutes } from './saves';
 import { serialRoutes } from './serials';
+import { visitorRoutes } from './visitors';
 
 /** The services that the save editor asks: serial conversion, save encryption, delivery into the game. */
 export function serviceRoutes(pc: Pc): Route[] {
@@ -14,5 +15,6 @@ export function serviceRoutes(pc: Pc): Route[] {
     ...deliveryRoutes(pc),
     ...gameDataRoutes(pc),
     ...missionTemplateRoutes(pc),
+    ...visitorRoutes(pc),
   ];
 }

@@ -1,14 +1,12 @@
 import { showMessage } from '../../../../shared/dom/dialogs';
 import { maybeById } from '../../../../shared/dom/elements';
-import { readStoredText } from '../../../../shared/platform/storage';
 import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import { ensurePack4RavorLoaded, rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4';
+import { pinnedSignature, randomSeed } from '../../shell/seed/loot_signature';
 import { builderEl, picksChanged, type TrueforgeInstance } from '../instances';
 import { resolvePartTableNameForRoot } from '../rules/part_lookup';
 import { isCompositionKey, refusalOfPick, toggled } from './pick_rules';
-
-const HIGHEST_SEED = 4096;
 
 /** Picks a part or takes it back. Where the rules refuse that, the user is told why and the answer is false. */
 export function togglePartSelection(
@@ -38,8 +36,8 @@ export function togglePartSelection(
 
 /** Gives a new item a seed of its own, unless the user has pinned one. */
 function rollSeed(instance: TrueforgeInstance): void {
-  if (readStoredText('permanentSeed')) return;
-  const seed = String(Math.floor(Math.random() * HIGHEST_SEED) + 1);
+  if (pinnedSignature()) return;
+  const seed = String(randomSeed());
   builderEl<HTMLInputElement>(instance, 'outputSeed').value = seed;
   const signature = maybeById<HTMLInputElement>('floating-tab-loot-signature');
   if (signature) signature.value = seed;

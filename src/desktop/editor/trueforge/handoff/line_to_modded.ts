@@ -8,7 +8,8 @@ import { SEVERAL_ITEMS, showError } from '../builder/messages';
 import { dropPicks, moddedBuilder, picksChanged, shownSerial, tfGeneratedHumanEl } from '../instances';
 import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
 import { adoptSkinOfLine, showOutput } from '../output/final_output';
-import { readItemFields, showHeadOfLine, showSkin } from '../output/item_fields';
+import { readItemFields, showHeadOfLine, showSkin, signParsedItem } from '../output/item_fields';
+import { mergeModdedDecodedViewUiIntoHumanSerialText } from '../text/built_line';
 import { skinOfLine, withSkin } from '../text/skin_tail';
 import { lastValidated } from '../validator/hand_off';
 import { getOrValidateSerialResult } from '../validator/item_results';
@@ -27,7 +28,10 @@ export function applyModdedParseValidationToBuilder(line: string, result: Serial
     clearMiSimpleBuilderToPlaceholder();
     picksChanged(moddedBuilder);
   }
-  showOutput(moddedBuilder, withSkin(line, skinOfLine(line)));
+  const shown = signParsedItem(moddedBuilder)
+    ? mergeModdedDecodedViewUiIntoHumanSerialText(line, readItemFields(moddedBuilder))
+    : withSkin(line, skinOfLine(line));
+  showOutput(moddedBuilder, shown);
 }
 
 /** Opens an item of a save or profile in an emptied Modded builder. */

@@ -2,6 +2,7 @@ import { type Choice, fillSelect } from '../../../../shared/dom/select';
 import { leadingInt } from '../../../../shared/text';
 import { gameManifests } from '../../gamedata/game_data';
 import { parseModdedFirmwareBuybackFlagsFromDeserialized } from '../../serial/line_segments';
+import { pinnedSignature, replacesParsedSeeds } from '../../shell/seed/loot_signature';
 import { builderEl, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
 import type { ItemFields } from '../text/built_line';
 import type { Skin } from '../text/skin_tail';
@@ -31,7 +32,14 @@ export function readItemFields(instance: TrueforgeInstance): ItemFields {
 /** Puts level and seed back to what they are when the page opens. */
 export function resetLevelAndSeed(instance: TrueforgeInstance): void {
   input(instance, 'outputLevel').value = DEFAULT_LEVEL;
-  input(instance, 'outputSeed').value = DEFAULT_SEED;
+  input(instance, 'outputSeed').value = String(pinnedSignature() ?? DEFAULT_SEED);
+}
+
+/** Puts the user's signature in place of a parsed item's seed, if they want that, and answers whether it did. */
+export function signParsedItem(instance: TrueforgeInstance): boolean {
+  const signature = replacesParsedSeeds() && pinnedSignature();
+  if (signature) input(instance, 'outputSeed').value = String(signature);
+  return Boolean(signature);
 }
 
 /** Takes level, seed and flags from a line; where it has no level or seed, the field stays. */

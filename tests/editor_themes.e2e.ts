@@ -1,0 +1,140 @@
+import type { Page } from '@playwright/test';
+import { barriers } from './barriers';
+import { openBuilder } from './editor_builder_page';
+import { openSample } from './editor_save_page';
+import { expect, test } from './fixtures';
+
+const EDITOR = '/desktop/editor/index.html';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const moving = (page: Page) =>
+  page.evaluate(() => document.getAnimations().filter(({ playState }) => playState === 'running').length);
+
+test('a theme survives a restart, and its particles rest while typing and with reduced motion', async ({
+  page,
+}) => {
+  await page.goto(EDITOR);
+  await button(page, 'Show quick tabs').click();
+  await page.getByLabel('Theme', { exact: true }).selectOption('theme-hellforge');
+  await page.reload();
+  await expect(page.locator('body')).toHaveClass(/theme-hellforge/);
+  await expect.poll(() => moving(page)).toBeGreaterThan(100);
+  await page.locator('#save-steamid').focus();
+  await expect.poll(() => moving(page)).toBe(0);
+  await page.locator('#save-steamid').blur();
+  await expect.poll(() => moving(page)).toBeGreaterThan(100);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await expect.poll(() => moving(page)).toBe(0);
+  expect(await barriers(page)).toEqual([]);
+});
+
+test.describe('without motion', () => {
+  test.use({ contextOptions: { reducedMotion: 'reduce' } });
+
+  test('names in the credits bring out backgrounds and themes, and the heart locks them again', async ({
+    page,
+  }) => {
+    const clicks = async (id: string, times: number) => {
+      for (let click = 0; click < times; click++) await page.locator(id).dispatchEvent('click');
+    };
+    const close = page.getByTitle('Click to disable secret background');
+    await page.goto(EDITOR);
+    await button(page, 'Credits').click();
+    await expect(page.locator('#visitorFigures')).toContainText('unique visitors');
+    expect(await barriers(page)).toEqual([]);
+
+    await page.clock.setFixedTime(0);
+    await clicks('#dorvane-name', 3);
+    await expect
+      .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth))
+      .not.toBe(0);
+    await clicks('#ombra-name', 3);
+    await expect(close).toHaveId('ombra-close-btn');
+    await clicks('#ombra-name', 4);
+    await expect(page.locator('body')).toHaveClass(/theme-ombra/);
+    await expect(close).toHaveCount(0);
+    await page.reload();
+
+    await clicks('#fennick-name', 2);
+    await page.clock.setFixedTime(3001);
+    await clicks('#fennick-name', 1);
+    await expect(page.locator('#themeSelector option')).toHaveCount(11);
+    await clicks('#tarn-name', 3);
+    await page.reload();
+    await expect(close).toHaveId('tarn-close-btn');
+    await page.locator('#themeSelector').selectOption('theme-default');
+    await clicks('#resetUnlocksHeart', 10);
+    await button(page, 'Got it!').click();
+    await expect(page.locator('#themeSelector option')).toHaveCount(10);
+  });
+
+  test('a pinned seed reaches the built item, also after clearing, and a parsed one if wanted', async ({
+    page,
+  }) => {
+    const line = page.locator('#mi_finalOutputString');
+    const parse = async () => {
+      await line.fill('3, 0, 1, 50| 2, 77|| {1}|');
+      await page.locator('#mi_pushModdedBuilderBtn').click();
+    };
+    await openBuilder(page, 'Modded Item Builder');
+    await button(page, 'Show quick tabs').click();
+    await parse();
+    await expect(page.locator('#mi_outputSeed')).toHaveValue('77');
+    await page.getByLabel('Signature (Random Seed)').fill('1234');
+    await page.keyboard.press('Enter');
+    await expect(line).toHaveValue(/\| 2, 1234\|/);
+    await page.getByLabel('Signature (Random Seed)').fill('5000');
+    await page.keyboard.press('Enter');
+    await expect(page.getByLabel('Signature (Random Seed)')).toHaveValue('1234');
+
+    await button(page, 'Clear current tab').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Clear current tab' }).click();
+    await expect(line).toHaveValue('');
+    await expect(page.locator('#mi_outputSeed')).toHaveValue('1234');
+
+    await page.getByTitle('More: replace on parse').click();
+    await page.getByLabel('Replace seed when parsing').check();
+    await page.keyboard.press('Escape');
+    await parse();
+    await expect(line).toHaveValue(/\| 2, 1234\|/);
+  });
+
+  test('the switcher is dragged without switching, keeps its place and the first tab, and warns of lost edits', async ({
+    page,
+  }) => {
+    await page.goto(EDITOR);
+    await button(page, 'Show quick tabs').click();
+    await openSample(page);
+    await page.getByRole('textbox', { name: 'Decrypted YAML' }).pressSequentially('#');
+    await button(page, 'Clear current tab').click();
+    await expect(page.getByRole('dialog')).toContainText('not written yet');
+    await page.getByRole('dialog').getByRole('button', { name: 'Clear current tab' }).click();
+    await expect(page.locator('#save-yaml-content')).toBeHidden();
+
+    const panel = page.locator('#floating-tab-handle');
+    await button(page, 'Profile Editor').hover();
+    await page.mouse.down();
+    await page.mouse.move(0, 0, { steps: 4 });
+    await page.mouse.up();
+    await expect(page.locator('.tab-content.active')).toHaveId('save-editor-tab');
+    await button(page, 'Profile Editor').click();
+    await button(page, 'Set current tab as default startup page').click();
+    await page.reload();
+    await expect(page.locator('.tab-content.active')).toHaveId('profile-editor-tab');
+    expect(await panel.boundingBox()).toMatchObject({ x: 8, y: 8 });
+  });
+
+  test('on a phone the page ends above the switcher', async ({ page }) => {
+    await page.setViewportSize({ width: 390, height: 800 });
+    await page.goto(EDITOR);
+    await button(page, 'Show quick tabs').click();
+    await expect(async () => {
+      await button(page, 'Jump to bottom of page').click();
+      const [content, panel] = await Promise.all(
+        ['.container', '#floating-tab-handle'].map((part) => page.locator(part).boundingBox()),
+      );
+      expect(content!.y + content!.height).toBeLessThanOrEqual(panel!.y + 1);
+      expect(panel!.x + panel!.width).toBeLessThanOrEqual(390);
+    }).toPass();
+  });
+});
