@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { chromium, type Locator, type Page } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
-import { returningUser } from '../tests/returning_user';
+import { returningUser, withTourSeen } from '../tests/returning_user';
 import { findChromium } from './chromium.mjs';
 import { buildPages } from './pages';
 
@@ -28,6 +28,7 @@ export async function withLivePage<T>(
       baseURL: simulator.url,
       storageState: returningUser(simulator.url),
     });
+    await withTourSeen(page.context());
     return await work(page, simulator);
   } finally {
     await browser.close();

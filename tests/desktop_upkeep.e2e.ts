@@ -16,7 +16,7 @@ async function open(page: Page, tab: string, layout = 'workspace'): Promise<void
 test.describe('the first start', () => {
   test.use({ firstStart: true });
 
-  test('tells of an update, the missing loader and the phone app, one at a time after the welcome', async ({
+  test('tells of an update, the missing loader and the phone app, one at a time after welcome and tour', async ({
     page,
     simulator: { pc },
   }) => {
@@ -26,6 +26,8 @@ test.describe('the first start', () => {
     await expect(page.locator('#updateSummary')).toContainText('Version 3.5.0 is available.');
     await expect(shown).toHaveId('qeltBootSplash');
     await answer(page, 'Close');
+    await expect(shown).toHaveId('walkthroughModal');
+    await answer(page, 'Skip');
     for (const words of ['3.4.0 → 3.5.0', 'The mod loader is missing.', 'Mobile Controller']) {
       await expect(shown.filter({ hasText: words })).toBeVisible();
       await expect(shown).toHaveCount(1);

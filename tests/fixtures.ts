@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { test as base } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
-import { returningUser } from './returning_user';
+import { returningUser, withTourSeen } from './returning_user';
 
 /**
  * Each worker has a PC of its own, with the real ports, on a loopback address of its own.
@@ -37,6 +37,10 @@ export const test = base.extend<{ freshPc: undefined; firstStart: boolean }, { s
   firstStart: [false, { option: true }],
   storageState: async ({ simulator, firstStart }, use) => {
     await use(firstStart ? undefined : returningUser(simulator.url));
+  },
+  context: async ({ context, firstStart }, use) => {
+    if (!firstStart) await withTourSeen(context);
+    await use(context);
   },
   baseURL: async ({ simulator }, use) => {
     await use(simulator.url);

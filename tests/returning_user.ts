@@ -1,6 +1,11 @@
+import type { BrowserContext } from '@playwright/test';
+
 /** What a user has stored who has put away all that floats or opens by itself. */
 const STORED = {
   'qelt.mobileAnnounce.dismissed.v2': '1',
+  // The tour, as far as a page without a host and a version knows.
+  'qelt.lastSeenVersion': '0.0.0',
+  'qelt.tutorial.mainSeen': '0.0.0',
   'qelt-delivery-collapsed': 'true',
   floatingTabHandlePrefs: '{"hidden":true}',
   selectedTheme: 'theme-plain',
@@ -10,4 +15,14 @@ const STORED = {
 export function returningUser(address: string) {
   const localStorage = Object.entries(STORED).map(([name, value]) => ({ name, value }));
   return { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] };
+}
+
+/** A host has the last word on the tour: has it say that the user turned it off, whatever the version. */
+export async function withTourSeen(context: BrowserContext): Promise<void> {
+  await context.addInitScript(() =>
+    addEventListener('DOMContentLoaded', () => {
+      const loadWalkthroughSettings = async () => ({ ok: true, data: { dontShowAgain: true } });
+      if (window.qelt) Object.assign(window.qelt, { loadWalkthroughSettings });
+    }),
+  );
 }

@@ -50,6 +50,7 @@ export function updateMethods(host: Host): Pick<HostTable, UpdateMethod> {
       hasRez2,
       rez2Present: hasRez2,
       sdkPresent: hasRez2,
+      qeltInstalled: installed,
       rez2: {
         ok: hasRez2,
         present: hasRez2,

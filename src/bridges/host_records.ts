@@ -194,6 +194,9 @@ export interface ModDetection extends ModLoaderFacts {
   /** The game's sdk_mods folder. */
   path?: string;
   installedSdkmod?: InstalledMod;
+  /** The mod is in that folder; hosts say it by either name. */
+  qeltInstalled?: boolean;
+  hasQelt?: boolean;
   canceled?: boolean;
 }
 

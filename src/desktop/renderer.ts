@@ -72,6 +72,12 @@ import {
   wireStatusButtons,
 } from './status/status_loop';
 import { PROGRESS_SUBSCRIBERS, STATUS_CONSUMERS } from './status_followers';
+import {
+  applyRemoteTutorialCopy,
+  isTourRunning,
+  maybeStartWalkthrough,
+  wireWalkthroughs,
+} from './tours/walkthrough';
 import { wirePanelShortcuts } from './workspace/panel_shortcuts';
 import { openMissionsReview, wireWorkspace, workspace } from './workspace/workspace';
 import { wireTargetPickers } from './workspace/workspace_targets';
@@ -146,6 +152,7 @@ const WIRING: readonly Step[] = [
   ['command check', checkCommands],
   ['target pickers', wireTargetPickers],
   ['panel layout', wirePanelLayout],
+  ['walkthroughs', wireWalkthroughs],
   ['missions review', openMissionsReview],
   ['phone header', foldHeaderOnPhone],
   ['boot splash', () => (welcomeGone = runBootSplash())],
@@ -172,7 +179,12 @@ const SEQUENCE: readonly Step[] = [
 ];
 
 /** What speaks to the user unasked, once the welcome is gone. */
-const OFFERS: readonly Step[] = [['start notices', releaseStartNotices]];
+const OFFERS: readonly Step[] = [
+  ['tour texts', applyRemoteTutorialCopy],
+  ['first tour', maybeStartWalkthrough],
+  // A tour lets them have their turn when it ends.
+  ['start notices', () => isTourRunning() || releaseStartNotices()],
+];
 
 async function init(): Promise<void> {
   runSteps(WIRING);

@@ -129,8 +129,9 @@ const CONTROLS = [
 /** Buttons that lead elsewhere. */
 const PASSED_OVER = '[data-farming-feature], [data-workspace-local-section], [data-workspace-tab]';
 
-/** Doubles that the task layout hides, and its pickers, which repeat the page's own choice of players. */
-const REPEATED = '.workspace-redundant, .workspace-inline-target, .farming-picker, button[hidden]';
+/** Doubles that the task layout hides, its pickers, which repeat the page's own choice of players, and the classic layout's handles. */
+const REPEATED =
+  '.workspace-redundant, .workspace-inline-target, .farming-picker, button[hidden], .qelt-panel-chrome, .qelt-stack-tabs, .qelt-layout-toolbar';
 
 /** What stands inside a control without being its name. */
 const NO_NAME = 'input, select, textarea, button, output, .muted-line';

@@ -1,3 +1,4 @@
+import { revealDockedPanel } from '../panel_layout/panel_layout';
 import { switchTab, uncover } from '../shell/tabs';
 import { state } from '../state';
 import { openPageOf } from '../workspace/panel_shortcuts';
@@ -14,6 +15,14 @@ export function whenControlSought(revealControl: (control: HTMLElement) => void)
   revealers.push(revealControl);
 }
 
+/** Opens whatever covers a control within its tab: its section, its panel, the panel's view and the folds. */
+export function bringToLight(control: HTMLElement): void {
+  workspace.revealPanel(control.closest('[data-qelt-panel]'));
+  revealDockedPanel(control);
+  for (const reveal of revealers) reveal(control);
+  uncover(control);
+}
+
 /** Goes to what was found: its page, everything folded around it, and the control itself. */
 export function jump({ tab, section, panel, node }: FinderEntry): void {
   state.finderNavigated = true;
@@ -28,9 +37,7 @@ export function jump({ tab, section, panel, node }: FinderEntry): void {
   else switchTab(tab);
   const target = node?.isConnected ? node : home;
   if (!target) return;
-  if (home) workspace.revealPanel(home);
-  for (const reveal of revealers) reveal(target);
-  uncover(target);
+  bringToLight(target);
   focusOn(target);
   target.scrollIntoView({ block: 'start', behavior: 'smooth' });
   target.classList.add('app-finder-flash');

@@ -110,7 +110,12 @@ export class Arrangement {
       return;
     }
     // The layers have run out: number them anew.
-    [...this.frontToBack().filter((other) => other !== tile).reverse(), tile].forEach((each, layer) => {
+    [
+      ...this.frontToBack()
+        .filter((other) => other !== tile)
+        .reverse(),
+      tile,
+    ].forEach((each, layer) => {
       each.z = Z_BASE + layer;
     });
   }

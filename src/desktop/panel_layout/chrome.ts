@@ -17,7 +17,7 @@ export function ensureChrome(panel: HTMLElement): void {
   if (panel.querySelector(':scope > .qelt-panel-chrome')) return;
   const chrome = fromTemplate('qeltPanelChrome');
   setText(chrome.querySelector('.qelt-panel-title'), panelTitle(panel));
-  panel.querySelector(':scope > h3, :scope > :first-child > h3')?.classList.add('qelt-panel-h2-hidden', 'visually-hidden');
+  panel.querySelector('h2, h3')?.classList.add('qelt-panel-h2-hidden', 'visually-hidden');
   panel.append(chrome, make('div', { class: 'qelt-panel-body' }, ...panel.childNodes));
 }
 

@@ -119,7 +119,11 @@ export function firstFree(taken: readonly Box[], { w, h }: Pick<Box, 'w' | 'h'>)
  * Which of the others, listed from front to back, a dragged box would be stacked onto: the one whose middle is
  * under the pointer, else the one that it covers most. -1 for none.
  */
-export function resolveStackTarget(dragged: Box, others: readonly Box[], pointer: Pick<Box, 'x' | 'y'>): number {
+export function resolveStackTarget(
+  dragged: Box,
+  others: readonly Box[],
+  pointer: Pick<Box, 'x' | 'y'>,
+): number {
   const within = ({ x, y, w, h }: Box, zone: number) =>
     Math.abs(pointer.x - x - w / 2) <= (w * zone) / 2 && Math.abs(pointer.y - y - h / 2) <= (h * zone) / 2;
   const under = others.find((box) => within(box, 1));

@@ -44,7 +44,9 @@ export class PanelGrid {
     } as const;
     this.grid = GridStack.init(options, root)!;
     this.grid.on('dragstart resizestart', () => root.classList.add('qelt-grid-snap-visible'));
-    this.grid.on('drag', (event: Event, item: GridItemHTMLElement) => this.markTarget(this.stackTarget(item, event)));
+    this.grid.on('drag', (event: Event, item: GridItemHTMLElement) =>
+      this.markTarget(this.stackTarget(item, event)),
+    );
     this.grid.on('dragstop resizestop', (event: Event, item: GridItemHTMLElement) => this.drop(item, event));
     root.addEventListener('pointerdown', (event) => this.raisePressed(event), true);
   }
@@ -73,10 +75,18 @@ export class PanelGrid {
   }
 
   private drawTile(tile: Tile): HTMLElement {
-    const least = tile.collapsed ? COLLAPSED_ROWS : Math.min(tile.h, this.owner.arrangement.leastHeight(tile));
+    const least = tile.collapsed
+      ? COLLAPSED_ROWS
+      : Math.min(tile.h, this.owner.arrangement.leastHeight(tile));
     const place = { ...boxOf(tile), minW: MIN_PANEL_COLS, minH: least, noResize: tile.collapsed };
     const known = this.items.get(tile);
-    const item = known ?? make('div', { 'data-qelt-item': '1' }, make('div', { class: 'grid-stack-item-content qelt-gs-content' }));
+    const item =
+      known ??
+      make(
+        'div',
+        { 'data-qelt-item': '1' },
+        make('div', { class: 'grid-stack-item-content qelt-gs-content' }),
+      );
     const refilled = this.fill(item, tile);
     if (known) this.grid.update(item, place);
     else this.items.set(tile, this.grid.makeWidget(item, place));
@@ -94,7 +104,9 @@ export class PanelGrid {
     if (item.dataset.panels === tile.panels.join()) return false;
     item.dataset.panels = tile.panels.join();
     const panels = tile.panels.map((id) => this.owner.panels.get(id)!);
-    item.querySelector('.qelt-gs-content')!.replaceChildren(panels.length > 1 ? this.makeStackShell(tile, panels) : panels[0]!);
+    item
+      .querySelector('.qelt-gs-content')!
+      .replaceChildren(panels.length > 1 ? this.makeStackShell(tile, panels) : panels[0]!);
     return true;
   }
 
@@ -102,7 +114,9 @@ export class PanelGrid {
     const stack = fromTemplate('qeltPanelStack');
     stack.querySelector('.qelt-stack-tablist')!.append(...panels.map((panel) => this.makeStackTab(panel)));
     stack.querySelector('.qelt-stack-bodies')!.append(...panels);
-    stack.querySelector('.qelt-stack-pop')!.addEventListener('click', () => this.owner.change((arrangement) => arrangement.detach(tile.active)));
+    stack
+      .querySelector('.qelt-stack-pop')!
+      .addEventListener('click', () => this.owner.change((arrangement) => arrangement.detach(tile.active)));
     return stack;
   }
 
@@ -185,7 +199,8 @@ function whenPulled(press: MouseEvent, pulled: (move: MouseEvent) => void): void
   const gesture = new AbortController();
   const options = { capture: true, signal: gesture.signal };
   const moved = (move: MouseEvent) => {
-    if (Math.abs(move.clientX - press.clientX) + Math.abs(move.clientY - press.clientY) < DETACH_DISTANCE) return;
+    if (Math.abs(move.clientX - press.clientX) + Math.abs(move.clientY - press.clientY) < DETACH_DISTANCE)
+      return;
     gesture.abort();
     pulled(move);
   };

@@ -17,7 +17,8 @@ export function refreshPanelsMenu(host: Element, layout: Listed): void {
     listedIn.set(host, layout);
     host.replaceChildren(...[...layout.panels].map(([id, panel]) => makeRow(id, panelTitle(panel), layout)));
   }
-  for (const box of all<HTMLInputElement>('input', host)) box.checked = !layout.arrangement.hidden.includes(box.value);
+  for (const box of all<HTMLInputElement>('input', host))
+    box.checked = !layout.arrangement.hidden.includes(box.value);
 }
 
 function makeRow(id: string, title: string, layout: Listed): HTMLElement {

@@ -23,7 +23,13 @@ const LAST_ROW = 2000;
 const STACK_SIZE = { w: 24, h: 24, minH: MIN_STACK_ROWS };
 
 /** Panels that were once part of Essentials, which was then at least this high. */
-const BOOSTING_SPLIT_PANEL_IDS = ['boost-ground-loot', 'boost-farm', 'boost-uvh', 'boost-combat-xp', 'boost-debug'];
+const BOOSTING_SPLIT_PANEL_IDS = [
+  'boost-ground-loot',
+  'boost-farm',
+  'boost-uvh',
+  'boost-combat-xp',
+  'boost-debug',
+];
 const UNSPLIT_ROWS = 28;
 
 type Fields = Record<string, unknown>;
@@ -54,12 +60,27 @@ export function collectState({ shapes, tiles, hidden }: Arrangement): SavedPanel
       ? { type: 'stack', tabs: panels, active, ...place }
       : { type: 'panel', id: active, collapsed, ...place };
   });
-  const panelIds = shapes.map(({ id }) => id).sort().join();
-  return { version: VERSION, revision: LAYOUT_REVISION, gridColumns: COLS, cellHeight: CELL_HEIGHT, panelIds, items, hidden };
+  const panelIds = shapes
+    .map(({ id }) => id)
+    .sort()
+    .join();
+  return {
+    version: VERSION,
+    revision: LAYOUT_REVISION,
+    gridColumns: COLS,
+    cellHeight: CELL_HEIGHT,
+    panelIds,
+    items,
+    hidden,
+  };
 }
 
 /** The arrangement that a stored record describes; none when this build can't use it for this tab. */
-export function readSavedLayout(tab: string, shapes: readonly PanelShape[], stored: unknown): Arrangement | undefined {
+export function readSavedLayout(
+  tab: string,
+  shapes: readonly PanelShape[],
+  stored: unknown,
+): Arrangement | undefined {
   const record = fieldsOf(stored);
   const items = migrateSavedGridResolution(record);
   const hiddenIds = listOf(record.hidden);
@@ -83,7 +104,11 @@ export function readSavedLayout(tab: string, shapes: readonly PanelShape[], stor
     for (const { id } of panels) unplaced.delete(id);
     if (panels.length > 0) tiles.push(readTile(item, panels));
   }
-  return new Arrangement(shapes, tiles, [...unplaced.keys()].filter((id) => hiddenIds.includes(id)));
+  return new Arrangement(
+    shapes,
+    tiles,
+    [...unplaced.keys()].filter((id) => hiddenIds.includes(id)),
+  );
 }
 
 function idsOf({ type, id, tabs }: Fields): string[] {
@@ -130,7 +155,9 @@ function migrateBoostingSavedLayout(items: Fields[], known: readonly unknown[]):
   const missing = BOOSTING_SPLIT_PANEL_IDS.filter((id) => !known.includes(id));
   if (missing.length === 0) return;
   const stands = (id: string, x: number, w: number, leastH = 0) =>
-    items.some((item) => item.id === id && item.x === x && item.y === 0 && item.w === w && Number(item.h) >= leastH);
+    items.some(
+      (item) => item.id === id && item.x === x && item.y === 0 && item.w === w && Number(item.h) >= leastH,
+    );
   if (stands('boost-essentials', 0, 32, UNSPLIT_ROWS) && stands('boost-target', 32, 16)) {
     items.push(...missing.map((id) => ({ type: 'panel', id })));
     for (const item of items) Object.assign(item, BOOSTING_DEFAULT_TILES.get(textOf(item.id)));

@@ -2,7 +2,14 @@ import { all, byId, make } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { Arrangement } from './arrangement';
 import { ensureChrome, fromTemplate, markPanel, pressSwitch } from './chrome';
-import { forgetAllStates, isLayoutLocked, type LayoutMode, loadState, saveState, setLayoutLocked } from './layout_storage';
+import {
+  forgetAllStates,
+  isLayoutLocked,
+  type LayoutMode,
+  loadState,
+  saveState,
+  setLayoutLocked,
+} from './layout_storage';
 import { PanelGrid } from './panel_grid';
 import { refreshPanelsMenu } from './panels_menu';
 import { collectState, readSavedLayout } from './saved_layout';
@@ -10,7 +17,8 @@ import { applyCompactDensity, viewPreferences } from './view/preferences';
 
 const PANELS_MODE_HINT = 'Arrange panels · drag titles, resize edges, or stack by dropping in the center.';
 const LOCKED_MODE_HINT = 'Layout locked · Unlock Arrange to drag or resize panels.';
-const FIXED_MODE_HINT = 'Fixed page · panels sit in a set arrangement. Switch to Panels to drag, resize, or stack.';
+const FIXED_MODE_HINT =
+  'Fixed page · panels sit in a set arrangement. Switch to Panels to drag, resize, or stack.';
 const TOAST_TIME = 4200;
 
 /** What a layout needs of the page around it. */
@@ -31,7 +39,11 @@ export class TabLayout {
   locked: boolean;
   private readonly toolbarHost = fromTemplate('qeltLayoutToolbar');
   private readonly root: HTMLElement;
-  private readonly stash = make('div', { class: 'qelt-panel-stash', 'data-qelt-panel-stash': true, hidden: true });
+  private readonly stash = make('div', {
+    class: 'qelt-panel-stash',
+    'data-qelt-panel-stash': true,
+    hidden: true,
+  });
   private readonly grid?: PanelGrid;
   /** A stored record that this build can't use is left alone until the user changes something. */
   private sparesStored = false;
@@ -98,7 +110,11 @@ export class TabLayout {
   }
 
   private load(): Arrangement {
-    const shapes = [...this.panels].map(([id, { dataset }]) => ({ id, span: Number(dataset.qeltSpan), tall: 'qeltResize' in dataset }));
+    const shapes = [...this.panels].map(([id, { dataset }]) => ({
+      id,
+      span: Number(dataset.qeltSpan),
+      tall: 'qeltResize' in dataset,
+    }));
     const stored = this.mode === 'panels' ? loadState(this.id) : undefined;
     const saved = readSavedLayout(this.id, shapes, stored);
     this.sparesStored = Boolean(stored) && !saved;
@@ -146,9 +162,11 @@ export class TabLayout {
   }
 
   private bind(): void {
-    const panelOf = (button: HTMLElement) => button.closest<HTMLElement>('[data-qelt-panel]')!.dataset.qeltPanel!;
+    const panelOf = (button: HTMLElement) =>
+      button.closest<HTMLElement>('[data-qelt-panel]')!.dataset.qeltPanel!;
     const buttons: Record<string, (button: HTMLElement) => void> = {
-      '.qelt-panel-collapse': (button) => this.change((arrangement) => arrangement.toggleCollapsed(panelOf(button))),
+      '.qelt-panel-collapse': (button) =>
+        this.change((arrangement) => arrangement.toggleCollapsed(panelOf(button))),
       '.qelt-panel-hide': (button) => this.hidePanel(panelOf(button)),
       '[data-qelt-layout-mode]': ({ dataset }) => this.host.chooseMode(dataset.qeltLayoutMode as LayoutMode),
       '[data-qelt-density-mode]': ({ dataset }) => applyCompactDensity(dataset.qeltDensityMode === 'compact'),
@@ -161,7 +179,8 @@ export class TabLayout {
       for (const [selector, run] of Object.entries(buttons)) if (button?.matches(selector)) run(button);
     };
     for (const area of [this.toolbarHost, this.root]) area.addEventListener('click', pressed);
-    if (this.id === 'quick-menu') this.part('layout-walkthrough').title = 'Full Quick Menu setup (in-game dock + this tab)';
+    if (this.id === 'quick-menu')
+      this.part('layout-walkthrough').title = 'Full Quick Menu setup (in-game dock + this tab)';
   }
 
   private lock(locked: boolean): void {

@@ -35,6 +35,8 @@ export function uncover(node: HTMLElement): void {
 export function switchTab(tab: string): void {
   const panel = document.getElementById(`tab-${tab}`);
   if (!panel) return;
+  // All tabs scroll in one area; another tab begins at its top.
+  if (!panel.classList.contains('active')) panel.closest('.tab-shell')?.scrollTo(0, 0);
   for (const other of all('.tab-panel')) other.classList.toggle('active', other === panel);
   for (const button of all('.tab-bar [data-tab]')) markButton(button, button.dataset.tab === tab);
   const wanted = shownSteps.filter((step) => !step.tabs || step.tabs.includes(tab));

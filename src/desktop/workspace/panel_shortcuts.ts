@@ -1,4 +1,5 @@
 import { all } from '../../shared/dom/elements';
+import { revealDockedPanel } from '../panel_layout/panel_layout';
 import { switchTab, tabOf, uncover } from '../shell/tabs';
 import { workspace } from './workspace';
 import { sectionWith } from './workspace_routes';
@@ -16,6 +17,7 @@ export function showPanel(id: string): void {
   if (!panel) return;
   openPageOf(panel);
   workspace.revealPanel(panel);
+  revealDockedPanel(panel);
   uncover(panel);
   panel.scrollIntoView({ block: 'start' });
 }

@@ -104,6 +104,7 @@ function arrangeHeader(layoutButton: HTMLElement): void {
     byId('walkthroughHeaderBtn'),
     byId('developerPortalHeaderBtn'),
     byId('updateBtn'),
+    byId('viewMenu'),
     layoutButton,
   ]);
   find('.header-main-actions')?.append(fold('App', 'workspace-app-menu', body));

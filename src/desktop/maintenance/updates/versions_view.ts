@@ -11,7 +11,7 @@ import { say } from '../host_results';
 import { renderBoostUpdateNotice } from './notice_view';
 import { type Line, laneLines, loaderLines, updaterLine, versionValue } from './version_lines';
 
-const DEFAULT_SDK_REQUIRED = 'rez2-mod-manager v0.3';
+export const DEFAULT_SDK_REQUIRED = 'rez2-mod-manager v0.3';
 
 /** What the lines say that would otherwise wait for ever for a first answer. */
 const UNREAD: Record<string, Line> = {

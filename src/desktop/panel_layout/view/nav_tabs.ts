@@ -48,7 +48,10 @@ function applyNavTabsState(next: NavTabsState): void {
 function showOrHide(id: string, hidden: boolean): void {
   applyNavTabsState(setNavTabHidden(tabs, id, hidden));
   if (WIP_NAV_TABS.includes(id)) {
-    writeStored(UNLOCKED_KEY, WIP_NAV_TABS.filter((each) => !tabs.hidden.includes(each)));
+    writeStored(
+      UNLOCKED_KEY,
+      WIP_NAV_TABS.filter((each) => !tabs.hidden.includes(each)),
+    );
     for (const key of OLDER_UNLOCKED_KEYS) writeStoredText(key, null);
   }
   if (controls.get(id)!.button.matches('.active[hidden]'))
@@ -57,16 +60,25 @@ function showOrHide(id: string, hidden: boolean): void {
 
 function makeRow(id: string, label: string): HTMLElement {
   const unfinished = WIP_NAV_TABS.includes(id);
-  const box = make('input', { type: 'checkbox', title: unfinished ? 'Show development tab in the main bar' : 'Show / hide tab' });
+  const box = make('input', {
+    type: 'checkbox',
+    title: unfinished ? 'Show development tab in the main bar' : 'Show / hide tab',
+  });
   box.addEventListener('change', () => showOrHide(id, !box.checked));
   const name = make('span', { class: 'qelt-view-tab-name' }, label, unfinished && ' (WIP)');
-  const row = make('div', { class: 'qelt-view-tab-row', data: { tabId: id } }, make('label', { class: 'check' }, box, name));
+  const row = make(
+    'div',
+    { class: 'qelt-view-tab-row', data: { tabId: id } },
+    make('label', { class: 'check' }, box, name),
+  );
   if (unfinished) return row;
   const mover = (text: string, title: string, step: number) => {
     const button = make('button', { type: 'button', text, title, 'aria-label': title });
     button.addEventListener('click', () => {
       // An unfinished tab that is out of sight is no step.
-      const listed = tabs.order.filter((each) => !(WIP_NAV_TABS.includes(each) && tabs.hidden.includes(each)));
+      const listed = tabs.order.filter(
+        (each) => !(WIP_NAV_TABS.includes(each) && tabs.hidden.includes(each)),
+      );
       applyNavTabsState(moveNavTab(tabs, id, listed[listed.indexOf(id) + step]));
     });
     return button;

@@ -24,7 +24,8 @@ interface StoredTabs {
 /** The stored bar, fitted to the tabs that the page has. */
 export function readNavTabs(tabs: readonly string[], { current, older, unlocked }: StoredTabs): NavTabsState {
   const record = fieldsOf(current ?? older);
-  const known = (ids: readonly unknown[]) => [...new Set(ids)].filter((id): id is string => tabs.includes(id as string));
+  const known = (ids: readonly unknown[]) =>
+    [...new Set(ids)].filter((id): id is string => tabs.includes(id as string));
   const hidden = known([...listOf(record.hidden), ...(current ? [] : DEFAULT_HIDDEN_NAV_TABS)]);
   return {
     order: known([...listOf(record.order), ...tabs]),

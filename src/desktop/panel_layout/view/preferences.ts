@@ -47,7 +47,9 @@ export function applyCompactDensity(compact: boolean): void {
   for (const toggle of all('[data-qelt-density-toggle]')) {
     setText(toggle, compact ? 'Compact spacing: On' : 'Compact spacing: Off');
     toggle.setAttribute('aria-pressed', String(compact));
-    toggle.title = compact ? 'Use comfortable panel and control spacing' : 'Tighten panel, page, and control spacing';
+    toggle.title = compact
+      ? 'Use comfortable panel and control spacing'
+      : 'Tighten panel, page, and control spacing';
   }
 }
 

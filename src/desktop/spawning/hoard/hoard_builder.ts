@@ -14,8 +14,6 @@ import { renderHoardWaveList, wireWaveList } from './wave_list';
 
 const HOARD_GUIDE_DISMISSED_KEY = 'qelt.hoardBuilder.guideDismissed.v1';
 
-type TourHost = { qeltStartTabTutorial?(tab: string): void };
-
 /** Loads the plan of waves and binds the tab that builds and runs it. */
 export function wireHoardBuilder(): void {
   publish({ QeltEnemyActorFilter });
@@ -30,7 +28,6 @@ export function wireHoardBuilder(): void {
       writeStoredText(HOARD_GUIDE_DISMISSED_KEY, '1');
       byId('hoardFirstRunGuide').hidden = true;
     },
-    hoardWalkthroughBtn: () => (window as TourHost).qeltStartTabTutorial?.('hoard-builder'),
   });
   for (const button of all('#devSpawnerHoardBuilderBtn, [data-hoard-builder-open]'))
     button.addEventListener('click', () => switchTab('hoard-builder'));

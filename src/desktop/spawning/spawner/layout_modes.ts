@@ -2,18 +2,11 @@ import { all, byId } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
 import { readStoredText, writeStoredText } from '../../../shared/platform/storage';
 import { publish } from '../../../shared/publish';
+import { setDevSpawnerLayoutMode } from '../../panel_layout/panel_layout';
 import { workspace } from '../../workspace/workspace';
 
 /** The spawner is a fixed page, or panels that the user arranges. The same controls move between the two. */
 type Mode = 'fixed' | 'docked';
-
-/** What the panel layout is told about building its grid. */
-interface DockOptions {
-  init?: boolean;
-  forceInit?: boolean;
-}
-
-type PanelHost = { QeltPanelLayout?: { setDevSpawnerLayoutMode?(mode: Mode, options: DockOptions): void } };
 
 const KEY = 'qelt.devSpawner.layoutMode';
 
@@ -29,24 +22,22 @@ const modeButtons = () => all('[data-dev-layout-mode]', tab());
 
 /** Lays the tab out as the user last chose, and binds the switch. Comes before the tab's controls are bound. */
 export function wireDevSpawnerLayout(): void {
-  applyDevSpawnerLayoutMode(readStoredText(KEY), { init: false });
-  const qeltSetDevSpawnerLayoutMode = (mode: unknown) => applyDevSpawnerLayoutMode(mode, { forceInit: true });
-  publish({ qeltSetDevSpawnerLayoutMode });
+  applyDevSpawnerLayoutMode(readStoredText(KEY));
+  publish({ qeltSetDevSpawnerLayoutMode: applyDevSpawnerLayoutMode });
   for (const button of modeButtons())
     button.addEventListener('click', () => {
       const mode = button.dataset.devLayoutMode;
-      if (mode !== tab().dataset.qeltDevLayout) qeltSetDevSpawnerLayoutMode(mode);
+      if (mode !== tab().dataset.qeltDevLayout) applyDevSpawnerLayoutMode(mode);
     });
 }
 
-function applyDevSpawnerLayoutMode(wanted: unknown, options: DockOptions): Mode {
+function applyDevSpawnerLayoutMode(wanted: unknown): Mode {
   // The task layout has no panels, and leaves the choice for the classic one as it is.
   const mode = wanted === 'docked' && !workspace.enabled ? 'docked' : 'fixed';
   if (!workspace.enabled) writeStoredText(KEY, mode);
   mountDevSpawnerParts(mode);
   syncDevSpawnerLayoutToggle(mode);
-  (window as PanelHost).QeltPanelLayout?.setDevSpawnerLayoutMode?.(mode, options);
-  tab().dataset.qeltDevLayout = mode;
+  setDevSpawnerLayoutMode(mode);
   for (const [id, labels] of Object.entries(LABELS)) setText(byId(id), labels[mode]);
   return mode;
 }

@@ -1,0 +1,112 @@
+import { expect, it } from 'vitest';
+import { Arrangement, boxOf } from './arrangement';
+import { resolveStackTarget } from './geometry';
+import { collectState, readSavedLayout } from './saved_layout';
+
+const shapes = (...ids: string[]) => ids.map((id) => ({ id, span: 6, tall: false }));
+const ABC = shapes('a', 'b', 'c');
+const record = (items: unknown[], more = {}) => ({
+  version: 2,
+  gridColumns: 48,
+  cellHeight: 18,
+  items,
+  ...more,
+});
+const item = (id: string, x: number, y: number, w: number, h: number) => ({ type: 'panel', id, x, y, w, h });
+
+/** Each tile as "panels x y w h". */
+const picture = (arrangement?: Arrangement) =>
+  arrangement?.tiles.map((tile) => [tile.panels.join('+'), ...Object.values(boxOf(tile))].join(' ')).sort();
+
+it('gives tuned places first, and the first free ones to the rest', () => {
+  const boosting = new Arrangement(shapes('afk-lobby', 'boost-essentials', 'boost-target'));
+  expect(picture(boosting)).toEqual([
+    'afk-lobby 0 20 24 20',
+    'boost-essentials 0 0 32 20',
+    'boost-target 32 0 16 20',
+  ]);
+});
+
+it('dissolves a stack when one panel is left, and brings a hidden one back on its own', () => {
+  const arrangement = new Arrangement(ABC);
+  arrangement.stackOnto(arrangement.tileOf('a')!, arrangement.tileOf('b')!);
+  expect(picture(arrangement)).toEqual(['b+a 24 0 24 20', 'c 0 20 24 20']);
+  arrangement.hide('a');
+  expect(picture(arrangement)).toEqual(['b 0 0 24 20', 'c 24 0 24 20']);
+  arrangement.reveal('a');
+  expect(picture(arrangement)).toEqual(['a 0 20 24 20', 'b 0 0 24 20', 'c 24 0 24 20']);
+});
+
+it('still raises a tile when the layers have run out', () => {
+  const arrangement = new Arrangement(ABC);
+  for (let press = 0; press < 1000; press++) {
+    const tile = arrangement.tiles[press % 3]!;
+    arrangement.raise(tile);
+    expect(arrangement.frontToBack()[0]).toBe(tile);
+    expect(tile.z).toBeLessThanOrEqual(900);
+  }
+});
+
+it.each<[why: string, draggedX: number, pointerX: number, target: number]>([
+  ['the pointer in its middle', 18, 10, 0],
+  ['the pointer at its edge, and little covered', 12, 18, -1],
+  ['the pointer elsewhere, but half of it covered', 10, 25, 0],
+])('stacks onto a tile with %s', (_why, x, pointerX, target) => {
+  const size = { y: 0, w: 20, h: 20 };
+  expect(resolveStackTarget({ x, ...size }, [{ x: 0, ...size }], { x: pointerX, y: 10 })).toBe(target);
+});
+
+it.each<[why: string, tab: string, stored: unknown]>([
+  ['no record', 'x', [1]],
+  ['a version as text', 'x', record([item('a', 0, 0, 12, 8)], { version: '2' })],
+  ['no items', 'x', record([], { panelIds: 'a' })],
+  ['a newer revision', 'x', record([item('a', 0, 0, 12, 8)], { revision: 13 })],
+  ['a revision too old for its tab', 'combat-vehicle', record([item('a', 0, 0, 12, 8)], { revision: 5 })],
+  ['none of the panels', 'x', record([item('gone', 0, 0, 12, 8)])],
+])('refuses a stored layout with %s', (_why, tab, stored) => {
+  expect(readSavedLayout(tab, ABC, stored)).toBeUndefined();
+});
+
+it.each<[why: string, stored: object, tiles: string[]]>([
+  ['the coarse grid', { version: 2, items: [item('a', 3, 2, 4, 5)], hidden: ['b', 'c'] }, ['a 12 8 16 20']],
+  [
+    'a panel it does not know',
+    record([item('b', 0, 0, 48, 10)], { hidden: ['c'] }),
+    ['a 0 10 24 20', 'b 0 0 48 10'],
+  ],
+  [
+    'a stack that holds a hidden panel',
+    record([{ type: 'stack', tabs: ['a', 'gone', 'b'], h: 10 }, item('c', 0, 0, 12, 8)], {
+      hidden: ['b', 'c'],
+    }),
+    ['a+b 0 0 24 16'],
+  ],
+  [
+    'damaged items',
+    record([null, item('a', 99, -5, 4, 1e9), item('a', 0, 0, 12, 8)], { hidden: ['b', 'c'] }),
+    ['a 36 0 12 2000'],
+  ],
+  ['every panel hidden', record([], { hidden: ['a', 'b', 'c'] }), []],
+])('reads a layout with %s, and stores it without loss', (_why, stored, tiles) => {
+  const read = readSavedLayout('x', ABC, stored)!;
+  expect(picture(read)).toEqual(tiles);
+  expect(picture(readSavedLayout('x', ABC, JSON.parse(JSON.stringify(collectState(read)))))).toEqual(tiles);
+});
+
+it.each<[why: string, essentialsWidth: number, tiles: string[]]>([
+  [
+    'an untouched page takes the new tiles',
+    32,
+    ['boost-debug 32 48 16 22', 'boost-essentials 0 0 32 20', 'boost-farm 24 20 24 12'],
+  ],
+  [
+    'a changed page keeps its own',
+    30,
+    ['boost-debug 0 56 16 22', 'boost-essentials 0 0 30 28', 'boost-farm 24 28 24 12'],
+  ],
+])('adds the panels split off Essentials: %s', (_why, width, tiles) => {
+  const stored = record([item('boost-essentials', 0, 0, width, 28), item('boost-target', 32, 0, 16, 20)]);
+  expect(
+    picture(readSavedLayout('boosting', shapes('boost-essentials', 'boost-farm', 'boost-debug'), stored)),
+  ).toEqual(tiles);
+});

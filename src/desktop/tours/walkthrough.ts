@@ -1,0 +1,135 @@
+import { callHost, onHost } from '../../bridges/desktop_contract';
+import { byId } from '../../shared/dom/elements';
+import { listen } from '../../shared/dom/events';
+import { holdStartNotices, releaseStartNotices } from '../maintenance/start_notices';
+import { applyLayoutToolbarVisible } from '../panel_layout/view/preferences';
+import { appendActivity } from '../shell/activity';
+import { switchTab, tabOf } from '../shell/tabs';
+import { state } from '../state';
+import { workspace } from '../workspace/workspace';
+import { drawCard, fillChoices, type TourRole } from './card';
+import { loadOptOut, saveOptOut } from './seen';
+import { clearWalkthroughSpotlight, placeWalkthroughSpotlight } from './spotlight';
+import { applyTutorialCopy, type Tour, type TourTables, tourTables } from './tables/tours';
+import { previewItemDetail } from './target';
+
+/** Buttons that start the tips of the tab they stand in. */
+const TIP_BUTTONS = '.qelt-layout-walkthrough, #devSpawnerWalkthroughBtn, #hoardWalkthroughBtn';
+
+let tours: TourTables;
+/** The tour that is showing, and its step. */
+let running: { tour: Tour; index: number; role: TourRole } | undefined;
+
+const optOutBox = () => byId<HTMLInputElement>('walkthroughDontShow');
+
+/** Binds the tour's card, and every button that starts a tour. */
+export function wireWalkthroughs(): void {
+  tours = tourTables(workspace.enabled);
+  const { main, ...others } = tours.named;
+  fillChoices('walkthroughFullChoices', Object.values(others), pick);
+  fillChoices('walkthroughTabChoices', Object.values(tours.tabs), pick);
+  listen('click', {
+    walkthroughHeaderBtn: reopenMainChooser,
+    walkthroughReplayBtn: () => start(main),
+    afkWalkthroughBtn: () => start(others.afk),
+    walkthroughNextBtn: () => move(1),
+    walkthroughBackBtn: () => move(-1),
+    walkthroughSkipBtn: () => endWalkthrough('skipped'),
+  });
+  byId('walkthroughCard').addEventListener('keydown', ({ key }) => {
+    if (key === 'Escape') endWalkthrough('skipped');
+  });
+  byId('viewMenu').addEventListener('click', ({ target }) => {
+    const id = (target as HTMLElement).closest<HTMLElement>('[data-tour]')?.dataset.tour;
+    if (!id) return;
+    byId<HTMLDetailsElement>('viewMenu').open = false;
+    start(tours.named[id as keyof TourTables['named']]);
+  });
+  document.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest(TIP_BUTTONS);
+    if (button) startTabTutorial(tabOf(button));
+  });
+  onHost('onDataCatalogRefreshed', applyRemoteTutorialCopy);
+}
+
+/** Takes over the newer tour texts that come with the PC's data. */
+export async function applyRemoteTutorialCopy(): Promise<void> {
+  const reply = await callHost('getTutorialCopy');
+  const count = reply.ok ? applyTutorialCopy(tours, reply.data) : 0;
+  if (count > 0) appendActivity(`Applied ${count} tutorial copy overlay(s) from ${reply.source || 'cache'}.`);
+}
+
+/** Starts the main tour, unless the user has turned it off or has already found their way. */
+export async function maybeStartWalkthrough(): Promise<void> {
+  const optedOut = await loadOptOut();
+  if (running) return;
+  optOutBox().checked = optedOut;
+  if (!optedOut && !state.finderNavigated) show(tours.named.main, 0, 'main');
+}
+
+/** Whether a tour is on the screen. */
+export function isTourRunning(): boolean {
+  return running !== undefined;
+}
+
+function start(tour: Tour, role: TourRole = tour === tours.named.main ? 'main' : 'single'): void {
+  if (tour === tours.named.layout && !workspace.enabled) applyLayoutToolbarVisible(true);
+  show(tour, 0, role);
+  appendActivity(tour.started);
+}
+
+function startTabTutorial(tab: string): void {
+  const tour = tab === 'quick-menu' ? tours.named['quick-menu-setup'] : tours.tabs[tab];
+  if (tour) start(tour);
+  else appendActivity(`No walkthrough for tab "${tab}" yet.`);
+}
+
+/** Picking ends the main tour, so what its box says is kept. */
+function pick(tour: Tour): void {
+  void saveOptOut(optOutBox().checked);
+  start(tour, 'picked');
+}
+
+function reopenMainChooser(): void {
+  const { main } = tours.named;
+  show(
+    main,
+    main.steps.findIndex(({ type }) => type === 'choices'),
+    'main',
+  );
+}
+
+function move(by: 1 | -1): void {
+  if (!running) return;
+  const { tour, index, role } = running;
+  if (index + by === tour.steps.length) endWalkthrough('finished');
+  else show(tour, index + by, role);
+}
+
+function show(tour: Tour, index: number, role: TourRole): void {
+  const step = tour.steps[index]!;
+  if (!running) holdStartNotices();
+  running = { tour, index, role };
+  if (step.section) workspace.open(step.tab, step.section);
+  else switchTab(step.tab);
+  byId('walkthroughModal').classList.remove('hidden');
+  drawCard(tour, index, role);
+  void placeWalkthroughSpotlight(step);
+}
+
+function endWalkthrough(how: 'skipped' | 'finished'): void {
+  if (!running) return;
+  const { tour, role } = running;
+  previewItemDetail(false);
+  clearWalkthroughSpotlight();
+  if (role === 'picked') {
+    appendActivity(`${tour.label} ${how} — back to chooser.`);
+    reopenMainChooser();
+    return;
+  }
+  running = undefined;
+  byId('walkthroughModal').classList.add('hidden');
+  if (role === 'main') void saveOptOut(optOutBox().checked);
+  appendActivity(role === 'main' ? `App walkthrough ${how}.` : `${tour.label} ${how}.`);
+  releaseStartNotices();
+}

@@ -1,0 +1,202 @@
+import type { Locator, Page } from '@playwright/test';
+import { barriers } from './barriers';
+import { expect, test } from './fixtures';
+
+const DESKTOP = '/desktop/renderer.html?host=pc&nosplash=1';
+const LAYOUT_TABS = [
+  'boosting',
+  'quick-menu',
+  'serial-tools',
+  'map-travel',
+  'player-movement',
+  'combat-vehicle',
+];
+const BOOSTING_KEY = 'qelt.panelLayout.v2.boosting.wide';
+
+test.use({ viewport: { width: 1920, height: 1080 }, contextOptions: { reducedMotion: 'reduce' } });
+
+const panel = (page: Page, id: string) => page.locator(`[data-qelt-panel="${id}"]`);
+const tile = (page: Page, id: string) => page.locator('[data-qelt-item]', { has: panel(page, id) });
+const title = (page: Page, id: string) => panel(page, id).locator('.qelt-panel-title');
+const tool = (page: Page, name: string) =>
+  page.locator('.tab-panel.active .qelt-layout-toolbar').getByRole('button', { name, exact: true }).last();
+const viewMenu = (page: Page) => page.locator('#viewMenu > summary');
+const showTab = (page: Page, tab: string) => page.evaluate(`switchTab('${tab}')`);
+
+/** A tile's column, row, width and height. */
+const placeOf = (page: Page, id: string) =>
+  tile(page, id).evaluate((item) =>
+    ['x', 'y', 'w', 'h'].map((name) => Number(item.getAttribute(`gs-${name}`))),
+  );
+const expectPlace = (page: Page, id: string, place: number[]) =>
+  expect.poll(() => placeOf(page, id)).toEqual(place);
+
+async function open(page: Page): Promise<void> {
+  await page.goto(`${DESKTOP}&workspace=classic`);
+  await viewMenu(page).click();
+  await page.getByRole('button', { name: 'Layout toolbar: Off' }).click();
+  await viewMenu(page).click();
+}
+
+async function middleOf(element: Locator): Promise<[number, number]> {
+  const { x, y, width, height } = (await element.boundingBox())!;
+  return [x + width / 2, y + height / 2];
+}
+
+/** Drags with the pointer: onto an element, or by a number of pixels. */
+async function drag(page: Page, handle: Locator, to: Locator | [number, number]): Promise<void> {
+  await handle.hover();
+  const [x, y] = await middleOf(handle);
+  const end: [number, number] = Array.isArray(to) ? [x + to[0], y + to[1]] : await middleOf(to);
+  await page.mouse.down();
+  // A drag begins only after the first few pixels.
+  await page.mouse.move(x + 4, y);
+  await page.mouse.move(...end, { steps: 12 });
+  await page.mouse.up();
+}
+
+test('panels are resized, moved, stacked, hidden and locked, stay so, and are reset', async ({ page }) => {
+  await open(page);
+  await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-s'), [0, -72]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 32, 16]);
+  await drag(page, title(page, 'boost-ground-loot'), [0, -90]);
+  await expectPlace(page, 'boost-ground-loot', [0, 15, 24, 12]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 32, 16]);
+
+  await drag(page, title(page, 'boost-farm'), tile(page, 'boost-target'));
+  await expect(page.locator('.qelt-stack-tab')).toHaveText(['Players & Targets', 'Chests & Vendors']);
+  await expect(panel(page, 'boost-target')).toBeHidden();
+  await panel(page, 'boost-essentials').getByRole('button', { name: 'Collapse or expand' }).click();
+  await expectPlace(page, 'boost-essentials', [0, 0, 32, 4]);
+  await tool(page, 'Locked').click();
+  expect(await barriers(page)).toEqual([]);
+
+  await page.reload();
+  await drag(page, title(page, 'boost-ground-loot'), [0, -90]);
+  await expectPlace(page, 'boost-ground-loot', [0, 15, 24, 12]);
+  await expectPlace(page, 'boost-farm', [32, 0, 16, 20]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 32, 4]);
+  await panel(page, 'boost-essentials').getByRole('button', { name: 'Collapse or expand' }).click();
+  await expectPlace(page, 'boost-essentials', [0, 0, 32, 16]);
+
+  await tool(page, 'Unlocked').click();
+  await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-e'), [-80, 0]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 30, 16]);
+  await page.locator('.qelt-stack-pop').click();
+  await expect(page.locator('.qelt-stack')).toHaveCount(0);
+  await expectPlace(page, 'boost-farm', [36, 0, 12, 20]);
+
+  await panel(page, 'boost-farm').getByRole('button', { name: 'Hide panel' }).click();
+  await expect(page.locator('#qeltLayoutToast')).toContainText('Panel hidden');
+  await tool(page, 'Fixed').click();
+  await expect(page.locator('.qelt-static-root > .panel:visible')).toHaveCount(17);
+  await tool(page, 'Panels').click();
+  await expect(panel(page, 'boost-farm')).toBeHidden();
+
+  await tool(page, 'Reset layout').click();
+  await expectPlace(page, 'boost-farm', [24, 20, 24, 12]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 32, 20]);
+});
+
+test('a tab pulled out of its stack follows the pointer; the finder and the menu bring panels back', async ({
+  page,
+}) => {
+  await open(page);
+  await drag(page, title(page, 'boost-farm'), tile(page, 'boost-target'));
+  await drag(page, page.locator('.qelt-stack-tab.active'), tile(page, 'boost-essentials'));
+  await expect(page.locator('.qelt-stack-tab')).toHaveText(['Essentials', 'Chests & Vendors']);
+
+  await page.locator('#tab-boosting .qelt-panels-menu > summary').click();
+  const box = page.locator('#tab-boosting .qelt-panels-menu').getByLabel('Debug Camera');
+  await box.uncheck();
+  await expect(panel(page, 'boost-debug')).toBeHidden();
+  await page.locator('#appFinderInput').fill('Debug Camera');
+  await page.keyboard.press('Enter');
+  await expect(panel(page, 'boost-debug')).toBeInViewport();
+  await expect(box).toBeChecked();
+});
+
+for (const viewport of [
+  { width: 1024, height: 700 },
+  { width: 1920, height: 1080 },
+])
+  test(`no panels overlap by default at ${viewport.width} px`, async ({ page }) => {
+    await page.setViewportSize(viewport);
+    await open(page);
+    await showTab(page, 'dev-spawner');
+    await page.locator('[data-dev-layout-mode="docked"]').click();
+    for (const tab of [...LAYOUT_TABS, 'dev-spawner']) {
+      await showTab(page, tab);
+      const overlapping = () =>
+        page.locator(`#tab-${tab} [data-qelt-panel]`).evaluateAll((panels) => {
+          const boxes = panels.map((each) => each.getBoundingClientRect());
+          const meet = (a: DOMRect, b: DOMRect) =>
+            a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
+          return boxes.filter((a) => !a.height || boxes.some((b) => meet(a, b))).length;
+        });
+      await expect.poll(overlapping, tab).toBe(0);
+    }
+    await tool(page, 'Fixed').click();
+    await expect(page.locator('[data-dev-shell="fixed"] #devSpawnerSpawnAiBtn')).toBeVisible();
+    await expect(page.locator('#tab-dev-spawner .qelt-layout-root')).toHaveCount(0);
+  });
+
+test('a layout of a newer build gives the default, and is left alone', async ({ page }) => {
+  const newer = JSON.stringify({ version: 2, revision: 13, items: [{ type: 'panel', id: 'boost-target' }] });
+  await page.goto(DESKTOP);
+  await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [BOOSTING_KEY, newer]);
+  await open(page);
+  await expectPlace(page, 'boost-target', [32, 0, 16, 20]);
+  await page.reload();
+  expect(await page.evaluate((key) => localStorage.getItem(key), BOOSTING_KEY)).toBe(newer);
+});
+
+test('main tabs are moved, hidden and unlocked, and stay so', async ({ page }) => {
+  await open(page);
+  const buttons = page.locator('.tab-bar button:visible');
+  await expect(buttons).toHaveCount(12);
+  await page.locator('[data-tab="map-travel"]').dragTo(page.locator('[data-tab="boosting"]'));
+  await page.locator('[data-tab="inventory"]').click();
+  await viewMenu(page).click({ modifiers: ['Shift'] });
+  const menu = page.locator('#viewMenu');
+  await menu.getByLabel('Inventory').uncheck();
+  await expect(page.locator('#tab-map-travel')).toBeVisible();
+  await menu.getByLabel('Boosting', { exact: true }).click();
+  await expect(menu.getByLabel('Boosting', { exact: true })).toBeChecked();
+  await menu.getByLabel('Dev Tools (WIP)').check();
+  await menu.locator('[data-tab-id="serial-tools"]').getByTitle('Move tab left').click();
+  expect(await barriers(page, '#viewMenu')).toEqual([]);
+  await page.reload();
+  await expect(buttons).toContainText(['Map Travel', 'Boosting', 'Serial Tools', 'Quick Menu', 'Dev Tools']);
+  await expect(page.locator('[data-tab="inventory"]')).toBeHidden();
+});
+
+for (const layout of ['workspace', 'classic'])
+  test(`the largest and the smallest text fit every tab of the ${layout} layout`, async ({ page }) => {
+    await page.setViewportSize({ width: 1024, height: 700 });
+    await page.goto(`${DESKTOP}&workspace=${layout}`);
+    if (layout === 'workspace') await page.locator('.workspace-app-menu > summary').click();
+    await viewMenu(page).click();
+    const tabs = await page
+      .locator('.tab-bar [data-tab]')
+      .evaluateAll((all) => all.map((each) => each.dataset.tab!));
+    for (const [percent, further, size] of [
+      ['140', 'A+', '21px'],
+      ['85', 'A−', '12.75px'],
+    ] as const) {
+      await page.getByLabel('Text size percent').fill(percent);
+      await page.getByRole('button', { name: further }).click();
+      await expect(page.locator('.tab-shell')).toHaveCSS('font-size', size);
+      for (const tab of tabs.filter((each) => each !== 'dorv-editor')) {
+        await showTab(page, tab);
+        const tooWide = await page
+          .locator('.tab-shell, .qelt-panel-body')
+          .evaluateAll((areas) =>
+            areas
+              .filter((area) => area.scrollWidth > area.clientWidth)
+              .map((area) => area.parentElement?.dataset.qeltPanel ?? 'page'),
+          );
+        expect.soft(tooWide, `${tab} at ${percent} %`).toEqual([]);
+      }
+    }
+  });
