@@ -9,6 +9,7 @@ import { serialValidationMessage } from '../items/delivery/delivery_text';
 import { invSelectedEntries } from '../items/inventory/inventory_selection';
 import { bookmarkSerialLinesForEntries } from '../items/saved/saved_model';
 import { savedDeliveryEntries } from '../items/saved/saved_selection';
+import { revealDockedPanel } from '../panel_layout/panel_layout';
 import { switchTab, uncover } from '../shell/tabs';
 import { workspace } from '../workspace/workspace';
 import { lootList } from './config_form';
@@ -135,6 +136,7 @@ function review(guaranteed: boolean): void {
   if (workspace.enabled) workspace.open('boosting', 'afk');
   else switchTab('boosting');
   const list = lootList(guaranteed);
+  revealDockedPanel(list);
   uncover(list);
   list.scrollIntoView({ block: 'center' });
   list.focus({ preventScroll: true });

@@ -16,6 +16,11 @@ export interface LootAdded {
 /** The colour in which to say what came of adding item codes. */
 export const addedKind = ({ ok }: LootAdded): LineKind => (ok ? 'ok' : 'warning');
 
+/** A list of more signs is kept at the next pause in typing: storing it at each key would make typing lag. */
+const LONG_LIST = 100_000;
+const TYPING_PAUSE = 300;
+
+let plannedSave: ReturnType<typeof setTimeout> | undefined;
 let store: AfkConfigStore;
 /** What the markup shows a user who has stored nothing yet. */
 let fresh: AfkLobbyConfig;
@@ -31,7 +36,20 @@ export function wireSettings(onFailure: (message: string) => void): void {
   fresh = selection();
   showOwn();
   void store.load().then((newer) => newer && !borrowed && showOwn());
-  for (const type of ['input', 'change']) byId('afkLobbyPanel').addEventListener(type, saveSettings);
+  byId('afkLobbyPanel').addEventListener('input', keepEdit);
+  byId('afkLobbyPanel').addEventListener('change', saveSettings);
+  window.addEventListener('pagehide', finishPlannedSave);
+}
+
+function keepEdit({ target }: Event): void {
+  clearTimeout(plannedSave);
+  if (target instanceof HTMLTextAreaElement && target.textLength > LONG_LIST)
+    plannedSave = setTimeout(saveSettings, TYPING_PAUSE);
+  else saveSettings();
+}
+
+function finishPlannedSave(): void {
+  if (plannedSave) saveSettings();
 }
 
 /** A stored record without a pool must not leave a stranger's pool standing. */
@@ -42,6 +60,8 @@ function showOwn(): void {
 
 /** Keeps what the panel shows, unless that is a running lobby's: it may have been started from elsewhere. */
 export function saveSettings(): void {
+  clearTimeout(plannedSave);
+  plannedSave = undefined;
   if (borrowed) return;
   store
     .save(selection())
@@ -58,6 +78,7 @@ export function followLobby(): void {
   const running = enabled ? (config ?? borrowed) : undefined;
   // Every status repeats the lists, and writing thousands of lines anew would make the page stutter.
   if (!sameData(running, borrowed)) {
+    finishPlannedSave();
     borrowed = running;
     if (running) apply(running);
     else showOwn();
