@@ -174,7 +174,7 @@ function isFromOwnPages({ headers, url = '' }: IncomingMessage, host: string, po
 
 /** Paths on the pages' own address that the simulator answers itself. */
 function isService(url: string): boolean {
-  return /^\/(favicon\.ico|simulator$|simulator\/|api\.php|sealbox\/|brask\/|VuzedItems\/ravor_data_proxy\.php|qelt\/|relay\/)/.test(
+  return /^\/(favicon\.ico|simulator$|simulator\/|api\.php|sealbox\/|brask\/|VuzedItems\/ravor_data_proxy\.php|qelt\/|relay\/|visitors$)/.test(
     url,
   );
 }
