@@ -73,8 +73,8 @@ test.describe('without motion', () => {
   }) => {
     const line = page.locator('#mi_finalOutputString');
     const parse = async () => {
-      await line.fill('3, 0, 1, 50| 2, 77|| {1}|');
-      await page.locator('#mi_pushModdedBuilderBtn').click();
+      await page.getByLabel('Paste Existing Item Code').fill('18, 0, 1, 50| 2, 77|| {1}|');
+      await page.locator('#mi_parseSerialBtn').click();
     };
     await openBuilder(page, 'Modded Item Builder');
     await button(page, 'Show quick tabs').click();
