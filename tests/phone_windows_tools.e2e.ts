@@ -20,6 +20,11 @@ const editor = (page: Page) => tools(page).frameLocator('#editorFrame');
 const status = (page: Page) => page.locator('#desktopToolsStatus');
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 
+async function startPhone(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await page.waitForFunction('window.mobileDesktopBridge');
+}
+
 async function openTools(page: Page): Promise<void> {
   await goTo(page, 'Home');
   await tap(page, 'Open all Windows tools');
@@ -53,7 +58,7 @@ for (const way of ['the gateway', 'the relay']) {
   }) => {
     const { pc } = simulator;
     test.setTimeout(180_000);
-    await page.goto('/?host=phone');
+    await startPhone(page, '/?host=phone');
     await (way === 'the relay' ? pairByRelay(page) : connect(page, simulator));
     await openTools(page);
     await openTask(page, 'Currency & Vault Keys');
@@ -82,7 +87,7 @@ for (const way of ['the gateway', 'the relay']) {
 
 test('a save of the PC is written back there, and reopened after a restart', async ({ page, simulator }) => {
   const { files } = hostOf(simulator.pc);
-  await page.goto('/');
+  await startPhone(page, '/');
   await connect(page, simulator);
   await openTools(page);
   await openTask(page, 'Dorv Editor');
@@ -128,7 +133,7 @@ test('20 MB go each way in verified parts, and every mishap ends in a message', 
     );
   files.write(`${HOME}large.sav`, randomBytes(20 * 1024 * 1024));
   files.write(`${HOME}middle.sav`, randomBytes(1024 * 1024));
-  await page.goto('/');
+  await startPhone(page, '/');
   await connect(page, simulator);
   expect(await copy('large.sav', 'copy.sav')).toBe('copy.sav');
   expect(digest('copy.sav')).toBe(digest('large.sav'));
@@ -156,7 +161,7 @@ test('20 MB go each way in verified parts, and every mishap ends in a message', 
 });
 
 test('the tools keep their page until the phone is paired with another PC', async ({ page, simulator }) => {
-  await page.goto('/?host=phone');
+  await startPhone(page, '/?host=phone');
   await connect(page, simulator);
   await openTools(page);
   const finder = tools(page).locator('#appFinderInput');

@@ -51,7 +51,8 @@ async function ask(pc: Pc, route: string, payload: unknown): Promise<object> {
     body: isCommand ? JSON.stringify(payload) : '',
     headers: { 'X-QELT-Pairing-Code': pc.pairing.code },
   });
-  const { status = 200, body } = await firstAnswer(gatewayRoutes(pc), call);
+  const answer = await firstAnswer(gatewayRoutes(pc), call);
+  const { status = 200, body } = answer.lost ? refuse(502, 'The PC’s answer did not arrive.') : answer;
   const data = body as { ok?: boolean };
   return { ok: status < 400 && data?.ok !== false, status, data };
 }

@@ -110,7 +110,7 @@ it('delivers events past a subscriber that throws, follows the cursor, and spare
   transport.on('news', heard);
   for (let count = 0; count < 4; count++) {
     void call();
-    await pass(300);
+    await pass(1000);
   }
   await pass(5000);
   expect(heard.mock.calls).toEqual([[1]]);
@@ -149,4 +149,18 @@ it.each([
   const result = await fetchTransfer(send, transfer, () => {}).catch(({ message }) => message);
   expect(result).toEqual(typeof expected === 'string' ? expect.stringContaining(expected) : expected);
   expect(send.mock.lastCall?.[0].op).toBe(released ? 'release' : 'part');
+});
+
+it('lets calls that wait for the relay travel together, and still asks about a running job', async () => {
+  const { pc, call } = phoneWith(allAre('running'), { relay: true });
+  const slow = call();
+  await pass(100);
+  pc.answer = allAre('done');
+  for (let count = 0; count < 40; count++) {
+    void call();
+    await pass(200);
+  }
+  expect(await Promise.race([slow, 'still waiting'])).toBeUndefined();
+  await pass(60_000);
+  expect(pc.heard.length).toBeLessThan(12);
 });

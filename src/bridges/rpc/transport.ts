@@ -62,6 +62,8 @@ export class DesktopTransport {
   private readonly requestInTurn = waitingLine();
   private cursor = 0;
   private lastRelayExchange = Number.NEGATIVE_INFINITY;
+  private flushWaits = false;
+  private busyPollPlanned = false;
   private flushTimer: Timer | undefined;
   private pollTimer: Timer | undefined;
 
@@ -96,14 +98,18 @@ export class DesktopTransport {
 
   /** Plans the next question to the PC: soon while calls are pending, rarely for events alone, else never. */
   schedulePoll(): void {
+    // A steady flow of other replies must not put off the question about running jobs for good.
+    if (this.busyPollPlanned && this.tasksAt('started').length) return;
     clearTimeout(this.pollTimer);
+    this.busyPollPlanned = this.pending.size > 0;
     if (!this.pending.size && !this.link.isOpen()) return;
     this.pollTimer = setTimeout(() => this.poll(), this.pending.size ? BUSY_POLL_MS : IDLE_POLL_MS);
   }
 
   private readonly transport: Send = (operation) =>
     this.exchangeInTurn(async () => {
-      if (this.link.isRelay()) await this.spareRelay();
+      await this.spareRelay();
+      if (this.link.isRelay()) this.lastRelayExchange = performance.now();
       const ack = [...this.acknowledged].slice(0, MOST_IDS);
       const { client } = this.link;
       const { ok, data } = await this.link.post({ ...operation, client, cursor: this.cursor, ack });
@@ -114,8 +120,7 @@ export class DesktopTransport {
 
   private async spareRelay(): Promise<void> {
     const wait = this.lastRelayExchange + RELAY_GAP_MS - performance.now();
-    if (wait > 0) await delay(wait);
-    this.lastRelayExchange = performance.now();
+    if (wait > 0 && this.link.isRelay()) await delay(wait);
   }
 
   /** An exchange together with the fetching of its reply, where that comes in parts. */
@@ -181,6 +186,11 @@ export class DesktopTransport {
   }
 
   private async flush(): Promise<void> {
+    if (this.flushWaits) return;
+    // The batch is made up only when it can leave, so that on a slow line all that waits travels together.
+    this.flushWaits = true;
+    await this.requestInTurn(() => this.spareRelay());
+    this.flushWaits = false;
     const [first, ...others] = this.tasksAt('queued').slice(0, MOST_CALLS);
     if (!first) return;
     const batch = [first];
@@ -206,6 +216,7 @@ export class DesktopTransport {
   }
 
   private async poll(): Promise<void> {
+    this.busyPollPlanned = false;
     const tasks = this.tasksAt('started').slice(0, MOST_IDS);
     try {
       this.receive(await this.request({ op: 'poll', ids: tasks.map(({ record }) => record.id) }));
