@@ -56,8 +56,8 @@ export function choiceList<Row>(id: string, { label, title, isSelected, tap }: R
     const list = byId(id);
     const own = new Map<HTMLElement, Row>();
     drawn = own;
-    // Before the rows change, when it costs no layout.
-    list.scrollTop = 0;
+    // Scrolling needs a layout, which the frame makes anyway.
+    requestAnimationFrame(() => list.scrollTo(0, 0));
     list.replaceChildren();
     if (rows.length) list.append(blockOf(rows.slice(0, FIRST_BLOCK)));
     for (let from = FIRST_BLOCK; from < rows.length; from += BLOCK) {
