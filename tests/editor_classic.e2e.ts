@@ -1,0 +1,59 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { encodeSerial } from '../simulator/services/serial_format';
+import { nestedExport } from '../src/desktop/editor/classic/fixtures/sample_export';
+import { barriers } from './barriers';
+import { openSample } from './editor_save_page';
+import { expect, test } from './fixtures';
+
+const FORM = readFileSync(
+  new URL('../src/desktop/editor/classic/fixtures/form.html', import.meta.url),
+  'utf8',
+);
+
+/** Calls one of the editor's published operations. */
+const call = (page: Page, name: string, ...values: unknown[]) =>
+  page.evaluate(({ name, values }) => Reflect.get(window, name)(...values), { name, values });
+
+test('without its form the classic editor is idle and changes nothing', async ({ page }) => {
+  await page.goto('/desktop/editor/');
+  const seed = await page.locator('#outputSeed').inputValue();
+  for (const name of ['clearItemEditor', 'generateCode', 'renderParts']) await call(page, name);
+  await expect(page.locator('#outputSeed')).toHaveValue(seed);
+  const state =
+    '[partsMap.size, serializeCodeQueue.length, serializeCodeProcessing, bl4ReleaseNewParts.serialIds.size]';
+  expect(await page.evaluate(state)).toEqual([0, 0, false, 774]);
+});
+
+test('in a page with the form, a serial is read, changed through the browser and encoded again', async ({
+  page,
+}) => {
+  await page.route('**/desktop/editor/', async (route) => {
+    const response = await route.fetch();
+    const form = FORM.replace(/^.*skinCustomization.*$/gm, '');
+    const body = (await response.text()).replace('</main>', `<div id="classic">${form}</div></main>`);
+    await route.fulfill({ response, body });
+  });
+  await page.goto('/desktop/editor/');
+  await call(page, 'processGameData', nestedExport());
+  await call(page, 'loadExample', encodeSerial('3, 0, 1, 50| 2, 306|| {99} {5} {1:[12 13]}|'));
+  await call(page, 'setViewMode', 'list');
+
+  const card = page.locator('[data-part-index="1"]');
+  await card.getByRole('button', { name: 'Browse' }).click();
+  await card.getByLabel('Search parts').fill('02');
+  expect(await barriers(page, '#partsContainer')).toEqual([]);
+  await card.getByRole('button', { name: 'Magazine 02' }).click();
+  const line = '3, 0, 1, 50| 2, 306|| {99} {10} {1:[12 13]}|';
+  await expect(page.locator('#outputCode')).toHaveValue(line);
+  await expect(page.locator('#serializedOutput')).toHaveText(encodeSerial(line));
+
+  await page.locator('#typeId').selectOption('268');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.locator('#outputCode')).toHaveValue(line);
+
+  await expect(page.locator('#autoAddToBackpack')).toBeDisabled();
+  await openSample(page);
+  await expect(page.locator('#autoAddToBackpack')).toBeEnabled();
+  await expect(page.locator('#addToBackpackBtnRoll')).toHaveText('📦 Add to Backpack');
+});
