@@ -60,6 +60,20 @@ for (const [kind, width, rootKey, composition, sections] of [
   });
 }
 
+test('a part that a later pick makes fail is named until it is taken back', async ({ page }) => {
+  await openBuilder(page, 'Vuzed Item Builder');
+  const card = await openRoot(page, 'jak_sg', 'Weapons', 'Shotgun');
+  for (const key of ['comp_04_epic', 'part_fire', 'part_underbarrel_01_beam', 'part_foregrip_03'])
+    await part(card, key).click();
+  await part(card, 'part_body_a').dblclick();
+  await expect(part(card, 'part_body_a')).toHaveAttribute('aria-pressed', 'true');
+  const progress = card.locator('.still-needed');
+  await expect(progress).toContainText(/Does not fit:\s*Underbarrel/);
+  await expect(part(card, 'part_underbarrel_01_beam')).toContainText('Excludes tags in pool: long_foregrip');
+  await part(card, 'part_underbarrel_01_beam').click();
+  await expect(progress).not.toContainText('Does not fit:');
+});
+
 test('a refused pick says why, and the serial shown is always that of the line shown', async ({ page }) => {
   const asked: Route[] = [];
   await page.route('**/brask/api.php', (route) => void asked.push(route));
@@ -125,7 +139,11 @@ test('advanced mode searches roots, lists structs and exports data that load aga
   await expect(page.locator('#errorMessage')).toContainText('✅ Data exported successfully!');
 
   const struct = [
-    { Type: 'UserDefinedStruct', Name: 'Struct_Weapon_SG', DefaultProperties: { Damage_Scale: 1.5 } },
+    {
+      Type: 'UserDefinedStruct',
+      Name: 'Struct_Weapon_SG_Underbarrel_Init',
+      DefaultProperties: { Damage_Scale: 1.5 },
+    },
   ];
   const [parsedFile, structFile] = [
     test.info().outputPath('parsed.json'),
@@ -147,8 +165,11 @@ test('advanced mode searches roots, lists structs and exports data that load aga
   await results.locator('.root-header-clickable').click();
   await part(results, 'comp_01_common').click();
   await expect(page.locator('#currentBuildHumanSerial')).toHaveValue(/^18, .* \{1\}\|$/);
-  await page.locator('#currentBuildHumanSerial').fill('18, 0, 1, 1|| {2}|');
+  await page.locator('#currentBuildHumanSerial').fill('18, 0, 1, 1|| {2} {71}|');
   await page.keyboard.press('Tab');
-  await expect(page.locator('#finalOutputString')).toHaveValue(/^18, 0, 1, 70.* \{2\}\|$/);
+  await expect(page.locator('#finalOutputString')).toHaveValue(/^18, 0, 1, 70.* \{2\} \{71\}\|$/);
+  await expect(page.locator('#selectedPartsOutput')).toContainText(
+    /Scale \(Product\):\s*Damage_Scale: 1.5 \(1 source\)/,
+  );
   expect(await barriers(page, '#trueforge-tab')).toEqual([]);
 });

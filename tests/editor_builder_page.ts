@@ -1,5 +1,4 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect } from './fixtures';
 
 /** Opens the editor on one of its builders, with the game data loaded. */
 export async function openBuilder(
@@ -7,7 +6,7 @@ export async function openBuilder(
   name: 'Vuzed Item Builder' | 'Modded Item Builder',
 ): Promise<void> {
   await page.goto('/desktop/editor/index.html');
-  await expect(page.locator('#dataStatusIndicator')).toHaveClass(/success/);
+  await page.locator('#dataStatusIndicator.success').waitFor();
   await page.getByRole('tab', { name }).click();
 }
 

@@ -1,17 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { openBuilder, part } from './editor_builder_page';
 import { expect, test } from './fixtures';
 
 const builder = (page: Page) => page.locator('#trueforge-tab');
 const slot = (card: Locator, name: string) => card.locator(`[data-dep-table="${name}"]`);
-const part = (card: Locator, key: string) => card.locator(`.dep-item[data-part-key="${key}"]`);
 const cardOf = (tab: Locator, key: string) => tab.locator(`.root-item[data-root-key="${key}"]`);
-
-async function openBuilder(page: Page, tab = 'trueforge-tab'): Promise<void> {
-  await page.goto('/desktop/editor/index.html');
-  await expect(page.locator('#dataStatusIndicator')).toContainText('ready');
-  await page.locator(`.tab-button[data-tab="${tab}"]`).first().click();
-}
 
 async function openCard(page: Page, section: string, key: string): Promise<Locator> {
   await builder(page).locator('.manufacturer-header', { hasText: section }).click();
@@ -21,7 +15,7 @@ async function openCard(page: Page, section: string, key: string): Promise<Locat
 }
 
 test('a card asks for the parts that are missing and says why others are refused', async ({ page }) => {
-  await openBuilder(page);
+  await openBuilder(page, 'Vuzed Item Builder');
   const card = await openCard(page, 'Shotgun', 'jak_sg');
   const needed = card.locator('.still-needed');
   await expect(needed).toHaveText('Still needed:Inventory Comp (Rarity)');
@@ -49,7 +43,7 @@ test('a card asks for the parts that are missing and says why others are refused
 });
 
 test('the search of a long slot finds parts by their skills and outlasts a pick', async ({ page }) => {
-  await openBuilder(page);
+  await openBuilder(page, 'Vuzed Item Builder');
   const card = await openCard(page, 'ClassMods', 'classmod_paladin');
   const passives = slot(card, 'passive_points');
   const name = await passives.locator('.dep-item-head > span').first().innerText();
@@ -63,7 +57,7 @@ test('the search of a long slot finds parts by their skills and outlasts a pick'
 });
 
 test('Quick Access shows a unique item in one builder and picks it in the other', async ({ page }) => {
-  await openBuilder(page);
+  await openBuilder(page, 'Vuzed Item Builder');
   const key = 'comp_05_legendary_papertiger';
   const field = builder(page).getByRole('combobox', { name: 'Search legendary' });
   await builder(page).getByRole('button', { name: 'Shield', exact: true }).click();
@@ -84,7 +78,7 @@ test('Quick Access shows a unique item in one builder and picks it in the other'
 });
 
 test('advanced mode shows the files, the rules of a root and the dependency tables', async ({ page }) => {
-  await openBuilder(page);
+  await openBuilder(page, 'Vuzed Item Builder');
   page.on('filechooser', () => {});
   await page.locator('#dataStatusIndicator').click({ clickCount: 5 });
   const tab = builder(page);

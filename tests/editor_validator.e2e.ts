@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
 import { encodeSerial } from '../simulator/services/serial_format';
 import { barriers } from './barriers';
+import { openBuilder } from './editor_builder_page';
+import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const judged = (verdict: string) => JUDGED_ITEMS.find(({ asGame }) => asGame === verdict)!.line;
@@ -13,11 +15,7 @@ const OUT_OF_ORDER = rifle('{8} {6} {11} {12} {15} {21} {22} {44} {49} {65}');
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-async function openValidators(page: Page): Promise<void> {
-  await page.goto('/desktop/editor/index.html');
-  await page.locator('#dataStatusIndicator.success').waitFor();
-  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
-}
+const openValidators = (page: Page) => openBuilder(page, 'Vuzed Item Builder');
 
 async function validate(page: Page, text: string): Promise<void> {
   await page.locator('#serialInput').fill(text);
@@ -95,7 +93,8 @@ test('verdicts are renewed when game data arrive', async ({ page, simulator }) =
   for (const place of [card, row]) await expect(place).toContainText('Root serial 404 not found');
 
   simulator.pc.faults.clear();
-  await page.evaluate('ensurePack4RavorLoaded()');
+  // Checking the item is what asks for the add-on's files again.
+  await press(page, 'Decode & Validate');
   await expect(card).toContainText('Critical Rules: ✓ Pass');
   await expect(row).toContainText('✓ Critical Rules: Pass');
 });
@@ -129,6 +128,35 @@ test('a piece of a save is checked, sorted and repaired; a dead service leaves i
   await press(page, 'Update Bulk Validator');
   await expect(input).toHaveValue([rifle(), unknownPart, rifle()].join('\n'));
   await expect(page.locator('#validationDetailsModalOverlay')).toBeHidden();
+});
+
+test("a row's card hands its item to the save, the builder and the single validator", async ({ page }) => {
+  await openValidators(page);
+  await page.getByRole('tab', { name: 'Save Editor' }).click();
+  await openSample(page);
+  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+  const serial = encodeSerial(OUT_OF_ORDER);
+  await page.locator('#bulkSerialInput').fill(serial);
+  await press(page, 'Validate All Serials');
+  const row = page.locator('[data-bulk-row-id]');
+  const inCard = (name: string) => page.getByRole('dialog').getByRole('button', { name });
+
+  await row.click();
+  await inCard('Add to Backpack').dblclick();
+  await expect(page.getByText('Added to backpack')).toBeVisible();
+  await inCard('Push to builder').click();
+  const built = page.locator('#finalOutputString');
+  await expect(built).toHaveValue(rifle().replace(' 9, 1|', ''));
+  await row.click();
+  await inCard('Send to Single Validator').click();
+  await expect(page.locator('#serialInput')).toHaveValue(rifle());
+
+  // Checking an item without a skin leaves the built one its own.
+  await validate(page, judged('PASS_ALL'));
+  await page.locator('#outputLevel').fill('51');
+  await expect(built).toHaveValue(/^18, 0, 1, 51\|.*"c", 70\|$/);
+  await page.getByRole('tab', { name: 'Save Editor' }).click();
+  expect((await savedText(page)).split(serial)).toHaveLength(2);
 });
 
 test('the save tab decodes a list and encodes it again', async ({ page }) => {

@@ -187,12 +187,11 @@ export function weapon({ key, kind, maker }: ItemType, place: number): Record<st
 
 const SLOTS =
   'inv_comp body body_acc barrel barrel_acc barrel_licensed magazine magazine_ted_thrown scope scope_acc grip ' +
-  'foregrip underbarrel secondary_ammo hyperion_secondary_acc';
+  'foregrip underbarrel secondary_ammo hyperion_secondary_acc body_ele secondary_ele';
 
 /** The slots of a manufacturer's weapon; one of them writes some with capitals. */
 export function weaponSlots({ maker }: ItemType): string {
-  const slots = maker === 'mal' ? `${SLOTS} body_ele` : SLOTS;
-  return maker === 'ord' ? slots.replace('inv_comp body', 'Inv_Comp Body') : slots;
+  return maker === 'ord' ? SLOTS.replace('inv_comp body', 'Inv_Comp Body') : SLOTS;
 }
 
 const UNDERBARRELS =

@@ -7,11 +7,6 @@ import { parseSerialPatternSpans } from './item_line';
 const COSMETIC = /^["']?c["']?\s*,/i;
 const COSMETIC_WITHOUT_COMMA = /^"c"\s*(?:"(?:\\.|[^"\\])*"|\d+)$/i;
 
-/** Whether a trimmed segment picks a skin instead of listing parts. */
-export function isValidatorCosmeticListSegment(segment: string): boolean {
-  return COSMETIC.test(segment);
-}
-
 const filledSegments = (text: string) =>
   text
     .split('|')

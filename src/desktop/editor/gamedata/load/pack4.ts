@@ -9,7 +9,8 @@ import { filesFrom } from './sources';
 // Class mods of two characters come with an add-on, whose files may be missing among those picked by hand.
 
 const NAMES = ['classmod_robodealer', 'char_robodealer', 'classmod_corpohacker', 'char_corpohacker'];
-const NUMBERS = /(?<![a-z\d_])(404|402)\s*:/i;
+/** As the type of a part, `{404:12}`, or of the item with which a line begins. */
+const NUMBERS = /(?<![a-z\d_])40[24]\s*:|^\s*"?40[24]"?\s*,/m;
 
 /** Whether a text, such as an item code, may speak of one of these class mods. */
 export function textMightReferencePack4ClassMod(text: unknown): boolean {

@@ -40,6 +40,8 @@ it.each([
   ['{404:12}', true],
   ['404 : [1 2]', true],
   ['1404:1 x404:2 404', false],
+  ['402, 0, 1, 50| 2, 7|| {1}|', true],
+  ['18, 0, 1, 50| 404, 7|| {1}|', false],
   ['"ClassMod_CorpoHacker", 0, 1', true],
   ['robo_dealer', false],
   ['Robo_Dealer of some ClassMod', true],

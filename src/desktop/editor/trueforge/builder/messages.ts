@@ -7,6 +7,9 @@ export const VUZED_BACKPACK_TOAST_ID = 'vuzed-backpack-toast';
 /** Read as one item, the parts of all lines would run together. */
 export const SEVERAL_ITEMS = 'This takes one item at a time. Remove the other lines first.';
 
+/** How long a button says whether its text was copied. */
+export const FLASH_TIME = 1600;
+
 const FAILURE_TIME = 5000;
 const SUCCESS_TIME = 3500;
 

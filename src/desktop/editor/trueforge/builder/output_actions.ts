@@ -4,17 +4,19 @@ import { all, byId } from '../../../../shared/dom/elements';
 import { flashButton } from '../../../../shared/dom/flash';
 import { guardPress } from '../../../../shared/dom/press';
 import { showNotification } from '../../shell/notifications';
+import { switchTab } from '../../shell/tabs';
 import {
   builderEl,
+  moddedBuilder,
   shownSerial,
+  strictBuilder,
   type TrueforgeInstance,
   tfGeneratedHumanEl,
   tfSerialInputEl,
 } from '../instances';
 import { validateLine } from '../validator/single/single_validator';
 import { clearAllSelectedParts, clearModdedParserOutputAndSelection } from './clearing';
-
-const FLASH_TIME = 1600;
+import { FLASH_TIME, showError } from './messages';
 
 /** What the buttons around a builder's outputs do, by their `data-builder-action`. */
 const ACTIONS: Record<string, (instance: TrueforgeInstance, button: HTMLElement) => unknown> = {
@@ -39,10 +41,26 @@ async function copy(text: string, button: HTMLElement): Promise<void> {
 
 /** Checks what was built: its serial, or its line while there is none. */
 async function pushSerialToValidator(instance: TrueforgeInstance): Promise<void> {
-  const [built, ...others] = (shownSerial(instance) || tfGeneratedHumanEl(instance).value.trim()).split('\n');
-  const code = built || tfSerialInputEl(instance).value.trim();
+  const built = tfGeneratedHumanEl(instance).value.trim();
+  // The serial of several lines, if the service gives one, stands for none of them.
+  const code =
+    (!built.includes('\n') && shownSerial(instance)) || built || tfSerialInputEl(instance).value.trim();
   if (!code) return showMessage('No serial available. Select parts and build a serial first.');
+  await validateFirst(instance, code);
+}
+
+/** For tools outside the page: checks the line of the builder in which the asking element stands. */
+export async function pushCurrentBuildHumanSerialToParser(asking?: Element | null): Promise<void> {
+  const instance = asking?.closest(`#${moddedBuilder.tabId}`) ? moddedBuilder : strictBuilder;
+  const built = tfGeneratedHumanEl(instance).value.trim();
+  if (!built) return showError('No human-readable build yet. Select parts first.');
+  switchTab(instance.tabId);
+  await validateFirst(instance, built);
+}
+
+async function validateFirst(instance: TrueforgeInstance, codes: string): Promise<void> {
+  const [first = '', ...others] = codes.split('\n');
   if (others.length) showNotification('Several items are picked. Only the first is validated.', 'info');
-  await validateLine(instance, code);
+  await validateLine(instance, first);
   builderEl(instance, 'serialValidationResult').scrollIntoView({ behavior: 'smooth', block: 'start' });
 }

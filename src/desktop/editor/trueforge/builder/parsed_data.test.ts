@@ -3,8 +3,9 @@ import { sampleRecord } from '../../../../../simulator/sample_data/game_data/rec
 import { readExportedInventory } from '../../gamedata/merge/exported_inventory';
 import { parsedDataFile } from './parsed_data';
 
+const data = sampleRecord();
+
 test('the export is indented JSON from which the same roots and tables load again', () => {
-  const data = sampleRecord();
   const { name, pieces } = parsedDataFile(data, [], new Date('2025-03-01T17:05:09.042Z'));
   const text = [...pieces].join('');
   const file = JSON.parse(text);

@@ -26,14 +26,14 @@ import { onValidated, validatorHandOffs } from '../validator/hand_off';
 import { exportParsedData } from './data_export';
 import { setMiModdedDecodeExpanded, wireModdedDecodeAccordion } from './decode_accordion';
 import { wireInnerTabs } from './inner_tabs';
-import { wireOutputActions } from './output_actions';
+import { pushCurrentBuildHumanSerialToParser, wireOutputActions } from './output_actions';
 import { wirePicksAsText } from './picks_as_text';
 import { wireRootSearch } from './root_search';
 import { displayMultiplierStructs } from './struct_tab';
 
 /** Binds both item builders: their fields, outputs and tools, and what comes to them from the validator. */
 export function wireBuilders(): void {
-  publish({ getActiveTrueforgeBase85 });
+  publish({ getActiveTrueforgeBase85, pushCurrentBuildHumanSerialToParser });
   wireInnerTabs();
   for (const instance of trueforgeInstances) wireBuilder(instance);
   wireStrictBuilder();
@@ -65,9 +65,9 @@ function wireStrictBuilder(): void {
   onApplicationMode(updateSelectedPartsOutput);
   byId('typeFilter').addEventListener('change', updateSelectedPartsOutput);
   onValidated((instance, validated) => {
-    if (instance !== strictBuilder || !validated) return;
-    showSkin(instance, skinOfLine(validated.line));
-    updateFinalOutput(instance);
+    // Checking another item must not change the skin of the one that is being built.
+    if (instance === strictBuilder && validated && !instance.selectedParts.size)
+      showSkin(instance, skinOfLine(validated.line));
   });
   window.addEventListener('resize', () => {
     byId<HTMLDetailsElement>('finalOutputDetails').open = true;

@@ -9,9 +9,9 @@ import { gameDataOf, SAMPLE, sampleData, sampleRoot } from '../rules/fixture';
 import { builtLine } from '../text/built_line';
 import { validateSerialCore } from '../validator/validate_serial';
 import { gradeRulesOf, partCountText } from './base_compositions';
+import { buildProgress } from './build_progress';
 import { countText, hiddenLabel, listSlot } from './slot_listing';
 import { buildSlotModel, type Draft, shownTables } from './slot_model';
-import { stillNeeded } from './still_needed';
 
 function modelOf(rootKey: string, picks: string, rest: Partial<Draft> = {}) {
   const data = rest.data ?? sampleData;
@@ -78,6 +78,9 @@ test.each([
     '1 part(s) hidden - Missing dependency tags',
   ],
   ['comp_01_common', 'inv_comp', 'comp_01_common', ''],
+  // The generic weapon lends a maker's weapon its elements, but not its firmware.
+  ['comp_05_legendary', 'body_ele', 'part_fire part_cryo', ''],
+  ['comp_05_legendary', 'firmware', '', '2 part(s) hidden - From another item type'],
 ])('after %s the slot %s shows [%s]', (picks, table, keys, label) => {
   const { shown, hidden } = listSlot(modelOf('jak_sg', picks), table);
   expect([keysOf(shown), hidden.length ? hiddenLabel(hidden) : '']).toEqual([keys, label]);
@@ -103,10 +106,26 @@ test('a class mod offers no passives of the generic mod, once it has a compositi
 test('a slot that the root does not name is listed when the item needs it', () => {
   const listed = (picks: string) => {
     const model = modelOf('jak_sg', picks);
-    return shownTables(model, stillNeeded(model)).slice(-2);
+    return shownTables(model, buildProgress(model).needed).slice(-2);
   };
   expect(listed('comp_05_legendary')).toEqual(['body_ele', 'firmware']);
   expect(listed('comp_06_pearl_queen')).toEqual(['pearl_elem', 'pearl_stat']);
+});
+
+test.each([
+  ['comp_05_legendary part_mag_02 part_barrel_02 part_scope_02', []],
+  // A pick for an earlier slot, or another composition, makes a part fail that was sound.
+  ['comp_05_legendary part_scope_01 part_mag_02', [['scope', 'part_scope_01', 'Excludes tags in pool']]],
+  ['part_fire comp_01_common', [['body_ele', 'part_fire', 'Not in allowed parts']]],
+  [
+    'comp_01_common part_mag_01 part_mag_02',
+    ['part_mag_01', 'part_mag_02'].map((key) => ['magazine', key, 'Exceeds maximum count']),
+  ],
+])('after %s these picks do not fit: %j', (picks, expected) => {
+  const misfits = [...buildProgress(modelOf('jak_sg', picks)).misfits].flatMap(([slot, parts]) =>
+    [...parts].map(([key, issue]) => [slot, key, issue]),
+  );
+  expect(misfits).toEqual(expected.map(([slot, key, issue]) => [slot, key, expect.stringContaining(issue!)]));
 });
 
 const FIELDS = { level: '50', seed: '5', firmwareLock: false, buyback: false, skin: null };
@@ -114,7 +133,7 @@ const FIELDS = { level: '50', seed: '5', firmwareLock: false, buyback: false, sk
 /** Clicks the first part of the first slot that the card asks for, until it asks for none. Answers what went wrong. */
 function follow(data: GameDataRecord, root: RootDefinition, picks: readonly string[]): string | null {
   const model = buildSlotModel({ data, root, picks, isModded: false, isSimple: true });
-  const needed = stillNeeded(model);
+  const { needed } = buildProgress(model);
   if (!needed.size) {
     const { valid, error } = validateSerialCore(
       data,

@@ -1,4 +1,4 @@
-/** The slots of a root card as tables of part cards, under a line that says what the item still lacks. */
+/** The slots of a root card as tables of part cards, under a line that says what the item still lacks and what does not fit. */
 import { make } from '../../../../shared/dom/elements';
 import { reconcile } from '../../../../shared/dom/list';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
@@ -7,9 +7,9 @@ import { remembered } from '../../gamedata/remembered';
 import { togglePartSelection } from '../builder/picking';
 import type { TrueforgeInstance } from '../instances';
 import { getMiPartTypeDisplayLabel, getMiPartTypeLabel } from '../names/slot_titles';
+import { buildProgress } from './build_progress';
 import { type SlotModel, shownTables } from './slot_model';
 import { SlotTable } from './slot_table';
-import { stillNeeded } from './still_needed';
 
 /** The body of a root card: made when the card is first opened, and shown the item again after each change. */
 export interface SlotsView {
@@ -30,29 +30,47 @@ export function slotList(instance: TrueforgeInstance, root: RootDefinition): Slo
     );
 
   function show(model: SlotModel): void {
-    const needed = stillNeeded(model);
+    const { needed, misfits } = buildProgress(model);
     const names = shownTables(model, needed);
     reconcile(list, names, {
       key: (name) => name,
       create: (name) => tableOf(name).element,
-      update: (_, name) => tableOf(name).show(model, needed.get(normalizeDepTableName(name)) ?? 0),
+      update: (_, name) => {
+        const slot = normalizeDepTableName(name);
+        tableOf(name).show(model, needed.get(slot) ?? 0, misfits.get(slot));
+      },
     });
-    const links = [...needed].map(([slot, missing]) =>
-      slotLink(slot, missing, tables.get(names.find((name) => normalizeDepTableName(name) === slot) ?? '')),
-    );
-    progress.classList.toggle('ok', !links.length);
+    const link = (slot: string, count: number, kind: string) =>
+      slotLink(
+        slot,
+        count,
+        kind,
+        tables.get(names.find((name) => normalizeDepTableName(name) === slot) ?? ''),
+      );
+    const titled = (text: string, links: HTMLElement[]) =>
+      links.length ? [make('b', { text }), ...links] : [];
+    const todo = [
+      ...titled(
+        'Does not fit:',
+        [...misfits.keys()].map((slot) => link(slot, 1, 'is-misfit')),
+      ),
+      ...titled(
+        'Still needed:',
+        [...needed].map(([slot, missing]) => link(slot, missing, 'is-missing')),
+      ),
+    ];
+    progress.classList.toggle('ok', !todo.length);
     progress.replaceChildren(
-      make('b', { text: links.length ? 'Still needed:' : 'Every required slot is filled.' }),
-      ...links,
+      ...(todo.length ? todo : [make('b', { text: 'Every required slot is filled.' })]),
     );
   }
   return { elements: [progress, list], show };
 }
 
-function slotLink(slot: string, missing: number, table: SlotTable | undefined): HTMLElement {
+function slotLink(slot: string, count: number, kind: string, table: SlotTable | undefined): HTMLElement {
   // Players know a composition as the item's rarity.
   const name = slot === 'inv_comp' ? getMiPartTypeDisplayLabel(slot) : getMiPartTypeLabel(slot);
-  const link = make('button', { type: 'button' }, name, missing > 1 && ` ×${missing}`);
+  const link = make('button', { type: 'button', class: kind }, name, count > 1 && ` ×${count}`);
   link.addEventListener('click', () => {
     table?.element.scrollIntoView({ block: 'start' });
     table?.element.querySelector<HTMLElement>('.dep-item')?.focus({ preventScroll: true });

@@ -6,14 +6,17 @@ import { exclusionConflicts, isPartValid, missingDependencies } from '../rules/p
 import { getForwardScopedCompRulesForSlot } from '../rules/scoped_rules';
 import { getBaseGenericRootPartCounts } from '../rules/slot_counts';
 import { isInferredRequiredSlot } from '../rules/slot_options';
+import { isOwnOrLent } from '../validator/lenders';
 import { isOfOtherCharacter, PASSIVES } from './passives';
 import type { SlotModel } from './slot_model';
 
-/** A part that tags keep out of its slot. */
+/** A part that its tags or its origin keep out of its slot. */
 export interface HiddenPart {
   readonly part: DepEntry;
   readonly missingTags: readonly string[];
   readonly excludedBy: readonly string[];
+  /** Whether the validator would fail it as the part of another item type, as with a weapon's firmware. */
+  readonly isForeign: boolean;
 }
 
 export interface SlotListing {
@@ -72,14 +75,16 @@ function sortOut(
   for (const part of parts) {
     const isPicked = picks.includes(part.key);
     if (!isPicked && table === PASSIVES && isOfOtherCharacter(data, root, part)) continue;
+    const isForeign = !isOwnOrLent(data, root, part);
     // A picked part stays even when it no longer fits, so that it can be taken back.
-    if (isPicked || isPartValid(part, rules, table)) {
+    if (isPicked || (!isForeign && isPartValid(part, rules, table))) {
       kept.push(part);
       continue;
     }
     const missingTags = missingDependencies(part, rules.tagPool);
     const excludedBy = exclusionConflicts(part, rules.tagPool, true);
-    if (missingTags.length || excludedBy.length) hidden.push({ part, missingTags, excludedBy });
+    if (missingTags.length || excludedBy.length || isForeign)
+      hidden.push({ part, missingTags, excludedBy, isForeign });
   }
   return { kept, hidden };
 }
@@ -99,6 +104,8 @@ export function countText({ count, kept, table }: Pick<SlotListing, 'count' | 'k
 
 /** How many parts are hidden, and for which reasons. */
 export function hiddenLabel(hidden: readonly HiddenPart[]): string {
+  if (hidden.every(({ isForeign }) => isForeign))
+    return `${hidden.length} part(s) hidden - From another item type`;
   const lacks = hidden.some(({ missingTags }) => missingTags.length);
   const isExcluded = hidden.some(({ excludedBy }) => excludedBy.length);
   const reason = !isExcluded

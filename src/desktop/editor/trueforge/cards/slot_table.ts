@@ -44,18 +44,22 @@ export class SlotTable {
       clearTimeout(timer);
       timer = setTimeout(() => this.#applyDepTableSearchFilter(), SEARCH_DELAY);
     });
-    this.#items.addEventListener('click', ({ target }) => {
+    this.#items.addEventListener('click', ({ target, detail }) => {
       const card = (target as Element).closest<HTMLElement>('.dep-item[data-is-selectable="true"]');
-      if (card) this.#pickInPlace(card, pick);
+      // The second click of a double one would take the part back, or hit the card that has moved into its place.
+      if (card && detail < 2) this.#pickInPlace(card, pick);
     });
   }
 
-  /** Brings the table in line with the item. `missing` says how many parts the slot still needs. */
-  show(model: SlotModel, missing: number): void {
+  /** Brings the table in line with the item. `missing` says how many parts the slot still needs, `misfits` why picks fail. */
+  show(model: SlotModel, missing: number, misfits?: ReadonlyMap<string, string>): void {
     const listing = listSlot(model, this.#table);
     this.element.classList.toggle('is-needed', missing > 0);
     this.#header.replaceChildren(...headerOf(listing, model.isSimple));
-    const cards = listing.shown.map((part) => ({ part, state: stateOf(model, listing, part) }));
+    const cards = listing.shown.map((part) => ({
+      part,
+      state: stateOf(model, listing, part, misfits?.get(part.key)),
+    }));
     reconcile(this.#items, cards, {
       key: ({ part, state }) => JSON.stringify([part.rootKey, part.key, part.serialIndex, state]),
       create: ({ part, state }) => partCard(model, part, state),
@@ -118,11 +122,20 @@ function headerOf(listing: SlotListing, isSimple: boolean): HTMLElement[] {
   ];
 }
 
-function stateOf(model: SlotModel, { table, rules, isDisabled }: SlotListing, part: DepEntry): PartState {
+function stateOf(
+  model: SlotModel,
+  { table, rules, isDisabled }: SlotListing,
+  part: DepEntry,
+  issue?: string,
+): PartState {
   const isPicked = model.picks.includes(part.key);
   const composition = table === 'inv_comp' ? part : table === 'barrel' && model.rules?.compEntry;
+  // The rules judge a pick by those made before it, the validator by those that the line lists before it.
+  const validity: PartState['validity'] = issue
+    ? { isCurrentlyValid: false, status: 'hard-invalid', message: issue }
+    : getSelectedPartValidityState(model, part, rules, table);
   return {
-    validity: isPicked ? getSelectedPartValidityState(model, part, rules, table) : null,
+    validity: isPicked ? validity : null,
     // A part that was picked before its slot closed must still be able to leave.
     isDisabled: isDisabled && !isPicked,
     outline: composition ? outlineOf(model, composition) : null,
@@ -133,12 +146,13 @@ const outlineOf = ({ data, root }: SlotModel, composition: Composition) =>
   getInvCompRarityOutlineColor(composition, getTrueforgeInvCompPartDisplayName(data, root, composition)) ??
   null;
 
-function reasonCard({ part, missingTags, excludedBy }: HiddenPart): HTMLElement {
+function reasonCard({ part, missingTags, excludedBy, isForeign }: HiddenPart): HTMLElement {
   return make(
     'div',
     { class: 'vuzed-hidden-reason-card' },
     datum(part.key, 'vuzed-hidden-reason-title'),
     fact('Missing:', missingTags.join(', '), 'fact vuzed-hidden-reason-line'),
     fact('Excluded by:', excludedBy.join(', '), 'fact vuzed-hidden-reason-line'),
+    isForeign && fact('Wrong root:', part.rootKey, 'fact vuzed-hidden-reason-line'),
   );
 }

@@ -47,7 +47,7 @@ function buildMissingSlotCandidateLabel(data: GameDataRecord, entry: DepEntry): 
 }
 
 /** The number that the game data give a part. */
-export function getDepSerialIndexForPicker({ serialIndex, serialindex }: DepEntry): number | null {
+function getDepSerialIndexForPicker({ serialIndex, serialindex }: DepEntry): number | null {
   const raw = typeof serialindex === 'object' ? serialindex?.index : serialindex;
   return normalizeNumericPartSerial(serialIndex ?? raw);
 }

@@ -5,6 +5,7 @@ import { strictBuilder } from '../instances';
 import { renderBadgePills } from '../loot/badge_pills';
 import { getInvCompBadges } from '../loot/badges';
 import { rootNameOf } from '../names/root_names';
+import { datum } from '../roots/fold';
 import { formatValidationTags } from '../rules/tags';
 import { type BuildAccount, buildAccount, type PickedPart, type SlotRequirement } from './build_account';
 import { type CombinedStat, MULTIPLIER_BUCKETS } from './build_multipliers';
@@ -27,10 +28,6 @@ export function updateSelectedPartsOutput(): void {
     ...(selectedParts.size ? blocks : [make('p', { class: 'builder-empty', text: NOTHING_PICKED })]),
   );
 }
-
-/** A text of the game data. */
-const datum = (text: string, className?: string) =>
-  make('span', { class: className, text, 'data-i18n-skip': true });
 
 const pills = (children: readonly Child[]) => make('div', { class: 'account-pills' }, ...children);
 

@@ -140,7 +140,7 @@ function simpleKind({ root, category }: Described): SimpleKind | undefined {
 }
 
 /** The kind of a weapon root; the first test that holds decides. */
-export function getWeaponType(root: RootDefinition): (typeof WEAPON_TYPES)[number] {
+function getWeaponType(root: RootDefinition): (typeof WEAPON_TYPES)[number] {
   const { key, inv, basetype } = lowerTexts(root);
   const name = (root.itembasename ?? '').toLowerCase();
   if (/weapon_sr|sniper/.test(basetype) || inv.includes('sr')) return 'Sniper';

@@ -11,10 +11,7 @@ import { getClassModPassiveTierMeta } from './passive_tiers';
 import { lowerTags } from './tags';
 
 /** Parts by slot, in the order in which the root names its slots; slots that it does not name come last. */
-export function sortPartsByCanonicalOrder<P extends LinePart>(
-  parts: readonly P[],
-  root: RootDefinition,
-): P[] {
+function sortPartsByCanonicalOrder<P extends LinePart>(parts: readonly P[], root: RootDefinition): P[] {
   const ranks = buildCanonicalPartTypeMap(root);
   const rankOf = (part: P) => ranks.get(part.partType) ?? ranks.size;
   return [...parts].sort((a, b) => rankOf(a) - rankOf(b));

@@ -15,7 +15,7 @@ interface PassiveTier {
 const tierTag = ({ chainKey, tier }: PassiveTier) => `${chainKey}_tier_${tier}`;
 
 /** Reads a tag such as `glow_tier_2`. */
-export function parseClassModTierToken(token: string): PassiveTier | null {
+function parseClassModTierToken(token: string): PassiveTier | null {
   const match = /^(\w+)_tier_([1-5])$/.exec(token.trim().toLowerCase());
   return match ? { chainKey: match[1]!, tier: Number(match[2]) } : null;
 }

@@ -98,7 +98,7 @@ function fullReference(composition: Composition | undefined, rootKey: string): s
  * The first rules stated by a composition or by those that it is based on, one after another.
  * Roots of the family of `preferredRoot`, a root key or item type, are searched first.
  */
-export function findPartTypeSelectionRules(
+function findPartTypeSelectionRules(
   item: Item,
   compKey: string,
   preferredRoot = '',

@@ -38,7 +38,7 @@ export function getForwardScopedCompRulesForSlot(
 }
 
 /** The rules by which a picked part is judged. */
-export function getForwardScopedCompRulesForSelectedPart(
+function getForwardScopedCompRulesForSelectedPart(
   item: PickedItem,
   partKey: string,
   fallback: CompRules | null = null,

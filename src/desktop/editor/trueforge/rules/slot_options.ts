@@ -11,7 +11,7 @@ import { isPearlCount } from './slot_rule';
 const hasOptions = (slot: string) => slot !== 'unknown' && slot !== 'inv_comp';
 
 /** How many parts a slot may choose from, their tags aside. */
-export function getAvailableOptionCountForSlot(
+function getAvailableOptionCountForSlot(
   root: RootDefinition,
   rules: SlotRules | null,
   slotName: string,

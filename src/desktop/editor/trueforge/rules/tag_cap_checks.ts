@@ -15,7 +15,7 @@ export interface PartTagMaxViolation<P> {
 type Caps = Pick<CompRules, 'partTagMaxRules'> | null;
 
 /** Lower-case tag → the parts that add it; a part stands there as often as it names the tag. */
-export function buildPartsByAddTagMap<P extends LinePart>(parts: readonly P[]): Map<string, P[]> {
+function buildPartsByAddTagMap<P extends LinePart>(parts: readonly P[]): Map<string, P[]> {
   const byTag = new Map<string, P[]>();
   for (const part of parts) {
     if (!part.found || part.isValid === false || part.partType === 'inv_comp') continue;

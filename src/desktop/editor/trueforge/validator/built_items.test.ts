@@ -28,6 +28,17 @@ function follow(root: RootDefinition, parts: readonly DepEntry[]): string | null
   return missing.length ? follow(root, [...parts, ...missing]) : `${error} ${details?.hardFailReasons}`;
 }
 
+test('no part is offered that would fail for the item type it comes from', () => {
+  const firmware = (rootKey: string) => {
+    const root = indexOf(data).root(rootKey)!;
+    const { details } = validateSerialCore(data, lineOf(root, [entriesOf(root).entry('comp_05_legendary')!]));
+    const slot = details?.extraOptionalSlots.find(({ normalizedSlot }) => normalizedSlot === 'firmware');
+    return [...new Set(slot?.candidates.map(({ entry }) => entry.rootKey))];
+  };
+  // The generic weapon comes first in the data, and its firmware has the same keys as a shield's.
+  expect([firmware('jak_sg'), firmware('tor_shield')]).toEqual([[], ['shield']]);
+});
+
 test('from any composition, the parts that are offered for empty slots lead to a sound item', () => {
   const stuck = data.rootDefinitions.flatMap((root) =>
     (entriesOf(root).slots.get('inv_comp') ?? []).flatMap((composition) => {

@@ -9,6 +9,8 @@ export interface CheckOptions {
   readonly enforceCanonicalOrder?: boolean;
   /** Does not list the parts that slots could take, which is most of the work and no part of the verdict. */
   readonly skipSlotOffers?: boolean;
+  /** Hears of each part of a slot that holds too many, with words for it. */
+  readonly onExcess?: (part: PartInCheck, issue: string) => void;
 }
 
 /** A line whose parts are all known, while it is being checked. */

@@ -14,19 +14,6 @@ const known = new WeakMap<GameDataRecord, Record<'game' | 'modded', Results>>();
 
 /** More than most saves hold; beyond that the oldest answers go. */
 const REMEMBERED_RESULTS = 8000;
-const USUAL_SESSION_RESULTS = 20_000;
-
-let sessionResults = 0;
-
-/** Makes room for so many answers while a whole inventory is being checked. Sessions do not nest. */
-export function beginVuzedValidatorBulkSession(maxEntries = 0): void {
-  sessionResults = maxEntries >= 1 ? Math.trunc(maxEntries) : USUAL_SESSION_RESULTS;
-}
-
-/** Ends that; the answers stay. */
-export function endVuzedValidatorBulkSession(): void {
-  sessionResults = 0;
-}
 
 /** The result of checking a line, with its parts; worked out at the first question. */
 export function getOrValidateSerialResult(
@@ -38,8 +25,7 @@ export function getOrValidateSerialResult(
   if (!key) return { valid: false, error: 'Empty serial', details: null };
   if (!data) return validateSerialCore(data, key);
   const results = remembered(known, data, () => ({ game: new Map(), modded: new Map() }));
-  const room = Math.max(REMEMBERED_RESULTS, sessionResults);
-  return recent(results[moddedRelaxedValidation ? 'modded' : 'game'], key, room, () =>
+  return recent(results[moddedRelaxedValidation ? 'modded' : 'game'], key, REMEMBERED_RESULTS, () =>
     validateSerialCore(data, key, { moddedRelaxedValidation, includePartDetails: true }),
   );
 }

@@ -6,9 +6,11 @@ import { Random } from '../../../../../simulator/sample_data/random';
 import { SERIAL_VALIDATION_CLASS } from './outcome';
 import { validateSerialCore } from './validate_serial';
 
+const data = sampleRecord();
+
 test.each(JUDGED_ITEMS)('$line is judged $asGame, and $asModded as a modded item', (item) => {
   const classOf = (moddedRelaxedValidation: boolean) =>
-    validateSerialCore(sampleRecord(), item.line, { moddedRelaxedValidation }).details?.validationClass;
+    validateSerialCore(data, item.line, { moddedRelaxedValidation }).details?.validationClass;
   expect([classOf(false), classOf(true)]).toEqual([
     SERIAL_VALIDATION_CLASS[item.asGame],
     SERIAL_VALIDATION_CLASS[item.asModded],
@@ -18,5 +20,5 @@ test.each(JUDGED_ITEMS)('$line is judged $asGame, and $asModded as a modded item
 test('all other items of the sample data are as the game makes them', () => {
   const random = new Random(1);
   const lines = Array.from({ length: 300 }, () => sampleItem(random).line);
-  expect(lines.filter((line) => !validateSerialCore(sampleRecord(), line).valid)).toEqual([]);
+  expect(lines.filter((line) => !validateSerialCore(data, line).valid)).toEqual([]);
 });

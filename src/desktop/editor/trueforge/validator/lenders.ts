@@ -1,4 +1,6 @@
-import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { indexOf, partNumber } from '../../gamedata/index';
+import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
+import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
 
 /** The item types from which an item may take parts, besides its own. */
@@ -27,6 +29,16 @@ const known = new WeakMap<GameDataRecord, Map<string, Lenders>>();
 export function lendersOf(data: GameDataRecord, root: RootDefinition): Lenders {
   const ofData = remembered(known, data, () => new Map<string, Lenders>());
   return recent(ofData, root.key, Infinity, () => findLenders(data, root));
+}
+
+/** Whether an item may take a part for where it comes from. What fails this is never offered for an item of the game. */
+export function isOwnOrLent(data: GameDataRecord, root: RootDefinition, entry: DepEntry): boolean {
+  if (entry.rootKey === root.key) return true;
+  const owner = entry.rootSerialIndex ?? indexOf(data).root(entry.rootKey)?.serialIndex;
+  const lenders = lendersOf(data, root);
+  return owner && partNumber(entry) !== null
+    ? lenders.hasNumber(owner, normalizeDepTableName(entry.depTableName))
+    : lenders.hasKey(entry.rootKey);
 }
 
 /** The fallback check lets turrets and terminals borrow too, and gives heavy weapons' firmware to those alone. */

@@ -6,12 +6,25 @@ import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord } from '../../gamedata/record';
 import { getPartSelectionOrderFromRoot } from '../roots/slots';
-import { getOrValidateSerialResult, getValidationClassFromResult } from './item_results';
 import {
+  getOrValidateSerialResult,
+  getReorderedSerialForFailOrder,
+  getValidationClassFromResult,
+  getValidatorStatusLabelFromResult,
+  getValidatorValidStatus,
+} from './item_results';
+import {
+  getInvCompBrowseLabelFromKey,
   getPartLabelFromValidatorData,
   getRootDisplayName,
   getSubPartDisplayName,
   getValidatorCompPartIndex,
+  getValidatorDerivedString,
+  getValidatorEnhancementCorePart,
+  getValidatorInventoryFilterCorpus,
+  getValidatorSearchText,
+  getValidatorShieldBodyPart,
+  getValidatorWeaponBarrelPart,
 } from './item_summary';
 import { validateSerialCore } from './validate_serial';
 
@@ -109,7 +122,17 @@ export function publishValidator(): void {
       ask(gameData(), ...rest);
   publish({
     getOrValidateSerialResult: withData(getOrValidateSerialResult),
+    getValidatorStatusLabelFromResult,
+    getValidatorValidStatus: withData(getValidatorValidStatus),
+    getReorderedSerialForFailOrder: withData(getReorderedSerialForFailOrder),
+    getValidatorDerivedString: withData(getValidatorDerivedString),
+    getValidatorSearchText: withData(getValidatorSearchText),
+    getValidatorInventoryFilterCorpus: withData(getValidatorInventoryFilterCorpus),
     getValidatorCompPartIndex: withData(getValidatorCompPartIndex),
+    getValidatorEnhancementCorePart: withData(getValidatorEnhancementCorePart),
+    getValidatorShieldBodyPart: withData(getValidatorShieldBodyPart),
+    getValidatorWeaponBarrelPart: withData(getValidatorWeaponBarrelPart),
+    getInvCompBrowseLabelFromKey: withData(getInvCompBrowseLabelFromKey),
     getTrueforgeSlotOrderForTypeId: withData(getTrueforgeSlotOrderForTypeId),
     getTrueforgeSlotsForGuidelines: withData(getTrueforgeSlotsForGuidelines),
     runVuzedBaselineDiagnostics: withData(runVuzedBaselineDiagnostics),

@@ -1,7 +1,9 @@
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
+import type { DepEntry } from '../../gamedata/record';
 import { filterPickerCandidates } from '../names/slot_candidates';
 import { isClosed } from '../rules/allowed_parts';
 import type { CountRule } from '../rules/model';
+import { findPartDepEntryForRootContext } from '../rules/part_lookup';
 import {
   getDependencyQualifiedDepEntriesForSlot,
   getUnlistedWeaponParts,
@@ -9,29 +11,20 @@ import {
 } from '../rules/slot_options';
 import { filterDepsFillableUnderPartTagMaxRules } from '../rules/tag_cap_checks';
 import { type RuledInspection, report, type SlotToFill } from './inspection';
-import type { PartInCheck } from './validated_part';
-
-/** Hears of each part of a slot that holds too many, with words for it. */
-type OnExcess = (part: PartInCheck, issue: string) => void;
+import { isOwnOrLent } from './lenders';
 
 /** Whether every slot holds as many parts as it must and may, and which parts could fill those that are not full. */
-export function checkSlotCounts(inspection: RuledInspection, onExcess?: OnExcess): void {
+export function checkSlotCounts(inspection: RuledInspection): void {
   const rootKey = inspection.root.key.toLowerCase();
   for (const [slotName, count] of inspection.rules.partCounts) {
     const slot = normalizeDepTableName(slotName);
     if (slot === 'inv_comp' || slot === 'unknown' || isOfOtherMaker(slot, rootKey)) continue;
-    checkSlot(inspection, slotName, slot, count, onExcess);
+    checkSlot(inspection, slotName, slot, count);
   }
 }
 
-function checkSlot(
-  inspection: RuledInspection,
-  slotName: string,
-  slot: string,
-  count: CountRule,
-  onExcess?: OnExcess,
-): void {
-  const { data, root, rules, parts, tagPool, skipSlotOffers } = inspection;
+function checkSlot(inspection: RuledInspection, slotName: string, slot: string, count: CountRule): void {
+  const { data, root, rules, parts, tagPool, skipSlotOffers, onExcess } = inspection;
   const inSlot = parts.filter(({ partType }) => partType === slot);
   const current = inSlot.filter(({ isValid }) => isValid).length;
   // Slots of a few special weapons, which all others name too.
@@ -52,7 +45,7 @@ function checkSlot(
     const taken = new Set(inSlot.map(({ partKey }) => partKey?.toLowerCase() ?? ''));
     const unlisted = qualified.length ? [] : getUnlistedWeaponParts(data, root, rules, slotName, tagPool);
     const offered = [...fitting, ...filterDepsFillableUnderPartTagMaxRules(unlisted, rules, parts)];
-    const candidates = filterPickerCandidates(data, offered, taken);
+    const candidates = filterPickerCandidates(data, takeable(inspection, offered), taken);
     return { slotName, normalizedSlot: slot, current, compatibility, candidates };
   };
 
@@ -79,6 +72,18 @@ function checkSlot(
       `${prefix}Too many ${slotName} parts: ${counts}`,
     );
   }
+}
+
+/**
+ * Several item types have parts of one key, and the rules find the first of them in the game data. To offer is the
+ * one that this item may take, or none.
+ */
+function takeable({ data, root }: RuledInspection, entries: readonly DepEntry[]): DepEntry[] {
+  return entries.flatMap((entry) => {
+    if (isOwnOrLent(data, root, entry)) return entry;
+    const namesake = findPartDepEntryForRootContext(data, root, entry.key);
+    return namesake && isOwnOrLent(data, root, namesake) ? namesake : [];
+  });
 }
 
 const partsText = (count: number) => `${count} ${count === 1 ? 'part' : 'parts'}`;

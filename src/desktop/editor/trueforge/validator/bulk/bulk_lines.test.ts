@@ -14,9 +14,9 @@ test.each([
   ['SERIAL: "JAK_SG", 0, 1, 50|| {1}|', '"JAK_SG", 0, 1, 50|| {1}|', 'deserialized'],
   [`${SERIAL}\r`, SERIAL, 'base85'],
   [LINE, LINE, 'deserialized'],
-])('finds the item of %s', (line, serial, format) => {
+])('finds the item of %s', async (line, serial, format) => {
   const text = `\n\nbackpack:\n  slot_0:\n${line}\n  serial: ''\n# a note`;
-  expect(extractSerialsFromInput(text)).toEqual([{ serial, lineNumber: 3, format }]);
+  expect(await extractSerialsFromInput(text)).toEqual([{ serial, lineNumber: 3, format }]);
 });
 
 test.each([

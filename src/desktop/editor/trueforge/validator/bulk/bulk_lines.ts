@@ -1,4 +1,5 @@
 /** The text of the bulk validator: which of its lines are items, and what a run or a card's button makes of them. */
+import { breather } from '../../../../../shared/time';
 import { isBase85Format } from '../../../serial/serial_calls';
 
 /** An item as it was pasted. */
@@ -31,17 +32,20 @@ function serialOf(line: string): string {
 
 const SHORTEST_SERIAL = 10;
 
-/** The items of a pasted list or of a piece of a save. */
-export function extractSerialsFromInput(text: string): BulkSerialLine[] {
-  return text
-    .trim()
-    .split('\n')
-    .flatMap((line, at) => {
-      const serial = serialOf(line);
-      const isSerial =
-        (serial.startsWith('@Ug') && serial.length >= SHORTEST_SERIAL) || isBase85Format(serial);
-      return serial ? { serial, lineNumber: at + 1, format: isSerial ? 'base85' : 'deserialized' } : [];
-    });
+/** How long a run works between two breaths, in ms. Shorter than usual: the first item of each kind takes several. */
+export const SLICE = 5;
+
+/** The items of a pasted list or of a piece of a save. A long text is read in slices. */
+export async function extractSerialsFromInput(text: string): Promise<BulkSerialLine[]> {
+  const found: BulkSerialLine[] = [];
+  const breathe = breather(SLICE);
+  for (const [at, line] of text.trim().split('\n').entries()) {
+    const serial = serialOf(line);
+    const isSerial = (serial.startsWith('@Ug') && serial.length >= SHORTEST_SERIAL) || isBase85Format(serial);
+    if (serial) found.push({ serial, lineNumber: at + 1, format: isSerial ? 'base85' : 'deserialized' });
+    await breathe();
+  }
+  return found;
 }
 
 /**

@@ -66,7 +66,7 @@ function counts(rows: readonly BulkValidationRow[]): HTMLElement {
   );
 }
 
-const ROWS_AT_ONCE = 8;
+const ROWS_AT_ONCE = 4;
 /** How far ahead of the view rows are drawn. */
 const LOOK_AHEAD = '1200px';
 

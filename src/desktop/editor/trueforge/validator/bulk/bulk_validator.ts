@@ -6,7 +6,11 @@ import { errorText } from '../../../../../shared/text';
 import { breather, delay, nextFrame } from '../../../../../shared/time';
 import { gameData, onGameData } from '../../../gamedata/game_data';
 import { hideError } from '../../../gamedata/load/messages';
-import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
+import {
+  ensurePack4RavorLoaded,
+  isPack4Loaded,
+  textMightReferencePack4ClassMod,
+} from '../../../gamedata/load/pack4';
 import { isBase85Format, vuzedBulkDeserializeSerials } from '../../../serial/serial_calls';
 import { hideVuzedActivityPill, showVuzedActivityPill } from '../../../shell/activity_pill';
 import { showError } from '../../builder/messages';
@@ -18,7 +22,13 @@ import { validatorHandOffs } from '../hand_off';
 import { getOrValidateSerialResult } from '../item_results';
 import { RED } from '../outcome';
 import { showChangedLine } from '../single/single_validator';
-import { type BulkSerialLine, extractSerialsFromInput, withFailsAtEnd, withItemReplaced } from './bulk_lines';
+import {
+  type BulkSerialLine,
+  extractSerialsFromInput,
+  SLICE,
+  withFailsAtEnd,
+  withItemReplaced,
+} from './bulk_lines';
 import { bulkReport } from './bulk_report';
 import { type BulkItem, type BulkValidationRow, bulkRowHint, judgeItem, textOfItem } from './bulk_rows';
 
@@ -72,8 +82,8 @@ async function bulkValidateSerials(): Promise<void> {
   textInService = pasted;
   try {
     await afterDrawing();
+    const lines = await extractSerialsFromInput(pasted);
     if (isOver()) return;
-    const lines = extractSerialsFromInput(pasted);
     if (!lines.length) throw new Error('No valid serials found in input. Please check the format.');
     show(runMessage(lines));
     const items = await decodeLines(lines, pasted);
@@ -150,13 +160,11 @@ function rewriteInput(items: readonly BulkItem[], pasted: string): PlacedItems {
   return { inputText, items: items.map((item, place) => ({ ...item, place })) };
 }
 
-/** Shorter than usual, in ms: the first item of each kind takes several of its own. */
-const SLICE = 5;
-
 async function judgeAll({ inputText, items }: PlacedItems, isOver: () => boolean): Promise<void> {
   showProgress('Validating serials...');
   await afterDrawing();
-  if (items.some((item) => textMightReferencePack4ClassMod(textOfItem(item)))) await ensurePack4RavorLoaded();
+  const needsAddOn = (item: BulkItem) => textMightReferencePack4ClassMod(textOfItem(item));
+  if (!isPack4Loaded() && items.some(needsAddOn)) await ensurePack4RavorLoaded();
   const data = gameData();
   if (!data || isOver()) return;
   const rows: BulkValidationRow[] = [];

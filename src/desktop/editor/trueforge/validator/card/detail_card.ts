@@ -1,9 +1,10 @@
 /** The card that tells what came of checking one item, wherever one is checked. Its buttons act on its own result. */
 import { copyToClipboard } from '../../../../../shared/dom/clipboard';
 import { make } from '../../../../../shared/dom/elements';
+import { flashButton } from '../../../../../shared/dom/flash';
 import { errorText } from '../../../../../shared/text';
 import type { GameDataRecord } from '../../../gamedata/record';
-import { showError, showSuccess } from '../../builder/messages';
+import { FLASH_TIME, showError, showSuccess } from '../../builder/messages';
 import { ORANGE, PURPLE, RED } from '../outcome';
 import type { SerialValidationDetails, SerialValidationResult } from '../result';
 import type { ValidatedPart } from '../validated_part';
@@ -185,12 +186,16 @@ function reorderBlock(result: SerialValidationResult, { changeLine, bulk }: Card
   const action = (text: string, use: (line: string) => unknown, attributes = {}) =>
     button(text, () => line() && attempt(() => use(line())), attributes);
   const useLine = (text: string) => changeLine(text, 'reorder');
+  const copy = action('Copy', async (text) => {
+    const isCopied = await copyToClipboard(text);
+    flashButton(copy, isCopied ? 'Copied!' : 'Failed', isCopied, FLASH_TIME);
+  });
   const actions = make(
     'div',
     { class: 'actions' },
     bulk && action('Send to Single Validator', bulk.sendToSingle),
     action(bulk ? 'Update Bulk Validator' : 'Use Reordered Serial', useLine, { class: 'primary' }),
-    action('Copy', copyToClipboard),
+    copy,
   );
   const block = callout(ORANGE, title, make('div', { class: 'code-field' }, box), actions);
   block.setAttribute('data-reordered-serial-container', '');

@@ -46,7 +46,7 @@ export function runFallbackChecks(
   if (rules) {
     checkTagsBySlot({ ...inspection, rules });
     checkTagCaps({ ...inspection, rules });
-    checkSlotCounts({ ...inspection, rules }, markExcess);
+    checkSlotCounts({ ...inspection, rules, onExcess: markExcess });
   }
   // Accessory slots count like all others here.
   const validationIssues = inspection.findings.map(({ text }) => text.replace(/^Compatibility: /, ''));
@@ -63,9 +63,16 @@ function checkParts(inspection: Inspection) {
   checkSingleSlots(inspection);
   if (!checkComposition(inspection)) return null;
   const lenders = findLenders(inspection.data, inspection.root, true);
-  const { serialIndex } = inspection.root;
+  const { key, serialIndex } = inspection.root;
   const others = [...lenders.numbers].filter((number) => number !== serialIndex).join(', ');
   checkOrigins(inspection, lenders, ` - expected ${[serialIndex, others].filter(Boolean).join(' or ')}`);
+  for (const part of inspection.parts) {
+    if (!part.rootMatches) {
+      part.validationIssue = `Base comp part uses root serial ${part.rootSerial} which doesn't match weapon root serial (${serialIndex}) or allowed generic root serials (${others || 'none'})`;
+    } else if (!part.isValid) {
+      part.validationIssue ??= `Part from wrong root: found in "${part.foundInRoot}" but expected from "${key}" or allowed generic root`;
+    }
+  }
   return rulesOf(inspection);
 }
 
