@@ -1,13 +1,9 @@
-import texts from './catalogue.json';
 import type { Locale } from './locales';
 
-/** One English text in the other languages. */
-export type Entry = Record<Exclude<Locale, 'en'>, string>;
+/** The texts of one language, by the English text as the pages show it, white space collapsed. */
+export type Texts = ReadonlyMap<string, string>;
 
-/** By the English text as the pages show it, white space collapsed, in the order of its code units. */
-export type Catalogue = Readonly<Record<string, Entry>>;
-
-/** Entries whose wording players reviewed in the game; the built-in rows take their texts from these. */
+/** Entries whose wording players reviewed in the game. */
 export const REVIEWED_KEYS: readonly string[] = [
   'Max Eridium',
   'Max SDUs · 3,225',
@@ -17,15 +13,44 @@ export const REVIEWED_KEYS: readonly string[] = [
   'Walkthroughs',
 ];
 
-/**
- * Every translated text. The file keeps a row per key: Spanish, French, Portuguese, German, Dutch, and
- * Australian slang where that differs from the English.
- */
-export function loadCatalogue(): Catalogue {
-  return Object.fromEntries(
-    Object.entries(texts as Record<string, string[]>).map(([key, [es, fr, pt, de, nl, slang]]) => [
-      key,
-      { es: es!, fr: fr!, 'pt-BR': pt!, de: de!, nl: nl!, 'en-AU': slang ?? key },
-    ]),
-  );
+const NO_TEXTS: Texts = new Map();
+const loaded = new Map<Locale, Texts>();
+
+/** The texts of a language; none for English, and none before they are loaded. */
+export function textsOf(language: Locale): Texts {
+  return loaded.get(language) ?? NO_TEXTS;
+}
+
+/** Whether a language can be shown without loading it first. */
+export function isLoaded(language: Locale): boolean {
+  return language === 'en' || loaded.has(language);
+}
+
+/** Takes in the content of a language's file. */
+export function addTexts(language: Locale, texts: Record<string, string>): void {
+  loaded.set(language, new Map(Object.entries(texts)));
+}
+
+/** Loads the script of a language (see `vite_languages.ts`). After a failure its texts stay English. */
+export function loadTexts(language: Locale, siteRoot: string): Promise<void> {
+  return new Promise((resolve) => {
+    const script: HTMLScriptElement & { texts?: Record<string, string> } = document.createElement('script');
+    script.src = `${siteRoot}languages/${language}.js`;
+    script.onload = script.onerror = () => {
+      if (script.texts) addTexts(language, script.texts);
+      else console.warn('[QELT] The language could not be loaded:', language);
+      script.remove();
+      resolve();
+    };
+    document.head.append(script);
+  });
+}
+
+/** Every English text with its translations, in the languages that have been loaded. */
+export function catalogue(): Record<string, Partial<Record<Locale, string>>> {
+  const languages = [...loaded];
+  const keys = new Set(languages.flatMap(([, texts]) => [...texts.keys()]));
+  const entry = (key: string) =>
+    Object.fromEntries(languages.map(([language, texts]) => [language, texts.get(key) ?? key]));
+  return Object.fromEntries([...keys].sort().map((key) => [key, entry(key)]));
 }

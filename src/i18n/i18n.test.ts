@@ -1,32 +1,32 @@
 // @vitest-environment happy-dom
+import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Catalogue } from './catalogue';
-import { loadCatalogue, REVIEWED_KEYS } from './catalogue';
+import { addTexts, REVIEWED_KEYS } from './catalogue';
+import { LOCALES } from './locales';
 import { PageTranslator } from './page_translator';
-import { Phrases } from './phrases';
+import { keepsPlaceholders, normalise, Phrases } from './phrases';
 import { setLanguage, startLanguage, t } from './runtime';
 
-const entry = (es: string) => ({
-  es,
-  fr: `fr ${es}`,
-  'pt-BR': `pt ${es}`,
-  de: `de ${es}`,
-  nl: `nl ${es}`,
-  'en-AU': es,
-});
-const CATALOGUE: Catalogue = {
-  '0 selected': entry('nada elegido'),
-  'Add {0}': entry('Añadir {0}'),
-  'Community library': entry('Biblioteca'),
-  'Connected to {0} on {1}.': entry('En {1}: {0}.'),
-  'Max level': entry('Nivel tope'),
-  'Pair {0}{1}': entry('Par {0}-{1}'),
-  Players: entry('Jugadores'),
-  'Start AFK Lobby': entry('Arranca'),
+const SPANISH = {
+  '0 selected': 'nada elegido',
+  'Add {0}': 'Añadir {0}',
+  'Community library': 'Biblioteca',
+  'Connected to {0} on {1}.': 'En {1}: {0}.',
+  'Done.': 'Hecho.',
+  'Guest joins: {0} this session · {1} lifetime': '{1} en total, {0} hoy',
+  'Max level': 'Nivel tope',
+  'Pair {0}{1}': 'Par {0}-{1}',
+  Players: 'Jugadores',
+  'Start AFK Lobby': 'Iniciar sala AFK',
+  '{0} item(s) selected · {1}': '{0} objetos seleccionados · {1}',
+  '{0} maps': '{0} mapas',
+  '{0} selected': '{0} seleccionados',
 };
+addTexts('es', SPANISH);
+addTexts('en-AU', { 'Stop AFK Lobby': 'Knock off' });
 
 describe('phrases', () => {
-  const phrases = new Phrases(CATALOGUE);
+  const phrases = new Phrases(new Map(Object.entries(SPANISH)));
   it.each([
     ['Players', 'Jugadores'],
     ['players', 'players'],
@@ -38,9 +38,13 @@ describe('phrases', () => {
     ['Pair one', 'Par -one'],
     ['Add @Ugr$ABCDEF', 'Add @Ugr$ABCDEF'],
     ['constructor', 'constructor'],
+    ['12 maps', '12 mapas'],
+    ['2 old maps', '2 old maps'],
+    ['Add one\n\n  Players', 'Añadir one\n\n  Jugadores'],
+    ['Community\n  library', 'Biblioteca'],
+    ['Done. No entry. Add $&', 'Hecho. No entry. Añadir $&'],
   ])('%s → %s', (text, translation) => {
-    expect(phrases.translate(text, 'es')).toBe(translation);
-    expect(phrases.translate(text, 'en')).toBe(text);
+    expect(phrases.translate(text)).toBe(translation);
   });
 });
 
@@ -49,18 +53,18 @@ describe('a page', () => {
     document.documentElement.removeAttribute('data-qelt-language-surface');
     localStorage.clear();
     document.body.innerHTML = `
-      <select data-language-selector><option value="en">English</option><option value="es">Español</option></select>
+      <select data-language-selector></select>
       <h1>  Players\n </h1><p data-i18n-skip>Players</p><button title=" Players " id="afkStart">Go</button>
       <label><input type="checkbox" data-afk="level"> top level</label>
-      <select id="targetSelect"><option value="">Players</option><option value="1|Players">Players</option></select>
+      <select id="targetSelect" data-i18n-skip="options"><option value="">Players</option><option value="1|Players">Players</option></select>
       <p id="line"></p>`;
   });
   afterEach(() => setLanguage('en'));
 
   it('is translated in place, follows its own code, and comes back as it was written', async () => {
-    startLanguage(CATALOGUE);
+    startLanguage();
     const english = document.body.innerHTML;
-    const translator = new PageTranslator(CATALOGUE);
+    const translator = new PageTranslator();
     translator.apply();
     expect(document.body.innerHTML).toBe(english);
     window.addEventListener('qelt-language-change', () => translator.apply());
@@ -93,35 +97,34 @@ describe('a page', () => {
 
   it('changes what an option shows, and not what it stands for', () => {
     document.body.innerHTML = '<select><option>Players</option></select>';
-    startLanguage(CATALOGUE);
+    startLanguage();
     setLanguage('es');
-    new PageTranslator(CATALOGUE).apply();
+    new PageTranslator().apply();
     const select = document.querySelector('select')!;
     expect([select.textContent, select.value]).toEqual(['Jugadores', 'Players']);
   });
 
   it('takes only known codes, and fills the values of a row', () => {
     localStorage.setItem('qelt.ui.language.v1', 'ES');
-    startLanguage(CATALOGUE);
+    startLanguage();
     expect(document.documentElement.lang).toBe('en');
     expect(t('counts', { session: 0 })).toBe('Guest joins: 0 this session · {lifetime} lifetime');
     setLanguage('en-AU');
-    expect(t('start')).toBe('Arranca');
+    expect([t('start'), t('stop')]).toEqual(['Start AFK Lobby', 'Knock off']);
+    setLanguage('es');
+    expect(t('counts', { session: 3, lifetime: 12 })).toBe('12 en total, 3 hoy');
     window.dispatchEvent(new StorageEvent('storage', { key: 'qelt.ui.language.v1', newValue: 'xx' }));
     expect(localStorage.getItem('qelt.ui.language.v1')).toBe('en');
     expect(t('no such row')).toBe('no such row');
   });
 });
 
-it('every entry of the catalogue keeps the placeholders of its key and has all languages', () => {
-  const catalogue = loadCatalogue();
-  const keys = Object.keys(catalogue);
-  expect(keys).toEqual([...keys].sort((a, b) => (a < b ? -1 : 1)));
-  expect(keys).toEqual(expect.arrayContaining([...REVIEWED_KEYS]));
-  const braces = (text: string) => (text.match(/\{[^}]*\}?/g) ?? []).sort().join();
-  const wrong = Object.entries(catalogue).filter(
-    ([key, texts]) =>
-      /^\{\d\}/.test(key) || Object.values(texts).some((text) => !text || braces(text) !== braces(key)),
+it.each(LOCALES.slice(1))('every text in %s has exactly the placeholders of its key', (language) => {
+  const file = `${import.meta.dirname}/languages/${language}.json`;
+  const texts: Record<string, string> = JSON.parse(readFileSync(file, 'utf8'));
+  const wrong = Object.entries(texts).filter(
+    ([key, text]) => !text || key !== normalise(key) || !keepsPlaceholders(key, text),
   );
   expect(wrong).toEqual([]);
+  if (language !== 'en-AU') expect(REVIEWED_KEYS.filter((key) => !texts[key])).toEqual([]);
 });

@@ -1,8 +1,18 @@
-/** The interface languages in the order of their columns; "en" is what the pages are written in. */
-export const LOCALES = ['en', 'es', 'fr', 'pt-BR', 'de', 'nl', 'en-AU'] as const;
+/** The interface languages by their own names. "en" is what the pages are written in; each other has a file in `languages`. */
+export const LANGUAGE_NAMES = {
+  en: 'English',
+  es: 'Español',
+  fr: 'Français',
+  'pt-BR': 'Português',
+  de: 'Deutsch',
+  nl: 'Nederlands',
+  'en-AU': 'Australian slang (explicit)',
+} as const;
 
-export type Locale = (typeof LOCALES)[number];
+export type Locale = keyof typeof LANGUAGE_NAMES;
+
+export const LOCALES = Object.keys(LANGUAGE_NAMES) as Locale[];
 
 export function isLocale(value: unknown): value is Locale {
-  return (LOCALES as readonly unknown[]).includes(value);
+  return (LOCALES as unknown[]).includes(value);
 }

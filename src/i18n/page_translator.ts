@@ -1,6 +1,6 @@
 import { publish } from '../shared/publish';
 import { delay, nextFrame } from '../shared/time';
-import { type Catalogue, loadCatalogue } from './catalogue';
+import { catalogue, textsOf } from './catalogue';
 import { COUNT_FORMATS, holdsSerial, normalise, Phrases } from './phrases';
 import { currentLanguage } from './runtime';
 
@@ -14,24 +14,11 @@ const ATTRIBUTES = ['title', 'placeholder', 'aria-label'] as const;
 
 /** Where game data and the user's own texts stand. */
 const DATA = `
-  script, style, pre, code, iframe,
-  [contenteditable="true"], [data-i18n-skip], [data-language-selector],
-  .bl4-item-card, .saved-item-card, .bookmark-row, .saved-folder-nav, .bl4-code-card,
-  #communityResults, #communityPreviewItems, #communityPreviewTitle, #communityPreviewDescription,
-  #invEquippedGrid, #invBackpackGrid, #bl4CatalogGrid,
-  #afkLog, #quickMenuSlotGrid, #devMyFavoriteRows, #travelFavoriteRows, #hoardWaveList`;
+  script, style, pre, code, iframe, [contenteditable="true"], [data-language-selector],
+  [data-i18n-skip]:not([data-i18n-skip="options"])`;
 
-const EDITOR_DATA = `${DATA},
-  select option:not([data-i18n-ui]),
-  .part-name, .item-name, .part-code, .serial-code,
-  #mi_fileList, #fileList, #mi_itemPartsBreakdownAdvanced, #itemPartsBreakdownAdvanced`;
-
-/** Selects that list players, folders, places and the like; only their empty prompt is interface text. */
-const DATA_SELECTS = `
-  #targetSelect, #boostSpawnAnchor, #boostSerialTargetSelect, #bookmarkTargetSelect, #invTargetSelect,
-  #invGiveTargetSelect, #afkBookmarkFolder, #afkBookmarks, #bookmarkFolderPath, #bookmarkGroupFilter,
-  #bookmarkGroup, #communitySubmitFolder, #saveItemsExisting, #bl4CreatorFilter, #locationBookmarkList,
-  #travelMapList, #travelStationList, #itempoolList, #hoardActorList, #challengeListSelect`;
+/** A select that lists players, folders, places and the like; its label and its empty prompt are interface text. */
+const DATA_SELECT = '[data-i18n-skip="options"]';
 
 /** One stretch of translating lasts this long (ms). Then the browser lays out what has changed, which takes longer. */
 const STRETCH = 6;
@@ -44,7 +31,7 @@ interface FoundText {
 
 /** Keeps a page in the chosen language while the page's own code writes English. */
 export class PageTranslator {
-  private readonly phrases: Phrases;
+  private latestPhrases?: Phrases;
   private readonly texts = new WeakMap<Node, Memory>();
   private readonly attributes = new WeakMap<Element, Map<string, Memory>>();
   private readonly observer = new MutationObserver((changes) => this.follow(changes));
@@ -52,8 +39,10 @@ export class PageTranslator {
   private waiting: Node[] = [];
   private working = false;
 
-  constructor(readonly catalogue: Catalogue) {
-    this.phrases = new Phrases(catalogue);
+  private get phrases(): Phrases {
+    const texts = textsOf(currentLanguage());
+    if (this.latestPhrases?.texts !== texts) this.latestPhrases = new Phrases(texts);
+    return this.latestPhrases;
   }
 
   /** Translates the whole page, a long one in several stretches, and follows it from then on. */
@@ -71,7 +60,7 @@ export class PageTranslator {
 
   /** The translation of a text that isn't on the page. */
   text(text: string): string {
-    return this.phrases.translate(normalise(text), currentLanguage());
+    return this.phrases.translate(normalise(text));
   }
 
   /** What the page's code wrote, whatever language is shown. */
@@ -84,14 +73,15 @@ export class PageTranslator {
     return memory?.output === shown ? memory.source : shown;
   }
 
-  /** Lists every interface text below a node with the key that covers it. */
+  /** Lists every interface text below a node with the key that covers it in a language that is loaded. */
   audit(root: Node = document.body): FoundText[] {
     const found = new Map<string, FoundText>();
+    const known = new Phrases(new Map(Object.keys(catalogue()).map((key) => [key, key])));
     const add = (text: string) => {
       const source = normalise(text);
       const isClockTime = /^\d+[\d/.,: ]+[AP]M$/.test(source);
       if (found.has(source) || !/[A-Za-z]{2}/.test(source) || isClockTime || holdsSerial(source)) return;
-      found.set(source, { source, key: this.phrases.keyOf(source) });
+      found.set(source, { source, key: known.keyOf(source) });
     };
     const visit = (node: Node) => {
       if (node.nodeType === Node.TEXT_NODE) add(this.originalText(node));
@@ -163,11 +153,7 @@ export class PageTranslator {
       memory = { source: shown, output: shown };
       this.texts.set(node, memory);
     }
-    const { source } = memory;
-    const text = normalise(source);
-    const translation = this.phrases.translate(text, currentLanguage());
-    memory.output =
-      translation === text ? source : `${/^\s*/.exec(source)![0]}${translation}${/\s*$/.exec(source)![0]}`;
+    memory.output = this.phrases.translate(memory.source);
     if (memory.output === shown) return;
     // Where an option has no value of its own, its text is what the page's code reads.
     const option = node.parentElement;
@@ -183,9 +169,8 @@ export class PageTranslator {
       this.attributes.set(element, memories);
       const known = memories.get(name);
       const source = known?.output === shown ? known.source : shown;
-      const text = normalise(source);
-      const translation = this.phrases.translate(text, currentLanguage());
-      const output = translation === text ? source : translation;
+      const translation = this.phrases.translate(source);
+      const output = translation === source ? source : translation.trim();
       memories.set(name, { source, output });
       if (output !== shown) element.setAttribute(name, output);
     }
@@ -198,15 +183,17 @@ let pageTranslator: PageTranslator | undefined;
 export const translated = (text: string) => pageTranslator?.text(text) ?? text;
 
 /** Starts translating the page; the last step of its start. */
-export function startPageTranslator(catalogue: Catalogue = loadCatalogue()): void {
-  const translator = new PageTranslator(catalogue);
+export function startPageTranslator(): void {
+  const translator = new PageTranslator();
   pageTranslator = translator;
   publish({
     QeltTranslateUi: {
       apply: () => translator.apply(),
       text: (text: string) => translator.text(text),
       originalText: (node: Node) => translator.originalText(node),
-      catalog: catalogue,
+      get catalog() {
+ return catalogue();
+},
       countFormats: COUNT_FORMATS,
       audit: (root?: Node) => translator.audit(root),
     },
@@ -227,23 +214,20 @@ function hasOwnTexts(element: Element): boolean {
 
 /** Whether an element begins a part of the page that holds data. */
 function isData(element: Element): boolean {
-  return element.matches(isEditor() ? EDITOR_DATA : DATA) || isDataOption(element);
+  return element.matches(DATA) || isDataOption(element);
 }
 
 /** Whether an element lies anywhere within data. */
 function isInData(element: Element): boolean {
-  if (element.closest(isEditor() ? EDITOR_DATA : DATA)) return true;
+  if (element.closest(DATA)) return true;
   const option = element.closest('option');
   return option !== null && isDataOption(option);
 }
 
+/** Nearly all of the editor's options come from the game data, so there the others are marked. */
 function isDataOption(element: Element): boolean {
-  return (
-    element instanceof HTMLOptionElement &&
-    element.value !== '' &&
-    !element.hasAttribute('data-i18n-ui') &&
-    element.closest(DATA_SELECTS) !== null
-  );
+  if (!(element instanceof HTMLOptionElement) || element.hasAttribute('data-i18n-ui')) return false;
+  return isEditor() || (element.value !== '' && element.closest(DATA_SELECT) !== null);
 }
 
 function isEditor(): boolean {

@@ -1,67 +1,26 @@
 import { groupBy } from '../shared/group_by';
-import type { Catalogue } from './catalogue';
-import type { Locale } from './locales';
+import type { Texts } from './catalogue';
 
 const PLACEHOLDER = /\{(\d+)\}/;
 const SERIAL = /@U[A-Za-z0-9$!%&/)]{6}/;
 
-/** Texts with counts, by language; where a language has none, the English one holds. */
-export const COUNT_FORMATS: readonly { matches: RegExp; formats: Partial<Record<Locale, string>> }[] = [
-  {
-    matches: /^([0-9][0-9,.]*) selected$/,
-    formats: {
-      en: '{1} selected',
-      es: '{1} seleccionados',
-      fr: '{1} sélectionnés',
-      'pt-BR': '{1} selecionados',
-      de: '{1} ausgewählt',
-      nl: '{1} geselecteerd',
-    },
-  },
-  {
-    matches: /^([0-9]+) \/ ([0-9]+) selected$/,
-    formats: {
-      en: '{1} / {2} selected',
-      es: '{1} / {2} seleccionados',
-      fr: '{1} / {2} sélectionnés',
-      'pt-BR': '{1} / {2} selecionados',
-      de: '{1} / {2} ausgewählt',
-      nl: '{1} / {2} geselecteerd',
-    },
-  },
+/** A key that begins with a placeholder is a count: it would fit too many texts if anything could stand there. */
+const COUNT = /^[0-9][0-9,.]*$/;
+const BETWEEN_SENTENCES = /(?<=[.!?…]) (?=[A-Z0-9])/;
+
+/** Counts that come before every other key with placeholders, and whose parts are translated too. */
+export const COUNT_FORMATS: readonly { matches: RegExp; key: string }[] = [
+  { matches: /^([0-9][0-9,.]*) selected$/, key: '{0} selected' },
+  { matches: /^([0-9]+) \/ ([0-9]+) selected$/, key: '{0} / {1} selected' },
   {
     matches: /^([0-9]+) shown \/ ([0-9]+) saved \/ ([0-9]+) selected$/,
-    formats: {
-      en: '{1} shown / {2} saved / {3} selected',
-      es: '{1} mostrados / {2} guardados / {3} seleccionados',
-      fr: '{1} affichés / {2} enregistrés / {3} sélectionnés',
-      'pt-BR': '{1} exibidos / {2} salvos / {3} selecionados',
-      de: '{1} angezeigt / {2} gespeichert / {3} ausgewählt',
-      nl: '{1} getoond / {2} opgeslagen / {3} geselecteerd',
-    },
+    key: '{0} shown / {1} saved / {2} selected',
   },
   {
     matches: /^([0-9]+) item\(s\) selected · (Community library|My saved items)$/,
-    formats: {
-      en: '{1} item(s) selected · {2}',
-      es: '{1} objetos seleccionados · {2}',
-      fr: '{1} objets sélectionnés · {2}',
-      'pt-BR': '{1} itens selecionados · {2}',
-      de: '{1} Gegenstände ausgewählt · {2}',
-      nl: '{1} voorwerpen geselecteerd · {2}',
-    },
+    key: '{0} item(s) selected · {1}',
   },
-  {
-    matches: /^Page ([0-9]+) \/ ([0-9]+)$/,
-    formats: {
-      en: 'Page {1} / {2}',
-      es: 'Página {1} / {2}',
-      fr: 'Page {1} / {2}',
-      'pt-BR': 'Página {1} / {2}',
-      de: 'Seite {1} / {2}',
-      nl: 'Pagina {1} / {2}',
-    },
-  },
+  { matches: /^Page ([0-9]+) \/ ([0-9]+)$/, key: 'Page {0} / {1}' },
 ];
 
 /** A key with placeholders: its fixed pieces, and the numbers of the placeholders between them. */
@@ -84,57 +43,73 @@ export function holdsSerial(text: string): boolean {
   return SERIAL.test(text);
 }
 
-/** Finds the translation of a text: by its own entry, as a count, or by an entry with placeholders. */
+/** Whether a translation has each placeholder of its key once, and no other brace. */
+export function keepsPlaceholders(key: string, translation: string): boolean {
+  const braces = (text: string) => (text.match(/\{\d+\}|[{}]/g) ?? []).sort().join();
+  return braces(key) === braces(translation);
+}
+
+/** Finds the translation of a text in one language: by its own entry, as a count, or by an entry with placeholders. */
 export class Phrases {
-  private readonly entries: ReadonlyMap<string, Catalogue[string]>;
   /** By their first fixed piece, so that a text meets only the few templates that begin like it. */
   private readonly templates: ReadonlyMap<string, Template[]>;
   private readonly beginnings: number[];
   private readonly remembered = new Map<string, string>();
-  private rememberedLanguage: Locale = 'en';
 
-  constructor(catalogue: Catalogue) {
-    this.entries = new Map(Object.entries(catalogue));
-    this.templates = groupBy(templatesOf(this.entries.keys()), ({ pieces }) => pieces[0]!);
+  constructor(readonly texts: Texts) {
+    this.templates = groupBy(templatesOf(texts.keys()), ({ pieces }) => pieces[0]!);
     this.beginnings = [...new Set([...this.templates.keys()].map((start) => start.length))];
   }
 
-  /** The translation of a normalised text, or the text itself. */
-  translate(text: string, language: Locale): string {
-    if (language === 'en') return text;
-    if (language !== this.rememberedLanguage || this.remembered.size > REMEMBERED_TEXTS) {
-      this.remembered.clear();
-      this.rememberedLanguage = language;
-    }
-    let translation = this.remembered.get(text);
+  /** The translation of a text within the white space around it, or the text exactly as it is. */
+  translate(source: string): string {
+    if (!this.texts.size) return source;
+    if (this.remembered.size > REMEMBERED_TEXTS) this.remembered.clear();
+    let translation = this.remembered.get(source);
     if (translation === undefined) {
-      translation = this.find(text, language);
-      this.remembered.set(text, translation);
+      translation = this.inPlace(source);
+      this.remembered.set(source, translation);
     }
     return translation;
   }
 
-  /** The key that covers a normalised text; counts have none. */
+  /** The key that covers a normalised text. */
   keyOf(text: string): string | null {
-    return this.entries.has(text) ? text : (this.template(text)?.template.key ?? null);
+    return this.texts.has(text) ? text : (this.template(text)?.template.key ?? null);
   }
 
-  private lookup(key: string, language: Locale): string {
-    return (language !== 'en' && this.entries.get(key)?.[language]) || key;
+  private inPlace(source: string): string {
+    const text = normalise(source);
+    if (!text || holdsSerial(text)) return source;
+    // A message of several lines keeps its breaks.
+    if (!this.texts.has(text) && source.trim().includes('\n')) {
+      return source.replace(/[^\n]+/g, (line) => this.inPlace(line));
+    }
+    const translation = this.find(text) ?? this.bySentence(text);
+    return translation === text ? source : source.replace(source.trim(), () => translation);
   }
 
-  private find(text: string, language: Locale): string {
-    if (holdsSerial(text)) return text;
-    if (this.entries.has(text)) return this.lookup(text, language);
-    for (const { matches, formats } of COUNT_FORMATS) {
+  /** Messages are often put together from sentences that each have an entry. */
+  private bySentence(text: string): string {
+    const sentences = text.split(BETWEEN_SENTENCES);
+    return sentences.length > 1 ? sentences.map((each) => this.find(each) ?? each).join(' ') : text;
+  }
+
+  private lookup(key: string): string {
+    return this.texts.get(key) ?? key;
+  }
+
+  private find(text: string): string | undefined {
+    if (this.texts.has(text)) return this.lookup(text);
+    for (const { matches, key } of COUNT_FORMATS) {
       const parts = matches.exec(text);
-      if (parts) return fill(formats[language] || formats.en!, (part) => this.lookup(parts[part]!, language));
+      if (parts) return fill(this.lookup(key), (number) => this.lookup(parts[number + 1]!));
     }
     const found = this.template(text);
-    if (!found) return text;
+    if (!found) return undefined;
     const { template, parts } = found;
     return fill(
-      this.lookup(template.key, language),
+      this.lookup(template.key),
       (number) => parts[template.numbers.indexOf(String(number))] ?? '',
     );
   }
@@ -142,10 +117,11 @@ export class Phrases {
   private template(text: string): { template: Template; parts: string[] } | undefined {
     let best: { template: Template; parts: string[] } | undefined;
     for (const length of this.beginnings) {
+      if (length === 0 && !/^[0-9]/.test(text)) continue;
       for (const template of this.templates.get(text.slice(0, length)) ?? []) {
         if (best && best.template.rank < template.rank) break;
         const parts = variableParts(text, template.pieces);
-        if (parts) {
+        if (parts && (length > 0 || COUNT.test(parts[0]!))) {
           best = { template, parts };
           break;
         }
@@ -165,7 +141,7 @@ function templatesOf(keys: Iterable<string>): Template[] {
       const pieces = split.filter((_, at) => at % 2 === 0);
       return { key, pieces, numbers: split.filter((_, at) => at % 2 === 1), fixed: pieces.join('').length };
     });
-  return found.sort((a, b) => b.fixed - a.fixed).map((template, rank) => ({ ...template, rank }));
+  return found.sort((a, b) => b.fixed - a.fixed || (a.key < b.key ? -1 : 1)).map((template, rank) => ({ ...template, rank }));
 }
 
 /** What stands between the fixed pieces; each part is as short as the whole text allows, leftmost first. */

@@ -1,9 +1,17 @@
 import { all, make, maybeById } from '../shared/dom/elements';
 import { readStoredText, writeStoredText } from '../shared/platform/storage';
 import { publish } from '../shared/publish';
-import { type Catalogue, loadCatalogue, REVIEWED_KEYS } from './catalogue';
-import { isLocale, LOCALES, type Locale } from './locales';
-import { languageRows, type RowKey, type Rows } from './rows';
+import { catalogue, isLoaded, loadTexts, REVIEWED_KEYS } from './catalogue';
+import { isLocale, LANGUAGE_NAMES, LOCALES, type Locale } from './locales';
+import { isRowKey, ROW_KEYS, type RowKey, rowText } from './rows';
+
+/** What the language needs to know about its page. */
+interface LanguagePage {
+  /** The way from the page to the site root, where the languages lie. */
+  siteRoot: string;
+  /** Posts to the page's partner, at its known origin: the editor in the frame, or the page around the editor. */
+  post?: (message: object) => void;
+}
 
 const STORED_LANGUAGE = 'qelt.ui.language.v1';
 const READY = 'qelt-ui-language-ready';
@@ -38,7 +46,7 @@ const BOUND_LABELS: Record<string, RowKey> = {
 };
 
 let language: Locale = 'en';
-let rows: Rows = {};
+let page: LanguagePage = { siteRoot: '' };
 
 /** The language that the page shows. */
 export function currentLanguage(): Locale {
@@ -47,8 +55,7 @@ export function currentLanguage(): Locale {
 
 /** A built-in text by its key, with `{name}` replaced by the value of that name. */
 export function t(key: string, values: Record<string, unknown> = {}): string {
-  const row = Object.hasOwn(rows, key) ? rows[key] : undefined;
-  const text = row?.[LOCALES.indexOf(language)] || row?.[0] || key;
+  const text = isRowKey(key) ? rowText(key, language) : key;
   return text.replace(/\{(\w+)\}/g, (placeholder, name) =>
     Object.hasOwn(values, name) ? String(values[name]) : placeholder,
   );
@@ -59,38 +66,57 @@ export function setLanguage(code: unknown): void {
   if (!isLocale(code)) return;
   language = code;
   writeStoredText(STORED_LANGUAGE, code);
-  applyRows();
-  window.dispatchEvent(new Event('qelt-language-change'));
-  editorView()?.postMessage({ type: CHANGED, language }, '*');
+  showLanguage();
+  if (editorView()) page.post?.({ type: CHANGED, language });
+}
+
+/** Shows the current language: at once, or when its texts have been loaded for the first time. */
+function showLanguage(): void {
+  const show = () => {
+    applyRows();
+    window.dispatchEvent(new Event('qelt-language-change'));
+  };
+  if (isLoaded(language)) show();
+  else void loadTexts(language, page.siteRoot).then(show);
 }
 
 /** Starts the interface language of a page: reads the choice, binds the built-in rows, follows other views. */
-export function startLanguage(catalogue: Catalogue = loadCatalogue()): void {
-  rows = languageRows(catalogue, REVIEWED_KEYS);
+export function startLanguage(ownPage: LanguagePage = { siteRoot: '' }): void {
+  page = ownPage;
   const stored = readStoredText(STORED_LANGUAGE);
   language = isLocale(stored) ? stored : 'en';
   bindRows();
   for (const select of languageSelectors()) {
+    select.replaceChildren(...LOCALES.map((code) => make('option', { value: code, lang: code, text: LANGUAGE_NAMES[code] })));
     select.addEventListener('change', () => setLanguage(select.value));
   }
+  publishLanguage();
+  window.addEventListener('message', obeyMessage);
+  if (isEmbeddedEditor()) page.post?.({ type: READY });
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (key === STORED_LANGUAGE) setLanguage(isLocale(newValue) ? newValue : 'en');
+  });
+  applyRows();
+  if (!isLoaded(language)) showLanguage();
+}
+
+function publishLanguage(): void {
+  Object.defineProperty(window, 'QeltLanguageCatalog', { get: catalogue, configurable: true });
   publish({
+    QeltReviewedLanguageKeys: REVIEWED_KEYS,
     qeltI18n: {
       t,
       setLanguage,
       apply: applyRows,
       locales: LOCALES,
-      rows,
+      get rows() {
+        return Object.fromEntries(ROW_KEYS.map((key) => [key, LOCALES.map((code) => rowText(key, code))]));
+      },
       get language() {
         return language;
       },
     },
   });
-  window.addEventListener('message', obeyMessage);
-  if (isEmbeddedEditor()) window.parent.postMessage({ type: READY }, '*');
-  window.addEventListener('storage', ({ key, newValue }) => {
-    if (key === STORED_LANGUAGE) setLanguage(isLocale(newValue) ? newValue : 'en');
-  });
-  applyRows();
 }
 
 function languageSelectors(): HTMLSelectElement[] {
@@ -114,9 +140,7 @@ function isEmbeddedEditor(): boolean {
 /** The editor view asks its host for the language, and takes it from nobody else. */
 function obeyMessage({ data, source }: MessageEvent): void {
   if (!source) return;
-  if (data?.type === READY && source === editorView()) {
-    (source as Window).postMessage({ type: CHANGED, language }, '*');
-  }
+  if (data?.type === READY && source === editorView()) page.post?.({ type: CHANGED, language });
   if (data?.type === CHANGED && isEmbeddedEditor() && source === window.parent) setLanguage(data.language);
 }
 
@@ -125,7 +149,7 @@ function bindRows(): void {
   for (const input of all('[data-afk-boost], [data-afk]')) {
     const boost = input.dataset.afkBoost || input.dataset.afk || '';
     const key = input.closest('.afk-amount') ? `${boost}_amount` : boost;
-    if (Object.hasOwn(rows, key)) bindLabel(input, key);
+    if (isRowKey(key)) bindLabel(input, key);
   }
   for (const [id, key] of Object.entries(BOUND_LABELS)) bindLabel(maybeById(id), key);
   for (const id of ['bookmarkGroup', 'bookmarkFolderPath']) {

@@ -20,6 +20,7 @@ import { renderPresets } from './save/presets/preset_panel';
 import { wireEditValues } from './save/presets/values/edit_values';
 import { wireSaveFollowers } from './save/save_followers';
 import { wireBulkSerialTool } from './serial/bulk_tool/bulk_tool';
+import { postToParent } from './shell/host_bridge';
 import { wirePanels } from './shell/panels';
 import { wireSeedTools } from './shell/seed/seed_tools';
 import { wireSwitcher } from './shell/switcher/switcher';
@@ -68,7 +69,7 @@ const STEPS: readonly Step[] = [
   ['game data', wireGameData],
   ['tab switcher', wireSwitcher],
   ['adapter', startAdapter],
-  ['language', startLanguage],
+  ['language', () => startLanguage({ siteRoot: '../../', post: postToParent })],
   ['translator', startPageTranslator],
 ];
 

@@ -26,7 +26,11 @@ const SHORTEST_ARRAY = 2;
 
 /** The shields' slots whose search takes a record of the shared type for a part that names this type. */
 const SEARCHED_AS_TYPED: readonly Category[] = ['firmware246', 'armor237', 'energy248'];
-const SHIELD_TYPES: readonly number[] = [SHARED_TYPE.shield, SHARED_TYPE.armorShield, SHARED_TYPE.energyShield];
+const SHIELD_TYPES: readonly number[] = [
+  SHARED_TYPE.shield,
+  SHARED_TYPE.armorShield,
+  SHARED_TYPE.energyShield,
+];
 
 const ascending = (values: readonly number[]) => values.toSorted((a, b) => a - b);
 
@@ -64,12 +68,20 @@ export function safeAddPart(item: Generation, part: RandomPart | undefined): boo
 }
 
 /** Offers a record, which may have to be of a certain type. */
-export function addRecord(item: Generation, record: ClassicPartRecord | undefined, wantedType?: number): boolean {
+export function addRecord(
+  item: Generation,
+  record: ClassicPartRecord | undefined,
+  wantedType?: number,
+): boolean {
   return safeAddPart(item, partOf(item, record, wantedType));
 }
 
 /** Offers one of some records, drawn at random. There is no second draw. */
-export function addAnyOf(item: Generation, records: readonly ClassicPartRecord[], wantedType?: number): boolean {
+export function addAnyOf(
+  item: Generation,
+  records: readonly ClassicPartRecord[],
+  wantedType?: number,
+): boolean {
   return addRecord(item, getRandomItem(records, item.random), wantedType);
 }
 
@@ -91,7 +103,9 @@ function isFilled(item: Generation, category: Category): boolean {
 
 /** The records that would fill a slot for which the sorting found none. */
 function searchCatalogue(item: Generation, category: Category): ClassicPartRecord[] {
-  const records = [item.typeId, ...(crossTypesOf(category) ?? [])].flatMap((type) => recordsOfType(item, type));
+  const records = [item.typeId, ...(crossTypesOf(category) ?? [])].flatMap((type) =>
+    recordsOfType(item, type),
+  );
   return records.filter((record) => {
     const { typeId } = record;
     const isTyped = SEARCHED_AS_TYPED.includes(category) && SHIELD_TYPES.includes(typeId);
@@ -138,7 +152,11 @@ function addFirstAccepted(item: Generation, category: Category, candidates: Clas
 }
 
 /** Fills a slot at random. Answers whether it is filled now, also by a part that was there before. */
-export function addPartFromCategory(item: Generation, category: Category, { required = false } = {}): boolean {
+export function addPartFromCategory(
+  item: Generation,
+  category: Category,
+  { required = false } = {},
+): boolean {
   if (isFilled(item, category)) return true;
   const candidates = findCandidates(item, category);
   const problem = candidates.length ? 'refused every part for' : 'has no parts for';
@@ -148,6 +166,10 @@ export function addPartFromCategory(item: Generation, category: Category, { requ
 }
 
 /** Fills a slot only from its sorted candidates; without any the catalogue is not searched. */
-export function addFromCandidates(item: Generation, category: Category, options?: { required: boolean }): void {
+export function addFromCandidates(
+  item: Generation,
+  category: Category,
+  options?: { required: boolean },
+): void {
   if (candidatesOf(item, category).length) addPartFromCategory(item, category, options);
 }

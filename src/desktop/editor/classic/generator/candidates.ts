@@ -72,7 +72,8 @@ const isSkill: Test = (part) =>
 
 const isBaseBody: Test = (part) =>
   BASE_BODIES.includes(lastNumberOf(part.record.id || part.record.fullId)) ||
-  ((has(/main body/, part.type) || isMainPart(/body/)(part)) && has(/legendary|epic|rare|common/, part.name)) ||
+  ((has(/main body/, part.type) || isMainPart(/body/)(part)) &&
+    has(/legendary|epic|rare|common/, part.name)) ||
   has(/main body|body_0/, part.path) ||
   has(/part_body_0[1-5]/, part.code);
 
@@ -144,7 +145,8 @@ function follow(chain: readonly Rule[], candidate: Candidate): readonly Category
 export function categorizePart(item: Generation, record: ClassicPartRecord): Category[] {
   const candidate = { ...textsOf(record), item, record };
   const categories = [...follow(SORTING, candidate)];
-  if (isNamedRarity(candidate) && (!item.isEnhancement || mayBeOwnRarity(item, record))) categories.push('rarity');
+  if (isNamedRarity(candidate) && (!item.isEnhancement || mayBeOwnRarity(item, record)))
+    categories.push('rarity');
   if (has(/^manufacturer perk$|legendary perk/, candidate.type)) categories.push('manufacturerPerk');
   return categories;
 }

@@ -102,7 +102,10 @@ function keepOneRarity(item: Generation): void {
   const rarities: RandomPart[] = heldParts(item)
     .filter(({ record }) => isRarityLike(textsOf(record)))
     .map(({ part }) => part);
-  item.randomParts = [...rarities.slice(0, 1), ...item.randomParts.filter((part) => !rarities.includes(part))];
+  item.randomParts = [
+    ...rarities.slice(0, 1),
+    ...item.randomParts.filter((part) => !rarities.includes(part)),
+  ];
 }
 
 function manufacturerOf(item: Generation): string | undefined {

@@ -39,7 +39,11 @@ export type Generation = RandomItemGenerationState;
 export const isClassModTypeId = (typeId: number) => typeId >= 254 && typeId <= 259;
 
 /** The state before any candidate is sorted. */
-export function startGeneration(catalogue: ClassicCatalogue, typeId: number, random: RandomSource): Generation {
+export function startGeneration(
+  catalogue: ClassicCatalogue,
+  typeId: number,
+  random: RandomSource,
+): Generation {
   const category = catalogue.typeIdMap.get(typeId)?.category.toLowerCase() ?? '';
   const isHeavyWeapon = category.includes('heavy');
   return {

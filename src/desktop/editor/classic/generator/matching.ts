@@ -35,7 +35,8 @@ interface Subject extends RecordTexts {
 
 type Test = (subject: Subject) => boolean;
 
-const { classMod, repkit, heavyWeapon, grenade, shield, enhancement, armorShield, energyShield } = SHARED_TYPE;
+const { classMod, repkit, heavyWeapon, grenade, shield, enhancement, armorShield, energyShield } =
+  SHARED_TYPE;
 
 const SKILL_TYPES = [254, 255, 256, 259];
 const LEGENDARY_PERKS = [1, 2, 3, 9];
@@ -102,7 +103,10 @@ const TYPED_RULES: ByCategory<[typeIds: number[], test: Test]> = {
   parts245: [[grenade], (subject) => !isAnyFirmware(subject)],
   stat3_247: [[enhancement], isThirdStat],
   stat2_247: [[enhancement], isSecondStat],
-  stat_247: [[enhancement], ({ code, path, type, name }) => has(/stat_/, code) || has(/stat/, path, type, name)],
+  stat_247: [
+    [enhancement],
+    ({ code, path, type, name }) => has(/stat_/, code) || has(/stat/, path, type, name),
+  ],
   statspecial_234: [[classMod], isSpecialPerk],
   stat2_234: [[classMod], isSecondPerk],
   stat234: [[classMod], isFirstPerk],
@@ -154,7 +158,8 @@ const GENERAL_RULES: ByCategory<Test> = {
   augment: isFiledAs('augment'),
   primaryPerks246: (subject) => isShieldPerk(subject) && isPrimary(subject),
   secondaryPerks246: (subject) => isShieldPerk(subject) && isSecondary(subject),
-  firmware246: (subject) => (subject.record.typeId === shield ? isFirmware(subject) : isTyped(subject, shield)),
+  firmware246: (subject) =>
+    subject.record.typeId === shield ? isFirmware(subject) : isTyped(subject, shield),
   armor237: ({ record }) => record.typeId === armorShield,
   energy248: ({ record }) => record.typeId === energyShield,
 };

@@ -40,12 +40,16 @@ type TypeTest = (category: string, typeId: number) => boolean;
 const LOCAL_TYPES: readonly [isKind: (item: Generation) => boolean, isLocal: TypeTest][] = [
   [isAnyWeapon, (category, id) => has(/weapon/, category) && id !== elements],
   [(item) => item.isGrenade, (category) => has(/grenade|ordnance/, category)],
-  [(item) => item.isClassMod, (category, id) => has(/class mod/, category) || isClassModTypeId(id) || id === classMod],
+  [
+    (item) => item.isClassMod,
+    (category, id) => has(/class mod/, category) || isClassModTypeId(id) || id === classMod,
+  ],
   [(item) => item.isEnhancement, (category) => has(/enhancement/, category)],
   [(item) => item.isRepkit, (category) => has(/rep ?kit/, category)],
   [
     (item) => item.isShield,
-    (category, id) => has(/shield/, category) || [shield, armorShield, energyShield].some((type) => type === id),
+    (category, id) =>
+      has(/shield/, category) || [shield, armorShield, energyShield].some((type) => type === id),
   ],
 ];
 

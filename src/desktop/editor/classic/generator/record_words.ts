@@ -92,7 +92,8 @@ export const isSecondStat: WordTest = ({ code, path }) => has(/stat2_/, code) ||
 export const isThirdStat: WordTest = ({ code, path }) => has(/stat3_/, code) || has(/stats?3/, path);
 
 /** A shield's primary perk. */
-export const isPrimary: WordTest = ({ code, path, name }) => has(/_primary/, code) || has(/primary/, path, name);
+export const isPrimary: WordTest = ({ code, path, name }) =>
+  has(/_primary/, code) || has(/primary/, path, name);
 
 /** A shield's secondary perk. */
 export const isSecondary: WordTest = ({ code, path, name }) =>

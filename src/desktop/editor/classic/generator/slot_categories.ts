@@ -26,7 +26,8 @@ export const REPKIT_SLOTS = [
   'elemental243',
 ] as const;
 
-const { classMod, repkit, heavyWeapon, grenade, shield, enhancement, armorShield, energyShield } = SHARED_TYPE;
+const { classMod, repkit, heavyWeapon, grenade, shield, enhancement, armorShield, energyShield } =
+  SHARED_TYPE;
 
 /** The slots that take parts of any type, each with the types in which a search for it looks. */
 const CROSS_TYPE_CATEGORIES = {

@@ -1,4 +1,6 @@
 /** Which slots each kind of item fills, and the steps that fill them. */
+
+import type { ClassicPartRecord } from '../catalogue/catalogue';
 import { SHARED_TYPE } from '../catalogue/type_ids';
 import { addFromCandidates, addPartFromCategory, addRecord } from './adding';
 import { categoryHasParts } from './candidates';
@@ -12,7 +14,6 @@ import {
   recordsOfType,
 } from './generation';
 import { isRarityLike, textsOf } from './record_words';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
 import { type Category, REPKIT_SLOTS, WEAPON_SLOTS } from './slot_categories';
 
 const OPTIONAL_CHANCE = 0.7;
@@ -75,7 +76,8 @@ export function addOptionalParts(item: Generation, slots: readonly Category[]): 
 
 /** A shield is one of the two, and armor where the catalogue has any. */
 export function ensureShieldArmorOrEnergy(item: Generation): void {
-  if ([SHARED_TYPE.armorShield, SHARED_TYPE.energyShield].some((type) => partsFromType(item, type).length)) return;
+  if ([SHARED_TYPE.armorShield, SHARED_TYPE.energyShield].some((type) => partsFromType(item, type).length))
+    return;
   if (!addPartFromCategory(item, 'armor237', { required: true })) {
     addPartFromCategory(item, 'energy248', { required: true });
   }

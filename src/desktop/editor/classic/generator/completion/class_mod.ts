@@ -1,6 +1,13 @@
 import { SHARED_TYPE } from '../../catalogue/type_ids';
 import { addAnyOf, addFromCandidates, addPartFromCategory, addRecord } from '../adding';
-import { candidatesOf, type Generation, isAnyWeapon, ownParts, partsFromType, recordsOfType } from '../generation';
+import {
+  candidatesOf,
+  type Generation,
+  isAnyWeapon,
+  ownParts,
+  partsFromType,
+  recordsOfType,
+} from '../generation';
 import { drawDistinct, type Range, randomIn } from '../random';
 import { byWords, has, isFiledAsFirmware, isFirmware, isSecondPerk, type WordTest } from '../record_words';
 import { addFirstRarity, holds, isInRaritySection, isSkillPart } from './common_rules';
@@ -8,12 +15,14 @@ import { addFirstRarity, holds, isInRaritySection, isSkillPart } from './common_
 const SHARED = SHARED_TYPE.classMod;
 const SKILL_COUNT: Range = [1, 3];
 
-const isBody: WordTest = ({ type, path }) => has(/body/, type, path) && !has(/accessory|legendary|special/, type);
+const isBody: WordTest = ({ type, path }) =>
+  has(/body/, type, path) && !has(/accessory|legendary|special/, type);
 const saysPerk: WordTest = ({ type, path, code }) => has(/perk/, type, path) || has(/stat/, code);
 
 /** Gives a class mod what it lacks of rarity, body, perks, firmware and skills. */
 export function applyClassModRules(item: Generation): void {
-  for (const complete of [ensureRarity, ensureBody, ensurePerks, ensureFirmware, ensureSkills]) complete(item);
+  for (const complete of [ensureRarity, ensureBody, ensurePerks, ensureFirmware, ensureSkills])
+    complete(item);
 }
 
 function ensureRarity(item: Generation): void {
@@ -58,7 +67,9 @@ function ensureSkills(item: Generation): void {
 }
 
 function addListedSkills(item: Generation): void {
-  const skills = recordsOfType(item).filter(byWords((texts) => isSkillPart(texts) || has(/tier/, texts.name)));
+  const skills = recordsOfType(item).filter(
+    byWords((texts) => isSkillPart(texts) || has(/tier/, texts.name)),
+  );
   for (const skill of drawDistinct(skills, randomIn(SKILL_COUNT, item.random), item.random)) {
     addRecord(item, skill, item.typeId);
   }

@@ -60,6 +60,7 @@ function ensureFirmware(item: Generation): void {
 /** The firmware "Skillcraft" does not always say that it is one. */
 function mayBeFirmware(record: ClassicPartRecord): boolean {
   const texts = textsOf(record);
-  const hasItsNumber = lastNumberOf(record.fullId || record.id) === SKILLCRAFT && (record.typeId || SHARED) === SHARED;
+  const hasItsNumber =
+    lastNumberOf(record.fullId || record.id) === SKILLCRAFT && (record.typeId || SHARED) === SHARED;
   return isFiledAsFirmware(texts) || has(/skillcraft/, texts.code, texts.name) || hasItsNumber;
 }

@@ -13,7 +13,10 @@ const isSerial = (answer: unknown): answer is string =>
   typeof answer === 'string' && answer.startsWith('@Ug') && isSaveSerial(answer);
 
 /** The serials of those lines that the service could encode, in their order. `onAnswered` counts the lines. */
-export async function encodeBatch(lines: readonly string[], onAnswered: (count: number) => void): Promise<string[]> {
+export async function encodeBatch(
+  lines: readonly string[],
+  onAnswered: (count: number) => void,
+): Promise<string[]> {
   const reply = await ask({ deserialized_strings: lines });
   if (reply.ok && Array.isArray(reply.body)) return reply.body.slice(0, lines.length).filter(isSerial);
   console.warn('[QELT] random items are encoded one by one:', reply.ok ? 'no list came back' : reply.message);

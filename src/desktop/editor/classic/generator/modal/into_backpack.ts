@@ -77,19 +77,21 @@ async function makeLines(typeIds: readonly number[], quantity: number): Promise<
     const name = classicCatalogue.typeIdMap.get(typeId)?.name || `Type ${typeId}`;
     showProgressText(`Generating item ${position} of ${quantity}${namesType ? ` (${name})` : ''}...`);
     showProgress(position, quantity, (position / quantity) * MAKING_SHARE);
-    const line = randomLine(typeId, settings, skin);
-    if (line) lines.push(line);
-    else console.warn(`[QELT] random item ${position} could not be made of type ${typeId}`);
+    try {
+      lines.push(randomLine(typeId, settings, skin));
+    } catch (error) {
+      console.warn(`[QELT] random item ${position} was not made:`, error);
+    }
     await breathe();
   }
   return lines;
 }
 
-function randomLine(typeId: number, settings: GeneratorSettings, skin: string): string | undefined {
+function randomLine(typeId: number, settings: GeneratorSettings, skin: string): string {
   const catalogue = classicCatalogue;
-  if (!hasParts(catalogue, typeId)) return undefined;
-  const { level, seed, parts } = generateItem(catalogue, typeId, settings, Math.random);
-  return parts.length ? classicLine({ catalogue, typeId, parts }, { level, seed, skin }) : undefined;
+  const item = hasParts(catalogue, typeId) ? generateItem(catalogue, typeId, settings, Math.random) : null;
+  if (!item?.parts.length) throw new Error(`Type ${typeId} has no parts.`);
+  return classicLine({ catalogue, typeId, parts: item.parts }, { level: item.level, seed: item.seed, skin });
 }
 
 async function encodeLines(lines: readonly string[], quantity: number): Promise<string[]> {

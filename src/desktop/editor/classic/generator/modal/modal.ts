@@ -3,10 +3,10 @@ import { all, make, maybeById } from '../../../../../shared/dom/elements';
 import { pageFields } from '../../../../../shared/dom/form_fields';
 import { type LineKind, setLine, setText } from '../../../../../shared/dom/status_text';
 import { leadingInt } from '../../../../../shared/text';
-import { validSignature } from '../../../shell/seed/loot_signature';
 import type { SaveFollower } from '../../../save/file/save_events';
 import { saveEditorState } from '../../../save/file/save_state';
 import { openModal, wireModal } from '../../../shell/modal';
+import { validSignature } from '../../../shell/seed/loot_signature';
 import { classicCatalogue } from '../../catalogue/catalogue';
 import { field, setShown } from '../../form/fields';
 import type { GeneratorSettings } from '../generate';
@@ -17,7 +17,11 @@ const ONE_AT_A_TIME =
 
 /** The second button leads to the save tab while no save is open. */
 const ADD_BUTTON = { icon: '📦', text: 'Generate and Add to Backpack', title: '' };
-const LOAD_BUTTON = { icon: '💾', text: 'Load Save', title: 'Click to go to Save Editor and load a save file' };
+const LOAD_BUTTON = {
+  icon: '💾',
+  text: 'Load Save',
+  title: 'Click to go to Save Editor and load a save file',
+};
 
 /** The types of which "Random" draws one: those that the list offered when the dialog last opened. */
 export const offeredTypeIds = { validRandomTypeIds: [] as number[] };
@@ -97,7 +101,8 @@ function setIconAndText(id: string, icon: string, text: string): HTMLElement | n
 export const typeChoice = () => pageFields.text('randomItemTypeSelect');
 
 /** The types that the choice stands for, or why there are none. */
-export const chosenTypes = () => typesOfChoice(classicCatalogue, typeChoice(), offeredTypeIds.validRandomTypeIds);
+export const chosenTypes = () =>
+  typesOfChoice(classicCatalogue, typeChoice(), offeredTypeIds.validRandomTypeIds);
 
 /** How many items are asked for; a field without a number asks for one. */
 export const chosenQuantity = () => leadingInt(pageFields.text('randomItemQuantity')) || 1;

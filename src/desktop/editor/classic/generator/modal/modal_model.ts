@@ -79,7 +79,8 @@ export function typesOfChoice(
 
 /** What the user should know about the buttons; empty when both do what they say. */
 export function saveFileNote(isBatch: boolean, hasSave: boolean): string {
-  if (hasSave) return isBatch ? 'When generating multiple items, you can only add them to backpack (not parse).' : '';
+  if (hasSave)
+    return isBatch ? 'When generating multiple items, you can only add them to backpack (not parse).' : '';
   return isBatch
     ? 'When generating multiple items, you can only add them to backpack. Click "Load Save" to go to the Save Editor and load a save file first.'
     : 'Click "Load Save" to go to the Save Editor and load a save file to use "Generate and Add to Backpack".';

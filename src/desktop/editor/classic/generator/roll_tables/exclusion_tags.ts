@@ -3,7 +3,10 @@ import { names } from './slot_rule';
 /** Parts that share their tags. */
 const TAGGED: readonly [parts: string[], tags: string[]][] = [
   [['part_ra_armor_segment_primary'], ['armor']],
-  [names('part_ra_', 'flanking_primary flanking_secondary nova_segment_primary nova_segment_secondary'), ['ozoneexcluded']],
+  [
+    names('part_ra_', 'flanking_primary flanking_secondary nova_segment_primary nova_segment_secondary'),
+    ['ozoneexcluded'],
+  ],
   [['part_barrel_01'], ['unique', 'exclude_from_ai']],
   [['part_barrel_01_a'], ['barrel_mod_d', 'licensed', 'licensed_ted', 'barrel_mod_b', 'barrel_mod_c']],
   [['part_barrel_01_b'], ['barrel_mod_a', 'barrel_mod_c', 'barrel_mod_d']],
@@ -32,13 +35,24 @@ const TAGGED: readonly [parts: string[], tags: string[]][] = [
   [['part_multi_ted_shooting'], ['ted_shooting']],
   [names('part_scope_acc_', 'S01_L01_a S01_L01_b S02_L01_a S02_L01_b'), ['lens_02']],
   [names('part_scope_acc_', 'S01_L02_a S01_L02_b S02_L02_a S02_L02_b'), ['lens_01']],
-  [['part_scope_ironsight'], ['barrel_02_b', 'hyp_shield', 'barrel_mod_d', 'ted_shooting', 'ted_mirv', 'barrel_mod_a']],
+  [
+    ['part_scope_ironsight'],
+    ['barrel_02_b', 'hyp_shield', 'barrel_mod_d', 'ted_shooting', 'ted_mirv', 'barrel_mod_a'],
+  ],
   [['part_shield_ammo'], ['hyp_shield_ammo']],
   [['part_shield_amp'], ['hyp_shield_amp']],
   [['part_shield_default'], ['hyp_shield_default']],
   [['part_shield_ricochet'], ['hyp_shield_ricochet']],
   [['part_mag_torgue_sticky'], ['exclude_from_ai']],
-  [['part_mag_02', 'part_underbarrel_secondbarrel_acc_A', 'part_underbarrel_secondbarrel_acc_B', 'part_underbarrel_secondbarrel_acc_C'], ['barrel_02']],
+  [
+    [
+      'part_mag_02',
+      'part_underbarrel_secondbarrel_acc_A',
+      'part_underbarrel_secondbarrel_acc_B',
+      'part_underbarrel_secondbarrel_acc_C',
+    ],
+    ['barrel_02'],
+  ],
   [['part_mag_02_B02'], ['barrel_01']],
   [['part_mag_05_borg_barrel_01'], ['uni_complexroot']],
   [['part_underbarrel_07_secondbarrel'], ['barrel_02', 'barrel_01']],
@@ -54,7 +68,21 @@ const TAGGED: readonly [parts: string[], tags: string[]][] = [
   [['part_sonic'], ['elem']],
   [['part_normal'], ['maliwan', 'body_acc_ele', 'elem']],
   [['part_borg', 'part_mal'], ['normal']],
-  [['part_01_mirv_03_micro_mirv', 'part_03_spring', 'part_06_lingering_corrosive', 'part_06_lingering_cryo', 'part_06_lingering_fire', 'part_06_lingering_radiation', 'part_06_lingering_shock', 'part_stat_04_radius', 'part_stat_07_nuke', 'part_stat_08_force'], ['jakobs']],
+  [
+    [
+      'part_01_mirv_03_micro_mirv',
+      'part_03_spring',
+      'part_06_lingering_corrosive',
+      'part_06_lingering_cryo',
+      'part_06_lingering_fire',
+      'part_06_lingering_radiation',
+      'part_06_lingering_shock',
+      'part_stat_04_radius',
+      'part_stat_07_nuke',
+      'part_stat_08_force',
+    ],
+    ['jakobs'],
+  ],
   [names('part_02_', 'divider divider_02_seeker divider_04_repeater'), ['borg', 'jakobs', 'maliwan']],
   [['part_04_artillery'], ['borg', 'jakobs']],
   [['part_06_lingering_01_duration_bursts', 'part_06_lingering_05_alchemic'], ['cryo']],
@@ -62,7 +90,10 @@ const TAGGED: readonly [parts: string[], tags: string[]][] = [
   [['passive_green_right_5_2_tier_1'], ['green_right_5_2_tier_1']],
   [['part_secondary_barrier_barred_aggression'], ['term_aug_barrier_barred_aggro']],
   [['part_secondary_barrier_bullet_amp_gate'], ['term_aug_barrier_bullet_amp']],
-  [names('part_secondary_barrier_elemental_field_', 'corrosive cryo fire radiation shock sonic'), ['term_aug_barrier_elemental_field']],
+  [
+    names('part_secondary_barrier_elemental_field_', 'corrosive cryo fire radiation shock sonic'),
+    ['term_aug_barrier_elemental_field'],
+  ],
 ];
 
 /** The terminals' augments that are tagged with their own name. */

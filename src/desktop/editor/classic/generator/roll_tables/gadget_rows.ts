@@ -29,7 +29,10 @@ const ENHANCEMENT_GRADES = BODIES.map((body, grade) => ({
 
 const ENHANCEMENTS: Compositions = {
   ...Object.assign({}, ...MAKERS.map((maker) => byRarity(`${maker}_Enhancement`, ENHANCEMENT_GRADES))),
-  VLA_Enhancement_rare: { body: optional('Part_Body_04_Epic'), firmware: firmwareOf(RARITIES.indexOf('rare')) },
+  VLA_Enhancement_rare: {
+    body: optional('Part_Body_04_Epic'),
+    firmware: firmwareOf(RARITIES.indexOf('rare')),
+  },
 };
 
 const uniqueAugment = (name: string) => ({ primary_augment: optional(`part_augment_unique_${name}`) });
@@ -135,10 +138,13 @@ const GENERIC_GADGETS: Compositions = {
 function turretWeapon(pierce: string, underbarrel?: string, chance = {}): PartSelectionEntry {
   return {
     secondary_augment: withChance(optional(pierce), { ...constant(0), ...attribute('gadget_turret_pierce') }),
-    underbarrel: withChance(underbarrel ? optional(`Part_TurretWeapon_${underbarrel}_Underbarrel`) : optional(), {
-      ...chance,
-      ...attribute('gadget_turret_second_barrel'),
-    }),
+    underbarrel: withChance(
+      underbarrel ? optional(`Part_TurretWeapon_${underbarrel}_Underbarrel`) : optional(),
+      {
+        ...chance,
+        ...attribute('gadget_turret_second_barrel'),
+      },
+    ),
   };
 }
 
@@ -162,9 +168,15 @@ const CLASS_MODS: Compositions = {
     ...classMod('skill_damage melee_damage minion_damage status_chance status_damage health_regen'),
     passive_points: slot(6, 6),
   },
-  classmod_exo_soldier_legendary: classMod('gun_damage fire_rate reload_speed move_speed melee_damage splash_damage'),
-  classmod_gravitar_legendary: classMod('skill_cooldown gun_damage cryo_damage radiation_damage shield_capacity crit_damage'),
-  classmod_paladin_legendary: classMod('max_health damage_reduction melee_damage fire_damage shock_damage skill_duration'),
+  classmod_exo_soldier_legendary: classMod(
+    'gun_damage fire_rate reload_speed move_speed melee_damage splash_damage',
+  ),
+  classmod_gravitar_legendary: classMod(
+    'skill_cooldown gun_damage cryo_damage radiation_damage shield_capacity crit_damage',
+  ),
+  classmod_paladin_legendary: classMod(
+    'max_health damage_reduction melee_damage fire_damage shock_damage skill_duration',
+  ),
 };
 
 export const GADGET_ROWS: Compositions = {

@@ -37,7 +37,11 @@ export function names(prefix: string, stems: string, suffix = ''): string[] {
 }
 
 /** A slot with its bounds. */
-export const slot = (min: number, max: number, parts: readonly string[] = []): PartSlotRule => ({ parts, min, max });
+export const slot = (min: number, max: number, parts: readonly string[] = []): PartSlotRule => ({
+  parts,
+  min,
+  max,
+});
 
 /** A slot for one part at most. */
 export const optional = (...parts: string[]) => slot(0, 1, parts);
@@ -46,7 +50,10 @@ export const optional = (...parts: string[]) => slot(0, 1, parts);
 export const CLOSED = slot(0, 0);
 
 /** A slot with the chance of one more part. */
-export function withChance(rule: PartSlotRule, additionalpartchance: GameValueRecord = constant(0)): PartSlotRule {
+export function withChance(
+  rule: PartSlotRule,
+  additionalpartchance: GameValueRecord = constant(0),
+): PartSlotRule {
   return { ...rule, additionalpartchance };
 }
 

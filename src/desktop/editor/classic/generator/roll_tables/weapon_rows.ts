@@ -182,7 +182,9 @@ export const WEAPON_ROWS: Compositions = {
     grip: grips('01 02'),
     magazine: magazines('02'),
     foregrip: CLOSED,
-    barrel_acc: barrels('01_a 01_b 01_c 01_d licensed_hyp licensed_jak licensed_ted licensed_ted_combo licensed_ted_mirv'),
+    barrel_acc: barrels(
+      '01_a 01_b 01_c 01_d licensed_hyp licensed_jak licensed_ted licensed_ted_combo licensed_ted_mirv',
+    ),
   },
   ORD_PS_common: {
     body: BODY,
