@@ -72,7 +72,7 @@ test('the classic layout shows the tabs, also one that has no button', async ({ 
   await expect(page.getByRole('heading', { name: 'Travel Favorites' })).toBeVisible();
   await tabs.getByRole('button', { name: 'Boosting' }).click();
   await page.getByRole('button', { name: 'God Mode & Skills' }).click();
-  await expect(page.getByRole('heading', { name: 'Survival & Action Skills' })).toBeInViewport();
+  await expect(page.locator('.qelt-panel-title', { hasText: 'Survival & Action Skills' })).toBeInViewport();
   await expect(tabs.getByRole('button', { name: 'Dev Tools' })).toBeHidden();
 });
 

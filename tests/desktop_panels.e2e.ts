@@ -80,7 +80,7 @@ test('panels are resized, moved, stacked, hidden and locked, stay so, and are re
   await expectPlace(page, 'boost-essentials', [0, 0, 32, 16]);
 
   await tool(page, 'Unlocked').click();
-  await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-e'), [-80, 0]);
+  await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-e'), [-60, 0]);
   await expectPlace(page, 'boost-essentials', [0, 0, 30, 16]);
   await page.locator('.qelt-stack-pop').click();
   await expect(page.locator('.qelt-stack')).toHaveCount(0);

@@ -15,6 +15,7 @@ import { wireCodeSubmission } from './items/catalogue/submission/submission';
 import { wireAfkCommunityPicker } from './items/community/afk_picker';
 import { wireCommunityLibrary } from './items/community/library';
 import { wireGiveItems } from './items/delivery/give_items';
+import { postToEditor } from './items/editor_tab/editor_frame';
 import { wireEditorTab } from './items/editor_tab/editor_tab';
 import { wireInventoryEvents } from './items/inventory/inventory';
 import { restoreInventorySnapshot } from './items/inventory/inventory_reader';
@@ -92,7 +93,7 @@ const WIRING: readonly Step[] = [
   ['phone host', adoptPhoneHost],
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
   ['AFK amounts', buildAfkAmounts],
-  ['language', startLanguage],
+  ['language', () => startLanguage({ siteRoot: '../', post: postToEditor })],
   ['task layout', wireWorkspace],
   ['spawner layout', wireDevSpawnerLayout],
   ['element registry', wireElements],

@@ -1,5 +1,5 @@
 import { callHost, onHost } from '../../bridges/desktop_contract';
-import { byId } from '../../shared/dom/elements';
+import { all, byId } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
 import { holdStartNotices, releaseStartNotices } from '../maintenance/start_notices';
 import { applyLayoutToolbarVisible } from '../panel_layout/view/preferences';
@@ -12,9 +12,6 @@ import { loadOptOut, saveOptOut } from './seen';
 import { clearWalkthroughSpotlight, placeWalkthroughSpotlight } from './spotlight';
 import { applyTutorialCopy, type Tour, type TourTables, tourTables } from './tables/tours';
 import { previewItemDetail } from './target';
-
-/** Buttons that start the tips of the tab they stand in. */
-const TIP_BUTTONS = '.qelt-layout-walkthrough, #devSpawnerWalkthroughBtn, #hoardWalkthroughBtn';
 
 let tours: TourTables;
 /** The tour that is showing, and its step. */
@@ -32,6 +29,8 @@ export function wireWalkthroughs(): void {
     walkthroughHeaderBtn: reopenMainChooser,
     walkthroughReplayBtn: () => start(main),
     afkWalkthroughBtn: () => start(others.afk),
+    devSpawnerWalkthroughBtn: () => startTabTutorial('dev-spawner'),
+    hoardWalkthroughBtn: () => startTabTutorial('hoard-builder'),
     walkthroughNextBtn: () => move(1),
     walkthroughBackBtn: () => move(-1),
     walkthroughSkipBtn: () => endWalkthrough('skipped'),
@@ -39,14 +38,14 @@ export function wireWalkthroughs(): void {
   byId('walkthroughCard').addEventListener('keydown', ({ key }) => {
     if (key === 'Escape') endWalkthrough('skipped');
   });
-  byId('viewMenu').addEventListener('click', ({ target }) => {
-    const id = (target as HTMLElement).closest<HTMLElement>('[data-tour]')?.dataset.tour;
-    if (!id) return;
-    byId<HTMLDetailsElement>('viewMenu').open = false;
-    start(tours.named[id as keyof TourTables['named']]);
-  });
+  for (const button of all('#viewMenu [data-tour]'))
+    button.addEventListener('click', () => {
+      byId<HTMLDetailsElement>('viewMenu').open = false;
+      start(tours.named[button.dataset.tour as keyof TourTables['named']]);
+    });
+  // Layout toolbars come and go.
   document.addEventListener('click', ({ target }) => {
-    const button = (target as Element).closest(TIP_BUTTONS);
+    const button = (target as Element).closest('.qelt-layout-walkthrough');
     if (button) startTabTutorial(tabOf(button));
   });
   onHost('onDataCatalogRefreshed', applyRemoteTutorialCopy);

@@ -1,4 +1,4 @@
-import { all, byId, make, maybeById } from '../../shared/dom/elements';
+import { all, byId, make } from '../../shared/dom/elements';
 import { groups, type Route, SHARED_PANELS } from './workspace_routes';
 
 /**
@@ -38,7 +38,7 @@ export function fold(heading: string, className: string, ...content: (Node | nul
 const find = (selector: string, root: ParentNode = document) => root.querySelector<HTMLElement>(selector);
 const panelOf = (id: string) => find(`[data-qelt-panel="${id}"]`);
 const actionButton = (action: string) => find(`[data-action="${action}"]`);
-const fieldOf = (id: string) => maybeById(id)?.closest('.field') ?? null;
+const fieldOf = (id: string) => byId(id).closest('.field');
 const note = (text: string) => make('p', { class: 'muted-line', text });
 
 function append(target: Element | null, nodes: readonly (Element | null)[]): void {
@@ -307,7 +307,7 @@ export function relabelAndFold(): void {
   byId('appFinderInput').setAttribute('placeholder', 'Find a feature… (Ctrl+K)');
 
   foldAway(byId('challengeOutput'), 'Challenge details & log', 'workspace-output-fold');
-  const categories = maybeById('devActorCategoryButtons')?.closest<HTMLElement>('section') ?? null;
+  const categories = byId('devActorCategoryButtons').closest<HTMLElement>('section');
   foldAway(categories, 'Browse categories', 'workspace-category-fold');
   foldTargets('boost-target', 'Player details, spawn location & kick', 'targetSummary');
   foldTargets('dev-target', 'Choose party target', 'devTargetSummary')?.setAttribute('open', '');
