@@ -174,7 +174,21 @@ test('the tools keep their page until the phone is paired with another PC', asyn
   await tap(page, 'Scan QR to pair');
   await tap(page, 'Remote link, in the desktop app');
   await expect(page.locator('[data-screen="afk"]')).toBeVisible();
+  // The old page still runs out of sight.
+  const stray = await page.evaluate('frames[0].qelt.detectSdkMods().catch(({ message }) => message)');
+  expect(stray).toBe('The phone’s connection has changed.');
   await openTools(page);
   await expect(finder).toHaveValue('');
   await expect(status(page)).toHaveText('Connected remotely · AFK runs independently');
+});
+
+test('a phone that is paired with the game alone is told what the tools need', async ({ page }) => {
+  await startPhone(page, '/?host=phone');
+  await tap(page, 'Set up connection');
+  await tap(page, 'Scan QR to pair');
+  await tap(page, 'Phone pairing, in the game');
+  await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
+  await goTo(page, 'Home');
+  await tap(page, 'Open all Windows tools');
+  await expect(status(page)).toContainText('Connect to the desktop Mobile Gateway');
 });

@@ -71,7 +71,7 @@ it('reports a long call when it is finished, and carries out none twice', async 
 
 it('sends a large answer in parts that can be checked', async () => {
   const path = `${HOME}large.sav`;
-  hostOf(pc).files.write(path, randomBytes(1024 * 1024));
+  hostOf(pc).files.write(path, randomBytes(2 * 1024 * 1024));
   const { transfer } = await start('$pcFiles', { operation: 'read', path });
   const { id, parts, ...sums } = transfer!;
   const fetched = [];

@@ -9,7 +9,8 @@ import { callDesktop } from './desktop_calls';
 
 /** An answer with more bytes than this goes to the phone in parts. */
 const INLINE = 256 * 1024;
-const PART = 512 * 1024;
+/** Twice in Base64, as the relay carries it, a part still fits into the 3 MiB that a phone accepts. */
+const PART = 1536 * 1024;
 /** A phone gets the outcome of quick calls at once, without asking again. */
 const PATIENCE = 150;
 /** How a job stands that was started before the desktop app was. */

@@ -99,6 +99,15 @@ it.each(['start', 'poll'])('fails a call whose %s is lost, and never sends it ag
   expect(pc.heard.filter(({ op }) => op === 'start')).toHaveLength(1);
 });
 
+it('takes no call that waited for one PC to the next', async () => {
+  const { pc, transport, call } = phoneWith(allAre('done'));
+  const result = call();
+  await transport.begin();
+  await pass(5000);
+  expect(await result).toContain('connection has changed');
+  expect(pc.heard.map(({ op }) => op)).toEqual(['begin']);
+});
+
 it('delivers events past a subscriber that throws, follows the cursor, and spares the relay', async () => {
   const replies = [{ cursor: 7, events: [{ channel: 'news', payload: 1 }] }, {}, { cursor: 0 }, {}];
   const { pc, transport, call } = phoneWith((asked) => ({ ...allAre('done')(asked), ...replies.shift() }), {

@@ -14,12 +14,16 @@ const MOST_CALLS = 12;
 const MOST_IDS = 24;
 
 const NO_GATEWAY = 'Connect to the desktop Mobile Gateway or Remote connection to use Windows tools.';
+/** Why a call that was meant for one PC goes no further. */
+export const OTHER_PC = 'The phone’s connection has changed.';
 
 /** What the transport needs of the phone. */
 export interface PhoneLink {
   /** Names this phone to the PC. */
   client: string;
-  post(exchange: Exchange): Promise<{ ok: boolean; data: { message?: string; reply?: ReplyRecord } }>;
+  post(
+    exchange: Exchange,
+  ): Promise<{ ok: boolean; status?: number; data: { message?: string; reply?: ReplyRecord } }>;
   isRelay(): boolean;
   /** Whether the tools are in sight, and so want events even while no call is pending. */
   isOpen(): boolean;
@@ -85,8 +89,9 @@ export class DesktopTransport {
     return () => void listeners.delete(callback);
   }
 
-  /** Greets a PC. Whoever listened to another one before is dropped, and so is the place in its events. */
+  /** Greets a PC. What belonged to another one is dropped: its calls, its listeners and the place in its events. */
   async begin(): Promise<void> {
+    this.fail([...this.pending.values()], OTHER_PC);
     this.listeners.clear();
     this.cursor = 0;
     this.link.show('Connecting to Windows companion…');
@@ -112,8 +117,9 @@ export class DesktopTransport {
       if (this.link.isRelay()) this.lastRelayExchange = performance.now();
       const ack = [...this.acknowledged].slice(0, MOST_IDS);
       const { client } = this.link;
-      const { ok, data } = await this.link.post({ ...operation, client, cursor: this.cursor, ack });
-      if (!ok) throw new Error(data.message || NO_GATEWAY);
+      const { ok, status, data } = await this.link.post({ ...operation, client, cursor: this.cursor, ack });
+      // The game's own port has no such route, and its word for that tells the user nothing.
+      if (!ok) throw new Error((status !== 404 && data.message) || NO_GATEWAY);
       for (const id of ack) this.acknowledged.delete(id);
       return data.reply;
     });

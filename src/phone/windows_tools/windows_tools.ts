@@ -1,5 +1,5 @@
 import type { MobileDesktopBridge } from '../../bridges/phone_bridge';
-import { DesktopTransport } from '../../bridges/rpc/transport';
+import { DesktopTransport, OTHER_PC, type PhoneLink } from '../../bridges/rpc/transport';
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
 import { randomUuid } from '../../shared/platform/bytes';
@@ -27,7 +27,7 @@ const view = () => byId<HTMLIFrameElement>('desktopToolsFrame');
 export function wireWindowsTools(): void {
   const transport = new DesktopTransport({
     client: clientId(),
-    post: (payload) => gatewayFetch('/desktop', { method: 'POST', payload, timeoutMs: EXCHANGE_LIMIT_MS }),
+    post,
     isRelay: () => Boolean(state.connection.remote),
     isOpen,
     show: (status, kind) => setLine(byId('desktopToolsStatus'), status, kind),
@@ -52,6 +52,18 @@ export function wireWindowsTools(): void {
   });
 }
 
+/** What tells the PC that the phone is paired with from any other. */
+function pairedPc(): string {
+  const { address, port, remote } = state.connection;
+  return JSON.stringify([address, port, remote?.room]);
+}
+
+/** The tools go on working out of sight. What they began on one PC must not go on on another. */
+const post: PhoneLink['post'] = async (payload) => {
+  if (greeted !== undefined && greeted !== pairedPc()) throw new Error(OTHER_PC);
+  return gatewayFetch('/desktop', { method: 'POST', payload, timeoutMs: EXCHANGE_LIMIT_MS });
+};
+
 function clientId(): string {
   const id = readStored(CLIENT_KEY, '') || randomUuid();
   writeStored(CLIENT_KEY, id);
@@ -61,10 +73,8 @@ function clientId(): string {
 /** The tools read the game's status themselves, and keep their page for as long as the PC is the same. */
 async function enter(transport: DesktopTransport): Promise<void> {
   stopStatusPolling();
-  const { address, port, remote } = state.connection;
-  const pc = JSON.stringify([address, port, remote?.room]);
-  if (pc !== greeted) {
-    greeted = pc;
+  if (pairedPc() !== greeted) {
+    greeted = pairedPc();
     unloadView();
     await transport.begin();
   }
@@ -77,7 +87,7 @@ function leave(transport: DesktopTransport): void {
   transport.schedulePoll();
 }
 
-/** The old page goes with its frame, at once: it must not get to send anything to the new PC. */
+/** The old page goes with its frame, at once; a new address alone would let it run until the next page has come. */
 function unloadView(): void {
   const empty = view().cloneNode() as HTMLIFrameElement;
   empty.removeAttribute('src');
