@@ -133,6 +133,10 @@ async function answer(pc: Pc, door: Door, request: IncomingMessage, response: Se
       send(response, { status: 403, body: 'This address answers only its own pages.' });
       return;
     }
+    if (opensByOtherName(request, pc.host)) {
+      send(response, { status: 302, headers: { Location: new URL(pc.url).origin + request.url } });
+      return;
+    }
   }
   // The pages read their requests themselves.
   if (door.pages && !isService(request.url ?? '/')) {
@@ -170,6 +174,12 @@ function isFromOwnPages({ headers, url = '' }: IncomingMessage, host: string, po
   if (/-site$/.test(String(headers['sec-fetch-site'])) && headers['sec-fetch-mode'] !== 'navigate')
     return false;
   return headers.origin === undefined || headers.origin === `http://${headers.host}`;
+}
+
+/** A phone takes a remote pairing only when it names the relay letter for letter, so pages open under one name. */
+function opensByOtherName({ headers }: IncomingMessage, host: string): boolean {
+  const byName = headers.host?.split(':')[0] === 'localhost';
+  return byName && host.startsWith('127.') && headers['sec-fetch-mode'] === 'navigate';
 }
 
 /** Paths on the pages' own address that the simulator answers itself. */

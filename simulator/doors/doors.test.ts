@@ -91,6 +91,7 @@ it('opens both doors to pages of any origin, and the one that reads files to non
 it.each([
   ['/simulator/control', {}, 200],
   ['/simulator/control', { Origin: `http://${options.host}:5173` }, 200],
+  ['/', { Host: 'localhost:5173', 'Sec-Fetch-Mode': 'navigate' }, 302],
   ['/simulator/control', { Origin: 'http://evil.example' }, 403],
   ['/simulator/host/call', { Origin: 'null' }, 403],
   ['/simulator/control', { Host: 'evil.example:5173' }, 403],
