@@ -46,8 +46,12 @@ test('a plan made offline survives a restart, and starts only when the game has 
   };
   await page.goto('/');
   await openHoard();
-  await page.getByLabel('Add count').fill('20');
-  await tap(page, 'Char_Boss_VesperNine');
+  await page.getByLabel('Add count').fill('10');
+  // Twice on one spot, although the wave above the list has grown in between.
+  const actor = page.getByRole('button', { name: 'Char_Boss_VesperNine', exact: true });
+  await actor.evaluate((button) => button.scrollIntoView({ block: 'center' }));
+  const { x, y } = (await actor.boundingBox())!;
+  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 40, y + 8);
   await page.getByText('Wave settings').tap();
   await page.locator('#hoardDistance').fill('');
   await tap(page, '+ Wave');

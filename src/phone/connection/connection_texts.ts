@@ -29,8 +29,10 @@ export function connectionTexts(link: Link) {
 }
 
 /** What keeps a paired phone from the game, short enough for the strip above every screen. */
-function linkNotice({ online, bridgeOnline }: Link, saved: boolean): string {
+function linkNotice({ connection, online, bridgeOnline }: Link, saved: boolean): string {
   if (online) return bridgeOnline ? '' : GAME_AWAY;
+  // The relay is tried again by itself, also for a game that is off.
+  if (connection.remote) return 'No remote link to the game.';
   return saved ? 'No connection. Tap Connect on Home.' : '';
 }
 
@@ -43,8 +45,8 @@ function homeTitle({ connection, online, bridgeOnline }: Link, saved: boolean): 
 }
 
 function homeText({ connection, online, bridgeOnline, remoteCommandsSupported }: Link): string {
-  // What the desktop app can do is unknown until it has answered.
-  if (connection.remote && (online || remoteCommandsSupported)) {
+  // Nothing is ready, and what the desktop app can do is unknown, while it does not answer.
+  if (connection.remote && online) {
     return remoteCommandsSupported
       ? 'Remote controls are ready. You can use other commands while AFK runs. Keep the desktop app and Borderlands 4 running.'
       : 'This desktop supports remote AFK only. Update the desktop app to use other phone commands remotely.';

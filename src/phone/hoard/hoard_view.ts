@@ -155,8 +155,12 @@ export function renderHoardActors(): void {
 }
 
 function addActor(name: string): void {
+  const listTop = () => byId('hoardActorRows').getBoundingClientRect().top;
+  const before = listTop();
   changeHoard((wave) => {
     if (!addActorToHoardWave(wave, name, leadingInt(fieldText('hoardAddCount'), 1)))
       showHoardStatus('Wave limit: 60 enemies and 12 types.', 'warning');
   });
+  // The wave grows above the list. A second tap on the same spot must find the same actor.
+  window.scrollBy(0, listTop() - before);
 }
