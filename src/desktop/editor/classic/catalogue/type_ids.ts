@@ -14,6 +14,9 @@ export const SHARED_TYPE = {
 /** The makers' grenades. */
 export const grenadeTypeIds: ReadonlySet<number> = new Set([263, 267, 270, 272, 278, 291, 298, 311]);
 
+/** The makers' repair kits. */
+export const repkitTypeIds: ReadonlySet<number> = new Set([261, 265, 266, 269, 274, 277, 285, 290]);
+
 const ENHANCEMENT_TYPE_IDS: ReadonlySet<unknown> = new Set([
   247, 264, 268, 271, 281, 284, 286, 292, 296, 299, 303, 310,
 ]);

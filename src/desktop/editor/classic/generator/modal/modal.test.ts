@@ -13,6 +13,7 @@ import { clearItemEditor } from '../../form/clear_form';
 import { boxText, getOutputCode } from '../../form/fields';
 import { classicForm } from '../../form/form_state';
 import { loadExample } from '../../form/read_line';
+import { generateCode } from '../../form/write_line';
 import { wireRandomItems } from '../start';
 import { generateRandomItemAndAddToBackpack } from './into_backpack';
 import { generateRandomItem, generateRandomItemAndParse } from './into_form';
@@ -82,6 +83,7 @@ describe('one item', () => {
           expect(line).toMatch(new RegExp(`^${typeId}, 0, 1, \\d+\\| 2, \\d+\\|\\| \\{\\d+\\} `));
           await clearItemEditor();
           await loadExample(line);
+          generateCode();
           expect(getOutputCode()).toBe(line);
           expect(classicForm.currentParts).toEqual(expect.arrayContaining(parts));
         }
@@ -145,7 +147,7 @@ describe('a batch', () => {
     return boxText('randomItemProgressText');
   }
 
-  const after = (change: object) => () => Object.assign(saveEditorState, change) && [SERIAL];
+  const meanwhile = (change: object) => () => Object.assign(saveEditorState, change) && [SERIAL];
 
   it.each<[string, (order: Order) => unknown, string]>([
     ['all', () => [SERIAL, SERIAL, SERIAL], '✅ Successfully added 3 items to backpack!'],
@@ -157,10 +159,10 @@ describe('a batch', () => {
     ],
     ['errors', () => ({ error: 'No', serial_b85: SERIAL }), '❌ Failed to generate any items.'],
     ['nothing', () => new Promise(() => {}), '❌ Failed to generate any items.'],
-    ['while the save is busy', after({ isProcessing: true }), BUSY],
+    ['while the save is busy', meanwhile({ isProcessing: true }), BUSY],
     [
-      'when another save is open',
-      after({ opened: {} }),
+      'while another save is opened',
+      meanwhile({ opened: {} }),
       '❌ The save was closed before the items could be added.',
     ],
   ])('says what was added when the service answers %s', async (_, answer, words) => {

@@ -2,14 +2,12 @@
 import { groupBy } from '../../../../../shared/group_by';
 import { leadingInt } from '../../../../../shared/text';
 import type { ClassicCatalogue } from '../../catalogue/catalogue';
-import { grenadeTypeIds, SHARED_TYPE } from '../../catalogue/type_ids';
+import { grenadeTypeIds, repkitTypeIds, SHARED_TYPE } from '../../catalogue/type_ids';
 
 /** The choice that leaves the type to chance. */
 export const ANY_TYPE = 'random';
 export const NO_TYPE_SELECTED = 'Please select an item type first!';
 export const INVALID_TYPE = 'Invalid item type selected!';
-
-const REPKIT_TYPE_IDS = [261, 265, 266, 269, 274, 277, 285, 290];
 
 interface OfferedType {
   id: number;
@@ -40,7 +38,7 @@ export function offeredTypes({ typeIdMap }: ClassicCatalogue): OfferedType[] {
 /** Exports file grenades and repkits under several names. */
 function groupOf({ id, category }: OfferedType): string {
   if (grenadeTypeIds.has(id)) return 'Grenades';
-  return REPKIT_TYPE_IDS.includes(id) ? 'Repkits' : category;
+  return repkitTypeIds.has(id) ? 'Repkits' : category;
 }
 
 function labelOf(type: OfferedType): string {
