@@ -1,4 +1,5 @@
 import { defineConfig } from 'vitest/config';
+import { languageScripts } from './vite_languages.ts';
 import { partials } from './vite_partials.ts';
 
 // Imports nothing from `simulator/` or `src/`: an edit there would restart the running game.
@@ -7,7 +8,7 @@ export default defineConfig({
   base: './',
   appType: 'mpa',
   publicDir: 'assets',
-  plugins: [partials()],
+  plugins: [partials(), languageScripts()],
   test: {
     // Without this, tests outside `src` would silently not run.
     root: import.meta.dirname,

@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { build, type Plugin } from 'vite';
+import { languageScripts } from '../vite_languages';
 import { partials } from '../vite_partials';
 
 const src = resolve(import.meta.dirname, '../src');
@@ -24,7 +25,7 @@ export async function buildPages(folder: string): Promise<void> {
       base: './',
       publicDir: index ? false : 'assets',
       logLevel: 'warn',
-      plugins: [partials(), plainTags],
+      plugins: [partials(), plainTags, index === 0 && languageScripts()],
       build: {
         outDir: folder,
         emptyOutDir: index === 0,

@@ -1,30 +1,51 @@
-import { withLivePage } from './live_page';
+import { readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { isLocale, LOCALES, type Locale } from '../src/i18n/locales';
+import { phrasesOver } from './untranslated/covered';
+import { pageTexts } from './untranslated/page_texts';
+import { sourceTexts } from './untranslated/source_texts';
 
-const PAGES: Record<string, string> = {
-  phone: '/',
-  desktop: '/desktop/renderer.html?host=pc&nosplash=1',
-  editor: '/desktop/editor/index.html',
-};
+/** A text and where it was found. */
+type Found = [text: string, place: string];
 
-/** Lists the texts that the pages show and that the catalogue cannot translate; all pages, or those named. */
-export async function main(names: string[]): Promise<void> {
-  const unknown = names.filter((name) => !Object.hasOwn(PAGES, name));
-  if (unknown.length) throw new Error(`There are only the pages ${Object.keys(PAGES).join(', ')}.`);
-  await withLivePage(async (page) => {
-    // The wait for the PC's events would keep the network busy for ever.
-    await page.route('**/simulator/host/events*', (route) => route.abort());
-    for (const name of names.length ? names : Object.keys(PAGES)) {
-      await page.goto(PAGES[name]!);
-      await page.waitForLoadState('networkidle');
-      const texts = await page.evaluate(() => {
-        const { QeltTranslateUi } = window as unknown as {
-          QeltTranslateUi: { audit(): { source: string; key: string | null }[] };
-        };
-        return QeltTranslateUi.audit();
-      });
-      const missing = texts.filter(({ key }) => key === null).map(({ source }) => source);
-      console.log(`\n${name}: ${missing.length} of ${texts.length} texts have no translation`);
-      for (const text of missing.sort()) console.log(`  ${text}`);
+const TRANSLATED: Locale[] = LOCALES.filter((code) => code !== 'en');
+
+/**
+ * Lists the interface texts that a language lacks and its entries that nothing uses; for all languages, or those
+ * named. `--sources` leaves out the walk through the pages, which needs a browser.
+ */
+export async function main(args: string[]): Promise<void> {
+  const named = args.filter((arg) => arg !== '--sources');
+  if (!named.every((code) => isLocale(code) && code !== 'en')) {
+    throw new Error(`There are only the languages ${TRANSLATED.join(', ')}.`);
+  }
+  const written = sourceTexts();
+  const inSources = phrasesOver(written.keys());
+  const shown = args.includes('--sources') ? [] : [...(await pageTexts())];
+  for (const language of named.length ? named : TRANSLATED) {
+    const file = resolve(import.meta.dirname, `../src/i18n/languages/${language}.json`);
+    const texts = new Map<string, string>(Object.entries(JSON.parse(readFileSync(file, 'utf8'))));
+    const phrases = phrasesOver([...written.keys(), ...texts.keys()]);
+    const used = new Set(shown.map(([text]) => phrases.keyOf(text)));
+    // An entry may also spell out one case of a text that the code puts together.
+    const unused = [...texts.keys()]
+      .filter((key) => !used.has(key) && inSources.translate(key) === key)
+      .map((key): Found => [key, language]);
+    // A variety of English holds only what differs.
+    if (!language.startsWith('en-')) {
+      const missing = [...written].filter(([key]) => !texts.has(key));
+      const unknown = shown.filter(([text]) => phrases.translate(text) === text);
+      list(`${language}: texts without a translation (of ${written.size})`, missing);
+      list(
+        `${language}: texts that only a page shows (put together there, or data without its mark)`,
+        unknown,
+      );
     }
-  });
+    list(`${language}: entries that nothing uses`, unused);
+  }
+}
+
+function list(heading: string, found: Found[]): void {
+  console.log(`\n${heading}: ${found.length}`);
+  for (const [text, place] of found) console.log(`  ${place}\t${text}`);
 }

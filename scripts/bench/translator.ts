@@ -1,10 +1,26 @@
 import type { Figure } from '../bench';
 import { longestPause, withLivePage } from '../live_page';
 
-export const title = 'Translating a page of 10,000 texts, in a browser';
+export const title = 'Translating a page of 10,000 texts with 6,000 entries, in a browser';
+
+/** 6,000 entries, one in six with a placeholder. */
+function largeLanguage(): string {
+  const keys = Array.from(
+    { length: 6000 },
+    (_, at) => `Row of kind ${at} ${at % 6 ? 'is' : 'has {0}'} ready.`,
+  );
+  const entries = keys.map((key) => [key, key.toUpperCase()]);
+  return JSON.stringify({ ...Object.fromEntries(entries), 'Max cash': 'Dinero al maximo' });
+}
 
 export function run(): Promise<Figure[]> {
   return withLivePage(async (page) => {
+    await page.route('**/languages/es.js', (route) =>
+      route.fulfill({
+        contentType: 'text/javascript',
+        body: `document.currentScript.texts = JSON.parse(${JSON.stringify(largeLanguage())})`,
+      }),
+    );
     await page.goto('/');
     // As in the pages, most of it lies in screens that are not shown; the browser lays out only the others.
     await page.evaluate(() => {
@@ -36,7 +52,7 @@ export function run(): Promise<Figure[]> {
     return [
       {
         name: 'longest pause while it changes to Spanish',
-        value: await choose('es', 'Dinero al máximo'),
+        value: await choose('es', 'Dinero al maximo'),
         unit: 'ms',
         limit: 50,
       },

@@ -38,6 +38,7 @@ describe('phrases', () => {
     ['Pair one', 'Par -one'],
     ['Add @Ugr$ABCDEF', 'Add @Ugr$ABCDEF'],
     ['constructor', 'constructor'],
+    ['Ana: Players · 3 maps', 'Ana: Jugadores · 3 mapas'],
     ['12 maps', '12 mapas'],
     ['2 old maps', '2 old maps'],
     ['Add one\n\n  Players', 'Añadir one\n\n  Jugadores'],

@@ -192,8 +192,8 @@ export function startPageTranslator(): void {
       text: (text: string) => translator.text(text),
       originalText: (node: Node) => translator.originalText(node),
       get catalog() {
- return catalogue();
-},
+        return catalogue();
+      },
       countFormats: COUNT_FORMATS,
       audit: (root?: Node) => translator.audit(root),
     },

@@ -6,7 +6,9 @@ const SERIAL = /@U[A-Za-z0-9$!%&/)]{6}/;
 
 /** A key that begins with a placeholder is a count: it would fit too many texts if anything could stand there. */
 const COUNT = /^[0-9][0-9,.]*$/;
-const BETWEEN_SENTENCES = /(?<=[.!?…]) (?=[A-Z0-9])/;
+
+/** Where the pieces of a message meet: sentences, the items of a summary, a name and its state. */
+export const JOINT = /((?<=[.!?…]) (?=[A-Z0-9])| [·|] |: )/;
 
 /** Counts that come before every other key with placeholders, and whose parts are translated too. */
 export const COUNT_FORMATS: readonly { matches: RegExp; key: string }[] = [
@@ -85,14 +87,14 @@ export class Phrases {
     if (!this.texts.has(text) && source.trim().includes('\n')) {
       return source.replace(/[^\n]+/g, (line) => this.inPlace(line));
     }
-    const translation = this.find(text) ?? this.bySentence(text);
+    const translation = this.find(text) ?? this.byPiece(text);
     return translation === text ? source : source.replace(source.trim(), () => translation);
   }
 
-  /** Messages are often put together from sentences that each have an entry. */
-  private bySentence(text: string): string {
-    const sentences = text.split(BETWEEN_SENTENCES);
-    return sentences.length > 1 ? sentences.map((each) => this.find(each) ?? each).join(' ') : text;
+  /** Messages are often put together from pieces that each have an entry. */
+  private byPiece(text: string): string {
+    const pieces = text.split(JOINT);
+    return pieces.length > 1 ? pieces.map((piece) => this.find(piece) ?? piece).join('') : text;
   }
 
   private lookup(key: string): string {
@@ -108,10 +110,7 @@ export class Phrases {
     const found = this.template(text);
     if (!found) return undefined;
     const { template, parts } = found;
-    return fill(
-      this.lookup(template.key),
-      (number) => parts[template.numbers.indexOf(String(number))] ?? '',
-    );
+    return fill(this.lookup(template.key), (number) => parts[template.numbers.indexOf(String(number))] ?? '');
   }
 
   private template(text: string): { template: Template; parts: string[] } | undefined {
@@ -141,7 +140,9 @@ function templatesOf(keys: Iterable<string>): Template[] {
       const pieces = split.filter((_, at) => at % 2 === 0);
       return { key, pieces, numbers: split.filter((_, at) => at % 2 === 1), fixed: pieces.join('').length };
     });
-  return found.sort((a, b) => b.fixed - a.fixed || (a.key < b.key ? -1 : 1)).map((template, rank) => ({ ...template, rank }));
+  return found
+    .sort((a, b) => b.fixed - a.fixed || (a.key < b.key ? -1 : 1))
+    .map((template, rank) => ({ ...template, rank }));
 }
 
 /** What stands between the fixed pieces; each part is as short as the whole text allows, leftmost first. */

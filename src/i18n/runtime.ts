@@ -87,7 +87,9 @@ export function startLanguage(ownPage: LanguagePage = { siteRoot: '' }): void {
   language = isLocale(stored) ? stored : 'en';
   bindRows();
   for (const select of languageSelectors()) {
-    select.replaceChildren(...LOCALES.map((code) => make('option', { value: code, lang: code, text: LANGUAGE_NAMES[code] })));
+    select.replaceChildren(
+      ...LOCALES.map((code) => make('option', { value: code, lang: code, text: LANGUAGE_NAMES[code] })),
+    );
     select.addEventListener('change', () => setLanguage(select.value));
   }
   publishLanguage();

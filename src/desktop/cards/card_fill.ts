@@ -28,6 +28,7 @@ export function createBl4ItemCard(entry: ItemCardEntry): CardElement {
 function fillLegacyBl4ItemCard(element: CardElement, entry?: ItemCardEntry | null): void {
   element.replaceChildren();
   element.classList.add('bl4-item-card');
+  element.dataset.i18nSkip = '';
   element.classList.remove('native-game-card');
   element.classList.toggle('hidden', !entry);
   if (entry) element.cardRequest = drawWithFacts(element, element, entry);
@@ -43,6 +44,7 @@ function mountFrame(element: HTMLElement, entry: ItemCardEntry): void {
   drawCard(element, face, entry);
   element.classList.remove('hidden');
   element.classList.add('bl4-item-card', 'native-game-card');
+  element.dataset.i18nSkip = '';
   element.replaceChildren(frame, face, frameNote(entry));
   if (!tile) return;
   const giveUp = () => {

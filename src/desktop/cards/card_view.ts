@@ -58,6 +58,7 @@ function show(element: CardElement, entry: ItemCardEntry): CardElement {
   const caption = make('div', { class: 'item-card-caption', text: LOADING });
   element.replaceChildren(caption);
   element.classList.add('bl4-item-card');
+  element.dataset.i18nSkip = '';
   element.classList.remove('hidden', 'native-game-card');
   element.dataset.rarity = rarityMark(entry);
   const live = () => element.isConnected && element.contains(caption);

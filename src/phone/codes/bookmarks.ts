@@ -79,7 +79,7 @@ function renderBookmarks(): void {
 }
 
 function bookmarkRow({ id }: SerialBookmark): HTMLElement {
-  const row = make('button', { type: 'button', class: 'bookmark-row' });
+  const row = make('button', { type: 'button', class: 'bookmark-row', 'data-i18n-skip': true });
   row.addEventListener('click', () => {
     const { bookmarks, selectedBookmarks } = state;
     if (!selectedBookmarks.delete(id)) selectedBookmarks.add(id);

@@ -21,7 +21,7 @@ export function showNoCards(reason: string): void {
 function makeCard(row: Bl4CatalogEntry): HTMLElement {
   return make(
     'div',
-    { class: 'item-tile bl4-code-card', data: { id: bl4EntryId(row) } },
+    { class: 'item-tile bl4-code-card', 'data-i18n-skip': true, data: { id: bl4EntryId(row) } },
     make(
       'div',
       { class: 'item-tile-head' },

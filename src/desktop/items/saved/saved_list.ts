@@ -102,7 +102,7 @@ function makeTile(item: SerialBookmark): HTMLElement {
   const mark = make('span', { class: 'bookmark-mark', 'aria-hidden': 'true' });
   return make(
     'div',
-    { class: 'item-tile bookmark-row', data: { id: item.id } },
+    { class: 'item-tile bookmark-row', 'data-i18n-skip': true, data: { id: item.id } },
     make('button', { type: 'button', class: 'item-tile-head item-tile-title' }, mark, name),
     make('span', { hidden: true, text: `${bookmarkSummarySerial(item.serial)} | ${item.group}` }),
     card,

@@ -81,7 +81,7 @@ export function showStateFlags(select: HTMLSelectElement, current: string): void
   if (select.length !== choices.length || select.value !== current) {
     select.replaceChildren(
       ...choices.map(({ value, label, color }) =>
-        make('option', { value, text: label, style: color && `color: ${color}` }),
+        make('option', { value, text: label, style: color && `color: ${color}`, 'data-i18n-ui': true }),
       ),
     );
   }

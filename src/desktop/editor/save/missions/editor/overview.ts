@@ -28,8 +28,8 @@ export function progressOverview(
   const select = make(
     'select',
     { id: 'mission-editor-status-filter' },
-    make('option', { value: 'all', text: 'All' }),
-    ...CLASSES.map(([value, , text]) => make('option', { value, text })),
+    make('option', { value: 'all', text: 'All', 'data-i18n-ui': true }),
+    ...CLASSES.map(([value, , text]) => make('option', { value, text, 'data-i18n-ui': true })),
   );
   select.value = filter;
   select.addEventListener('change', () => setFilter(select.value));

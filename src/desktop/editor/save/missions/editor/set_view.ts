@@ -142,7 +142,11 @@ function partList(text: string, mission: TreeMission, target: StatusTarget, sect
 function statusSelector(id: string, status: string, target: StatusTarget): HTMLSelectElement {
   const isEndstate = target.part?.section === 'final';
   const offered = Object.entries(STATUSES).filter(([value]) => isEndstate || value !== 'deactivated');
-  const select = make('select', { id }, ...offered.map(([value, text]) => make('option', { value, text })));
+  const select = make(
+    'select',
+    { id },
+    ...offered.map(([value, text]) => make('option', { value, text, 'data-i18n-ui': true })),
+  );
   // Without an option of its own a missing status would pass for "Active", which then could not be chosen.
   if (status === UNKNOWN) select.prepend(make('option', { value: status, text: status, disabled: true }));
   else if (!offered.some(([value]) => value === status))

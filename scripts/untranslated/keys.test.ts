@@ -1,0 +1,16 @@
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: the cases are code
+import { expect, it } from 'vitest';
+import { keysOf } from './keys';
+import { literalsOf } from './literals';
+
+it.each([
+  ['say(`Sent ${name} to ${on ? "all" : "one"}.`)', ['Sent {0} to all.', 'Sent {0} to one.']],
+  ['say("Delete it?\\n\\n" + "This is final.")', ['Delete it?', 'This is final.']],
+  ['say(`${rows.length} maps shown`)', ['{0} maps shown']],
+  ['say(`${name} was not found`)', []],
+  ['say(`${reason} Try it again.`)', ['Try it again.']],
+  ['make("p", { class: "Big card", text: "not yet" })', ['not yet']],
+  ['if (kind === "Legendary") console.warn("It failed.")', []],
+])('%s', (code, keys) => {
+  expect(literalsOf('case.ts', code).flatMap(keysOf)).toEqual(keys);
+});

@@ -1,0 +1,62 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { type Element, type Node, Window } from 'happy-dom';
+import { COUNT_FORMATS, normalise } from '../../src/i18n/phrases';
+import { ROW_KEYS, rowText } from '../../src/i18n/rows';
+import { hasWords, keysOf } from './keys';
+import { literalsOf } from './literals';
+
+const SRC = resolve(import.meta.dirname, '../../src');
+
+/** Files without interface texts. */
+const LEFT_OUT = [
+  /\.test\.ts$|\.d\.ts$|fixture|^assets\//,
+  // No screen opens these.
+  /^desktop\/editor\/(classic|guidelines)\//,
+  /^i18n\//,
+  // Names from the game, which stay as the game writes them.
+  /\/(card_icons|datatables|multipliers|skill_trees|file_set|root_names|rich_text|references)\.ts$/,
+  // Item cards are data as a whole.
+  /\/(drawn_card|native_card_model)\.ts$/,
+  // What is written for files and other programs.
+  /\/(yaml_scalars|item_edits|map_formats|spawner_payload|qr_code|records|redaction|report_text)\.ts$/,
+];
+
+const DATA = 'script, style, pre, code, title, [data-language-selector], [data-i18n-skip=""]';
+const ATTRIBUTES = ['title', 'placeholder', 'aria-label'];
+
+/** The interface texts of the markup and the code as keys of the catalogue, each with the first file that has it. */
+export function sourceTexts(): Map<string, string> {
+  const rows = ROW_KEYS.map((key) => rowText(key, 'en')).flatMap((text) =>
+    text.includes('{') ? keysOf({ text, shown: true }) : text,
+  );
+  const texts = new Map(
+    [...rows, ...COUNT_FORMATS.map(({ key }) => key)].map((key) => [key, 'i18n/rows.ts']),
+  );
+  const { document } = new Window();
+  const files = readdirSync(SRC, { recursive: true, encoding: 'utf8' })
+    .map((name) => name.replaceAll('\\', '/'))
+    .filter((file) => /\.(ts|html)$/.test(file) && !LEFT_OUT.some((pattern) => pattern.test(file)));
+  for (const file of files.sort()) {
+    const content = readFileSync(resolve(SRC, file), 'utf8');
+    const markup = document.createElement('template');
+    if (file.endsWith('.html')) markup.innerHTML = content.replace(/<head>.*<\/head>/s, '');
+    const keys = file.endsWith('.html')
+      ? markupTexts(markup).map(normalise).filter(hasWords)
+      : literalsOf(file, content).flatMap(keysOf);
+    for (const key of keys) if (!texts.has(key)) texts.set(key, file);
+  }
+  return texts;
+}
+
+function markupTexts(node: Node): string[] {
+  if (node.nodeType === node.TEXT_NODE) return [node.textContent];
+  if (node.nodeType !== node.ELEMENT_NODE) return [];
+  const element = node as Element & { content?: Node };
+  if (element.matches(DATA)) return [];
+  const children = (element.tagName === 'TEMPLATE' ? element.content! : element).childNodes;
+  return [
+    ...ATTRIBUTES.map((name) => element.getAttribute(name) ?? ''),
+    ...(element.tagName === 'TEXTAREA' ? [] : [...children].flatMap(markupTexts)),
+  ];
+}

@@ -1,0 +1,28 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { expect, test } from './fixtures';
+
+test('a language is loaded only when it is chosen, also by a page opened from a file', async ({ page }) => {
+  const loaded: string[] = [];
+  page.on('request', (request) => loaded.push(...(request.url().match(/languages\/.*/) ?? [])));
+  await page.goto(pathToFileURL(join(process.env.PAGES!, 'desktop/renderer.html')).href);
+  await page.waitForFunction('window.QeltTranslateUi');
+  expect(loaded).toEqual([]);
+
+  await page.evaluate('qeltI18n.setLanguage("de")');
+  await expect(page.locator('#afkStart')).toHaveText('AFK-Lobby starten');
+  expect(loaded).toEqual(['languages/de.js']);
+  expect(await page.evaluate('QeltLanguageCatalog["Stop AFK Lobby"].de')).toBe('AFK-Lobby beenden');
+});
+
+test('the editor in the desktop tools takes their language without any shared storage', async ({ page }) => {
+  await page.addInitScript('Storage.prototype.setItem = () => {}');
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.waitForFunction('window.QeltTranslateUi');
+  await page.evaluate('qeltI18n.setLanguage("fr"); switchTab("dorv-editor")');
+  const editor = page.frameLocator('#editorFrame').locator('html');
+  await expect(editor).toHaveAttribute('lang', 'fr');
+  await page.evaluate('qeltI18n.setLanguage("de")');
+  await expect(editor).toHaveAttribute('lang', 'de');
+  expect(await editor.evaluate('qeltI18n.t("stop")')).toBe('AFK-Lobby beenden');
+});
