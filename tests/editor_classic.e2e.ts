@@ -15,10 +15,23 @@ const FORM = readFileSync(
 const call = (page: Page, name: string, ...values: unknown[]) =>
   page.evaluate(({ name, values }) => Reflect.get(window, name)(...values), { name, values });
 
+/** Opens the editor with the form put into it, over the sample export. */
+async function openWithForm(page: Page): Promise<void> {
+  await page.route('**/desktop/editor/', async (route) => {
+    const response = await route.fetch();
+    const form = FORM.replace(/^.*skinCustomization.*$/gm, '');
+    const body = (await response.text()).replace('</main>', `<div id="classic">${form}</div></main>`);
+    await route.fulfill({ response, body });
+  });
+  await page.goto('/desktop/editor/');
+  await call(page, 'processGameData', nestedExport());
+}
+
 test('without its form the classic editor is idle and changes nothing', async ({ page }) => {
   await page.goto('/desktop/editor/');
   const seed = await page.locator('#outputSeed').inputValue();
-  for (const name of ['clearItemEditor', 'generateCode', 'renderParts']) await call(page, name);
+  for (const name of ['clearItemEditor', 'generateCode', 'renderParts', 'updateGuidelinesChecklist'])
+    await call(page, name);
   await expect(page.locator('#outputSeed')).toHaveValue(seed);
   const state =
     '[partsMap.size, serializeCodeQueue.length, serializeCodeProcessing, bl4ReleaseNewParts.serialIds.size]';
@@ -28,14 +41,7 @@ test('without its form the classic editor is idle and changes nothing', async ({
 test('in a page with the form, a serial is read, changed through the browser and encoded again', async ({
   page,
 }) => {
-  await page.route('**/desktop/editor/', async (route) => {
-    const response = await route.fetch();
-    const form = FORM.replace(/^.*skinCustomization.*$/gm, '');
-    const body = (await response.text()).replace('</main>', `<div id="classic">${form}</div></main>`);
-    await route.fulfill({ response, body });
-  });
-  await page.goto('/desktop/editor/');
-  await call(page, 'processGameData', nestedExport());
+  await openWithForm(page);
   await call(page, 'loadExample', encodeSerial('3, 0, 1, 50| 2, 306|| {99} {5} {1:[12 13]}|'));
   await call(page, 'setViewMode', 'list');
 
@@ -56,4 +62,22 @@ test('in a page with the form, a serial is read, changed through the browser and
   await openSample(page);
   await expect(page.locator('#autoAddToBackpack')).toBeEnabled();
   await expect(page.locator('#addToBackpackBtnRoll')).toHaveText('📦 Add to Backpack');
+});
+
+test('the guidelines add a skill, change its points and remove a part', async ({ page }) => {
+  await openWithForm(page);
+  await call(page, 'loadExample', '254, 0, 1, 50| 2, 306|| {5} {1}|');
+  const [line, skills] = [page.locator('#outputCode'), page.getByRole('group', { name: 'Skills' })];
+  await skills.getByRole('button', { name: 'Select a part to add...' }).click();
+  await skills.getByLabel('Haunt (Max 5)').check();
+  expect(await barriers(page, '#itemGuidelines')).toEqual([]);
+  await page.getByText('Class Mods', { exact: true }).last().click();
+  await expect(skills.getByLabel('Select All')).toBeHidden();
+
+  await skills.getByRole('button', { name: 'Add Selected (1)' }).click();
+  await skills.getByRole('button', { name: 'Add 1 point' }).click();
+  await page.keyboard.press('Enter');
+  await expect(skills).toContainText('Haunt (3 points)');
+  await page.getByRole('group', { name: 'Body' }).getByRole('button', { name: 'Remove this part' }).click();
+  await expect(line).toHaveValue('254, 0, 1, 50| 2, 306|| {5} {20} {21} {22}|');
 });

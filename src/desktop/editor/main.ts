@@ -1,5 +1,6 @@
 import { startPageTranslator } from '../../i18n/page_translator';
 import { startLanguage } from '../../i18n/runtime';
+import { fillAddressLinks } from '../../shared/addresses';
 import { runSteps, type Step } from '../../shared/steps';
 import { startAdapter } from './adapter/adapter';
 import { adoptPhoneServices } from './adapter/rerouting';
@@ -7,6 +8,7 @@ import { wireRandomItems } from './classic/generator/start';
 import { wireClassicEditor } from './classic/start';
 import { wireCredits } from './credits/credits';
 import { wireGameData } from './gamedata/start';
+import { wireGuidelines } from './guidelines/start';
 import { wireProfileEditor } from './profile/start';
 import { restorePrefs } from './save/file/host_files';
 import { wireSteamIdFields } from './save/file/platform_id';
@@ -39,6 +41,7 @@ import { wireValidators } from './trueforge/validator/start';
 const STEPS: readonly Step[] = [
   ['phone services', adoptPhoneServices],
   ['tabs', wireTabs],
+  ['links', fillAddressLinks],
   ['themes', wireThemes],
   ['credits', wireCredits],
   ['seed tools', wireSeedTools],
@@ -65,6 +68,7 @@ const STEPS: readonly Step[] = [
   ['mission editor', wireMissionEditor],
   ['profile', wireProfileEditor],
   ['classic editor', wireClassicEditor],
+  ['guidelines', wireGuidelines],
   ['random items', wireRandomItems],
   ['game data', wireGameData],
   ['tab switcher', wireSwitcher],

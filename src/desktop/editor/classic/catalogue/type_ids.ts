@@ -17,6 +17,9 @@ export const grenadeTypeIds: ReadonlySet<number> = new Set([263, 267, 270, 272, 
 /** The makers' repair kits. */
 export const repkitTypeIds: ReadonlySet<number> = new Set([261, 265, 266, 269, 274, 277, 285, 290]);
 
+/** The makers' shields. */
+export const shieldTypeIds: ReadonlySet<number> = new Set([279, 283, 287, 293, 300, 306, 312, 321]);
+
 const ENHANCEMENT_TYPE_IDS: ReadonlySet<unknown> = new Set([
   247, 264, 268, 271, 281, 284, 286, 292, 296, 299, 303, 310,
 ]);

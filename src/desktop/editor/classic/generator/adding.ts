@@ -1,6 +1,7 @@
 /** The ways by which a part gets onto a random item. */
 import { formatPart } from '../../serial/item_line';
 import type { ClassicPartRecord } from '../catalogue/catalogue';
+import { byWords, has, isFiledAs, isFirmware, textsOf } from '../catalogue/record_words';
 import { SHARED_TYPE } from '../catalogue/type_ids';
 import {
   candidatesOf,
@@ -18,7 +19,6 @@ import {
 } from './generation';
 import { partMatchesCategory } from './matching';
 import { getRandomItem } from './random';
-import { byWords, has, isFiledAs, isFirmware, textsOf } from './record_words';
 import { type Category, crossTypesOf } from './slot_categories';
 
 const MOST_ATTEMPTS = 10;

@@ -1,15 +1,5 @@
 /** Gathers the parts that an item could have and sorts them into slots. */
 import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { BASE_BODIES, SHARED_TYPE } from '../catalogue/type_ids';
-import {
-  candidatesOf,
-  type Generation,
-  isOwn,
-  type KindFlags,
-  mayBeOwnRarity,
-  recordsOfType,
-  typeOf,
-} from './generation';
 import {
   has,
   isAccessory,
@@ -30,7 +20,17 @@ import {
   lastNumberOf,
   type RecordTexts,
   textsOf,
-} from './record_words';
+} from '../catalogue/record_words';
+import { BASE_BODIES, SHARED_TYPE } from '../catalogue/type_ids';
+import {
+  candidatesOf,
+  type Generation,
+  isOwn,
+  type KindFlags,
+  mayBeOwnRarity,
+  recordsOfType,
+  typeOf,
+} from './generation';
 import { type Category, crossTypesOf } from './slot_categories';
 
 const SHARED_TYPES_OF_KIND: readonly [keyof KindFlags, number[]][] = [

@@ -2,6 +2,7 @@
 import { leadingInt } from '../../../../shared/text';
 import { ITEM_MAX_LEVEL } from '../../serial/level';
 import type { ClassicCatalogue } from '../catalogue/catalogue';
+import { isRarityLike, textsOf } from '../catalogue/record_words';
 import { sortCandidates } from './candidates';
 import { restoreBaseBody } from './completion/base_body';
 import { applyClassModRules } from './completion/class_mod';
@@ -18,7 +19,6 @@ import {
 } from './generation';
 import { addModifications } from './modification';
 import { type RandomSource, type Range, randomIn } from './random';
-import { isRarityLike, textsOf } from './record_words';
 import {
   addOptionalParts,
   addRequiredParts,

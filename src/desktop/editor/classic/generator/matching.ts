@@ -3,8 +3,6 @@
  * a foregrip is sorted as one, and fills the slot of the grip as well.
  */
 import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { BASE_BODIES, SHARED_TYPE } from '../catalogue/type_ids';
-import { type Generation, type SinglePart, typeOf } from './generation';
 import {
   has,
   isAccessory,
@@ -24,7 +22,9 @@ import {
   lastNumberOf,
   type RecordTexts,
   textsOf,
-} from './record_words';
+} from '../catalogue/record_words';
+import { BASE_BODIES, SHARED_TYPE } from '../catalogue/type_ids';
+import { type Generation, type SinglePart, typeOf } from './generation';
 import { type ByCategory, type Category, REPKIT_SLOTS } from './slot_categories';
 
 interface Subject extends RecordTexts {

@@ -1,6 +1,7 @@
 /** The modification level piles further parts onto an item, which the game would never drop together. */
 import { groupBy } from '../../../../shared/group_by';
 import type { ClassicPartRecord } from '../catalogue/catalogue';
+import { has, RARITY_NAME, textsOf } from '../catalogue/record_words';
 import { SHARED_TYPE } from '../catalogue/type_ids';
 import { safeAddPart } from './adding';
 import {
@@ -13,7 +14,6 @@ import {
   typeOf,
 } from './generation';
 import { drawDistinct, getRandomItem, type Range, randomIn } from './random';
-import { has, RARITY_NAME, textsOf } from './record_words';
 
 /** How often a level draws. A draw that adds nothing is not repeated. */
 const DRAWS: Readonly<Record<number, { parts: Range; arrays?: Range }>> = {

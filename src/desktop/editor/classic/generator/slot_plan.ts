@@ -1,6 +1,7 @@
 /** Which slots each kind of item fills, and the steps that fill them. */
 
 import type { ClassicPartRecord } from '../catalogue/catalogue';
+import { isRarityLike, textsOf } from '../catalogue/record_words';
 import { SHARED_TYPE } from '../catalogue/type_ids';
 import { addFromCandidates, addPartFromCategory, addRecord } from './adding';
 import { categoryHasParts } from './candidates';
@@ -13,7 +14,6 @@ import {
   partsFromType,
   recordsOfType,
 } from './generation';
-import { isRarityLike, textsOf } from './record_words';
 import { type Category, REPKIT_SLOTS, WEAPON_SLOTS } from './slot_categories';
 
 const OPTIONAL_CHANCE = 0.7;

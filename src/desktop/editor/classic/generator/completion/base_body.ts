@@ -1,4 +1,6 @@
 /** An enhancement's base body: one of five shared parts, each of which stands for a rarity. */
+
+import { has, isNamedRarity, RARITY_NAME, textsOf } from '../../catalogue/record_words';
 import { BASE_BODIES, SHARED_TYPE } from '../../catalogue/type_ids';
 import { addPartFromCategory, safeAddPart } from '../adding';
 import {
@@ -11,7 +13,6 @@ import {
   partOf,
   type RandomPart,
 } from '../generation';
-import { has, isNamedRarity, RARITY_NAME, textsOf } from '../record_words';
 
 const SHARED = SHARED_TYPE.enhancement;
 const DEFAULT_BODY = 78;

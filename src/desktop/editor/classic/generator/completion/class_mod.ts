@@ -1,3 +1,11 @@
+import {
+  byWords,
+  has,
+  isFiledAsFirmware,
+  isFirmware,
+  isSecondPerk,
+  type WordTest,
+} from '../../catalogue/record_words';
 import { SHARED_TYPE } from '../../catalogue/type_ids';
 import { addAnyOf, addFromCandidates, addPartFromCategory, addRecord } from '../adding';
 import {
@@ -9,7 +17,6 @@ import {
   recordsOfType,
 } from '../generation';
 import { drawDistinct, type Range, randomIn } from '../random';
-import { byWords, has, isFiledAsFirmware, isFirmware, isSecondPerk, type WordTest } from '../record_words';
 import { addFirstRarity, holds, isInRaritySection, isSkillPart } from './common_rules';
 
 const SHARED = SHARED_TYPE.classMod;

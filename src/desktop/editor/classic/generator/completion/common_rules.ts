@@ -1,8 +1,8 @@
 /** What the completion of several kinds of item has in common. */
 import type { ClassicPartRecord } from '../../catalogue/catalogue';
+import { has, isFiledAsFirmware, rarityTest, textsOf, type WordTest } from '../../catalogue/record_words';
 import { addAnyOf, addFromCandidates, addRecord, localRarityParts } from '../adding';
 import { type Generation, type HeldPart, isAnyWeapon, partsFromType, recordsOfType } from '../generation';
-import { has, isFiledAsFirmware, rarityTest, textsOf, type WordTest } from '../record_words';
 import type { Category } from '../slot_categories';
 
 /** A rarity also by a section named "Rarity". */

@@ -1,4 +1,13 @@
 import type { ClassicPartRecord } from '../../catalogue/catalogue';
+import {
+  byWords,
+  has,
+  isFiledAsFirmware,
+  lastNumberOf,
+  numberUnder,
+  textsOf,
+  type WordTest,
+} from '../../catalogue/record_words';
 import { BASE_BODIES, SHARED_TYPE } from '../../catalogue/type_ids';
 import { addAnyOf, safeAddPart } from '../adding';
 import {
@@ -12,15 +21,6 @@ import {
   recordsOfType,
 } from '../generation';
 import { getRandomItem } from '../random';
-import {
-  byWords,
-  has,
-  isFiledAsFirmware,
-  lastNumberOf,
-  numberUnder,
-  textsOf,
-  type WordTest,
-} from '../record_words';
 import { ensureBaseBody } from './base_body';
 import { addFirstRarity, holds, isInAnyRaritySection } from './common_rules';
 

@@ -1,7 +1,7 @@
+import { byWords, isFiledAs } from '../../catalogue/record_words';
 import { SHARED_TYPE } from '../../catalogue/type_ids';
 import { addFromCandidates, addRecord } from '../adding';
 import { type Generation, heldParts, ownParts, recordsOfType } from '../generation';
-import { byWords, isFiledAs } from '../record_words';
 import { addFirstRarity, addSharedParts, holds, isInAnyRaritySection } from './common_rules';
 
 const isBase = isFiledAs('base');

@@ -1,9 +1,9 @@
+import { byWords, isAugment, isFiledAs, numberUnder } from '../../catalogue/record_words';
 import { afterColon, numberIn } from '../../catalogue/records';
 import { SHARED_TYPE } from '../../catalogue/type_ids';
 import { safeAddPart } from '../adding';
 import { type Generation, ownParts, recordsOfType } from '../generation';
 import { getRandomItem } from '../random';
-import { byWords, isAugment, isFiledAs, numberUnder } from '../record_words';
 import { addSharedParts, holds, isInAnyRaritySection, isInRaritySection, isSkillPart } from './common_rules';
 
 /** Gives a repkit what it lacks of firmware and shared part, and a legendary one its augment. */
