@@ -192,6 +192,29 @@ test('on a phone an item is repaired in its popup, half a serial is not written,
   await expect(card(page, 1)).toContainText(/Torgue Pistol.*Lv 50/);
 });
 
+test('a serial that was just typed is in the download, and items without a card can be seen', async ({
+  page,
+}) => {
+  await page.goto('/desktop/editor/index.html');
+  await openSample(page, `${sampleSave()}stash:\n- serial: '${encodeSerial(GRENADE)}'\n`);
+  await press(page, 'Other Items');
+  await expect(page.locator('.save-other-loc-section')).toHaveText(
+    /^📍 bank \(1 item\)Serial:@Ug.*291, 0, 1/,
+  );
+  expect(await barriers(page, '#save-decoded-items-content')).toEqual([]);
+
+  await press(page, 'Backpack Items');
+  await press(card(page, 12), '▼ Details');
+  const typed = encodeSerial(GRENADE.replace(' 50|', ' 41|'));
+  const download = page.locator('#download-yaml-btn');
+  const pressed = download.evaluate(
+    (button) => new Promise((done) => button.addEventListener('click', () => done(true))),
+  );
+  await page.route('**/brask/**', (route) => pressed.then(() => route.fallback()));
+  await card(page, 12).getByLabel('Serial', { exact: true }).fill(typed);
+  expect(await savedText(page)).toContain(typed);
+});
+
 for (const fault of ['status', 'silent']) {
   test(`a service that fails (${fault}) is told of, locks nothing and is asked again`, async ({
     page,

@@ -2,7 +2,7 @@ import { autocompletion, completeFromList, completionKeymap } from '@codemirror/
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
 import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentUnit } from '@codemirror/language';
 import { highlightSelectionMatches, search, searchKeymap } from '@codemirror/search';
-import { EditorState, type Extension, type Text, type Transaction } from '@codemirror/state';
+import { EditorState, type Extension, Text, type Transaction } from '@codemirror/state';
 import {
   drawSelection,
   EditorView,
@@ -16,6 +16,7 @@ import { make } from '../../../shared/dom/elements';
 import { withLineEnd } from './line_ends';
 import { EXPLANATIONS, SUGGESTIONS } from './yaml_hints';
 import { yamlLines } from './yaml_lines';
+import { yamlOverview } from './yaml_overview';
 
 const LOOK = EditorView.theme(
   {
@@ -37,6 +38,13 @@ const LOOK = EditorView.theme(
     '.yaml-number': { color: 'var(--warning)' },
     '.yaml-comment': { color: 'var(--muted)' },
     '.yaml-tag': { color: 'var(--modded)' },
+    '.yaml-bracket-0': { color: 'var(--warning)' },
+    '.yaml-bracket-1': { color: 'var(--modded)' },
+    '.yaml-bracket-2': { color: 'var(--accent)' },
+    '.yaml-indent': {
+      paddingBlock: '2px',
+      background: 'linear-gradient(to right, var(--line) 1px, transparent 1px) 0 0 / 2ch 100%',
+    },
     '.cm-panels, .cm-tooltip': { backgroundColor: 'var(--raised)', color: 'var(--text)' },
     '.cm-panel.cm-search': {
       display: 'flex',
@@ -107,6 +115,9 @@ function causeOf(steps: readonly Transaction[]): ChangeCause {
   return isEvent('undo') || isEvent('redo') ? 'undone' : 'typed';
 }
 
+/** A text as the editor holds it. For megabytes that is work enough for a turn of its own. */
+export const documentOf = (text: string) => Text.of(withLineEnd(text, '\n').split('\n'));
+
 /**
  * The text of a save on the page: draws only the lines in view, so that megabytes stay quick to edit.
  * Whatever ends the lines that go in, those that come out end in a line feed.
@@ -149,6 +160,7 @@ export class YamlEditor {
         indentWithTab,
       ]),
       yamlLines,
+      yamlOverview,
       EditorView.lineWrapping,
       EditorView.contentAttributes.of({
         'aria-label': label,
@@ -163,7 +175,7 @@ export class YamlEditor {
       revealInside,
       LOOK,
     ];
-    this.view = new EditorView({ parent, state: this.freshState('') });
+    this.view = new EditorView({ parent, state: this.freshState(Text.empty) });
   }
 
   getValue(): string {
@@ -195,9 +207,9 @@ export class YamlEditor {
   }
 
   /** Shows another document: from its top, and without the former one's history. */
-  open(text: string): void {
-    this.view.setState(this.freshState(text));
-    this.written = { doc: this.view.state.doc, text: withLineEnd(text, '\n') };
+  open(text: string, doc = documentOf(text)): void {
+    this.view.setState(this.freshState(doc));
+    this.written = { doc, text: withLineEnd(text, '\n') };
   }
 
   /** Fits the editor to a changed size of its place. */
@@ -214,7 +226,7 @@ export class YamlEditor {
     });
   }
 
-  private freshState(text: string): EditorState {
-    return EditorState.create({ doc: text, extensions: this.extensions });
+  private freshState(doc: Text): EditorState {
+    return EditorState.create({ doc, extensions: this.extensions });
   }
 }

@@ -16,6 +16,19 @@ export async function whileSaveBusy<T>(name: string, work: () => Promise<T>): Pr
   }
 }
 
+/** The changes of the text that wait for the service. */
+const changes = new Set<Promise<unknown>>();
+
+/** As `whileSaveBusy`, for work that ends in a change of the text. */
+export function whileSaveChanges<T>(name: string, work: () => Promise<T>): Promise<T> {
+  const change = whileSaveBusy(name, work).finally(() => changes.delete(change));
+  changes.add(change);
+  return change;
+}
+
+/** Ends when the changes that are under way stand in the text, or have failed. */
+export const changesLanded = () => Promise.allSettled(changes);
+
 /** What the save is busy with. */
 export function processName(): string {
   return [...running].at(-1)?.name || 'Please wait...';
@@ -24,6 +37,7 @@ export function processName(): string {
 /** Frees the save at once; what is still under way belongs to a save that is gone. */
 export function dropSaveOperations(): void {
   running.clear();
+  changes.clear();
   setSaveProcessingState();
 }
 

@@ -2,12 +2,13 @@ import { confirmAction, showMessage } from '../../../../shared/dom/dialogs';
 import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import { errorText } from '../../../../shared/text';
-import { nextFrame } from '../../../../shared/time';
+import { delay, nextFrame } from '../../../../shared/time';
 import { removeNotification, shorten, showNotification } from '../../shell/notifications';
 import { rememberSteamId } from '../../shell/prefs';
 import { showSaveStatus } from '../../shell/status_line';
 import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { lineEndOf, withLineEnd } from '../../yaml/line_ends';
+import { documentOf } from '../../yaml/yaml_editor';
 import { type FileType, isCancel } from './file_pickers';
 import { askHostForFile, fileOnDisk } from './host_files';
 import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
@@ -103,8 +104,11 @@ async function openSave(source: SaveFile): Promise<void> {
   await nextFrame();
   await nextFrame();
   const read = await readSave(source, id);
-  // Reading a large reply and showing its text would be one long pause.
-  await nextFrame();
+  // Reading a large reply, splitting it into lines and showing them would be one long pause.
+  await delay(0);
+  const text = read.ok ? withLineEnd(read.text, '\n') : '';
+  const doc = documentOf(text);
+  await delay(0);
   if (opening !== newest) return;
   if (!read.ok) return reportFailure(read.message);
   if (!read.text.trim()) return reportFailure('Decrypt succeeded, but no YAML content was returned.');
@@ -112,8 +116,8 @@ async function openSave(source: SaveFile): Promise<void> {
   const mayReplace = await mayReplaceText(givenUp);
   if (opening !== newest) return;
   if (!mayReplace) return keepOpenSave();
-  const text = withLineEnd(read.text, '\n');
-  showSave(text, { source, id, bytes: read.bytes, lineEnd: lineEndOf(read.text), storedText: text.trim() });
+  yamlEditor().open(text, doc);
+  showSave({ source, id, bytes: read.bytes, lineEnd: lineEndOf(read.text), storedText: text.trim() });
   await tellSaveFollowers((follower) => follower.opened?.(text));
   if (opening === newest) reportSuccess(source, encrypted);
 }
@@ -138,12 +142,11 @@ function accountIdFor({ path }: SaveFile): string {
   return id;
 }
 
-/** Text, file and account become the open save together. */
-function showSave(text: string, save: OpenedSave): void {
+/** The file and account of the text in the editor become the open save. */
+function showSave(save: OpenedSave): void {
   saveEditorState.opened = save;
   showFileNames();
   byId('save-yaml-content').hidden = false;
-  yamlEditor().open(text);
   for (const id of ['overwrite-save-btn', 'overwrite-save-note']) byId(id).hidden = false;
   showSaveStatus('save-encrypt-status', '', true);
   reportUnwrittenEdits();

@@ -8,7 +8,7 @@ import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { withLineEnd } from '../../yaml/line_ends';
 import { type Order, overwriteFile, writeNewFile } from './checked_write';
 import { completePendingWrites, getYamlTextareaValue } from './save_buffer';
-import { processName, whileSaveBusy } from './save_busy';
+import { changesLanded, processName, whileSaveBusy } from './save_busy';
 import type { SaveFollower } from './save_events';
 import { showFileNames } from './save_open';
 import { saveEditorState } from './save_state';
@@ -94,13 +94,15 @@ function refuse(message: string): void {
 }
 
 async function copySaveYamlToClipboard(): Promise<void> {
+  await changesLanded();
   const text = currentText();
   if (!text.trim()) refuse('No YAML content to copy.');
   else if (await copyToClipboard(text)) showSaveStatus(STATUS, 'YAML copied to clipboard!', true);
   else refuse('The browser did not allow copying. Use "Download as YAML" instead.');
 }
 
-function downloadYamlFile(): void {
+async function downloadYamlFile(): Promise<void> {
+  await changesLanded();
   const text = currentText();
   const { opened } = saveEditorState;
   if (!text.trim() || !opened) {
@@ -119,5 +121,5 @@ export function wireSaveWriting(): void {
   byId('encrypt-save-btn').addEventListener('click', () => void encryptSaveFile());
   byId('overwrite-save-btn').addEventListener('click', () => void overwriteExistingSave());
   byId('copy-yaml-btn').addEventListener('click', () => void copySaveYamlToClipboard());
-  byId('download-yaml-btn').addEventListener('click', downloadYamlFile);
+  byId('download-yaml-btn').addEventListener('click', () => void downloadYamlFile());
 }

@@ -20,6 +20,7 @@ const STATUS = 'save-decrypt-status';
 const PROGRESS = 'save-decode-progress';
 const TYPING_PAUSE = 1000;
 const FIRST_PAINT = 50;
+const FULL_DECODE_DELAY = 250;
 const SERVICE_DOWN =
   '❌ The serial service does not answer, so items could not be decoded. They stay in the save as they are. ' +
   'Press "Decode & validate inventory" to try again.';
@@ -34,11 +35,13 @@ interface Options {
 /** Ends when the last decode that was asked for has ended. */
 let queue: Promise<unknown> = Promise.resolve();
 let typingTimer = 0;
+let fullDecodeTimer = 0;
 let lastCause: ChangeCause = 'typed';
 
 /** Decodes and judges the open save's items once earlier decodes have ended. Nothing when the save was closed meanwhile. */
 export function decodeYamlInventory(options: Options = {}): Promise<DecodeOutcome | undefined> {
   const { opened } = saveEditorState;
+  if (options.full) cancelFullDecode();
   const run = queue.then(() => decode(options, () => opened !== null && saveEditorState.opened === opened));
   queue = run.catch((error) => console.warn('[QELT] inventory not decoded:', error));
   return run;
@@ -64,8 +67,22 @@ async function decode(
 }
 
 /** Nobody waits for this decode; the queue logs its failure. */
-function decodeQuietly(): void {
-  decodeYamlInventory().catch(() => {});
+function decodeQuietly(options?: Options): void {
+  decodeYamlInventory(options).catch(() => {});
+}
+
+/** Has every serial decoded anew in a moment, once however often it is asked for. */
+export function scheduleFullDecode(): void {
+  cancelFullDecode();
+  fullDecodeTimer = window.setTimeout(
+    () => decodeQuietly({ full: true, notifyDecodePhases: true }),
+    FULL_DECODE_DELAY,
+  );
+}
+
+/** Drops the decode that `scheduleFullDecode` has not begun yet. */
+export function cancelFullDecode(): void {
+  clearTimeout(fullDecodeTimer);
 }
 
 /** The work of the two buttons: tries again what failed, and says how it went. */

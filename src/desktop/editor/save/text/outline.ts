@@ -36,7 +36,7 @@ const SLOT_KEY = /^slot[_ ]*(\d+)$/i;
 const SERIAL = /^@?Ug\S{3,}$/;
 
 /** Serials below these keys are no inventory. */
-const NO_INVENTORY = /reward|unknown_items/i;
+export const NO_INVENTORY = /reward|unknown_items/i;
 
 /** The key of lost loot's list. */
 export const LOST_LOOT_LIST = /^items?$/;

@@ -1,10 +1,14 @@
 import type { RootDefinition } from '../../gamedata/record';
 import { capitalisedWords } from './part_names';
 
-/** How users read an item type: by its base name, without the serial that some game files put before it. */
+/** A text without the serial that some game files put before it. */
+export const withoutRavorPrefix = (text: string) =>
+  text.replace(/^RavorSerialized,\s*[\da-f]{32},\s*/i, '').trim();
+
+/** How users read an item type: by its base name. */
 export function rootNameOf({ itembasename, key }: Pick<RootDefinition, 'itembasename' | 'key'>): string {
   const name = itembasename || key;
-  return name.replace(/^RavorSerialized,\s*[\da-f]{32},\s*/i, '').trim() || name;
+  return withoutRavorPrefix(name) || name;
 }
 
 const MAKERS: ReadonlyMap<string, string> = new Map([

@@ -92,7 +92,7 @@ export function getValidatorShieldBodyPart(data: Data, line: string): PartPick {
 }
 
 /** Barrels that only lend another maker's trait or look. */
-const SIDE_BARREL = /licensed|cosmetic|visual\s*accessory|no\s*stat\s*changes/i;
+export const SIDE_BARREL = /licensed|cosmetic|visual\s*accessory|no\s*stat\s*changes/i;
 
 /** The barrel that makes a weapon special: a unique one, else the one with the longest key. */
 export function getValidatorWeaponBarrelPart(data: Data, line: string): PartPick {

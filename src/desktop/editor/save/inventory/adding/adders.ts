@@ -5,7 +5,7 @@ import { onPress } from '../../../../../shared/dom/press';
 import { leadingInt } from '../../../../../shared/text';
 import { showNotification } from '../../../shell/notifications';
 import { showSaveStatus } from '../../../shell/status_line';
-import { whileSaveBusy } from '../../file/save_busy';
+import { whileSaveChanges } from '../../file/save_busy';
 import { saveEditorState } from '../../file/save_state';
 import { addLostLoot, addSlots, isSaveSerial } from '../../text/item_edits';
 import type { SaveOutline } from '../../text/outline';
@@ -51,7 +51,7 @@ async function runAdder(statusId: string, add: () => Promise<Report>): Promise<R
   showSaveStatus(statusId, '', true);
   const { added, message } = saveEditorState.isProcessing
     ? failed(BUSY)
-    : await whileSaveBusy('Adding items to backpack', add);
+    : await whileSaveChanges('Adding items to backpack', add);
   showSaveStatus(statusId, message, added > 0);
   if (added) showNotification(message, 'success', { replaceId: 'save-items-added', durationMs: 5000 });
   return { added, message };
@@ -78,7 +78,7 @@ async function addPasted(
 async function addFromField(fieldId: string, add: (text: string) => Promise<Written>): Promise<void> {
   const text = fieldText(fieldId);
   if (!text) return showMessage('Please enter a serial to add.');
-  const written = await whileSaveBusy('Adding an item', () => add(text));
+  const written = await whileSaveChanges('Adding an item', () => add(text));
   if (!written.ok) return showMessage(written.message);
   if (fieldText(fieldId) === text) byId<HTMLTextAreaElement>(fieldId).value = '';
 }

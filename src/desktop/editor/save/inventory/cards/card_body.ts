@@ -1,13 +1,15 @@
 /** What "Details" opens on a card: the item's codes and its flags, all of which can be changed. */
 import { make } from '../../../../../shared/dom/elements';
 import { setText } from '../../../../../shared/dom/status_text';
+import { classicCatalogue } from '../../../classic/catalogue/catalogue';
 import { gameData } from '../../../gamedata/game_data';
 import { deserializeSerialsBulk } from '../../../serial/service';
 import type { HeldItem } from '../../text/inventory';
 import { isSaveSerial, setInMachine, setStateFlags } from '../../text/item_edits';
 import type { ItemLocation } from '../../text/outline';
+import { getFirstBarrelPartDisplay } from '../catalogue/unique_part';
+import type { Written } from '../handoff/builder_items';
 import { rememberLine } from '../items/item_lines';
-import { getFirstBarrelPartDisplay } from '../items/item_names';
 import type { SaveItemValidationRow } from '../items/validation_rows';
 import { showStateFlags } from './card_pieces';
 import { createCodeField } from './code_field';
@@ -46,8 +48,7 @@ export function createCardBody(ref: ItemRef, location: ItemLocation): CardPart {
     kind: 'decoded',
     async write(line, _isFinal, isWanted) {
       if (!line.includes('|')) return 'This is no item-code line: one begins like 259, 0, 1, 50|';
-      const written = await changeLine(ref, line, { isWanted });
-      return written.ok ? '' : written.message;
+      return refusalOf(await changeLine(ref, line, { isWanted }));
     },
   });
   const flags = location === 'lost_loot' ? inMachineRow(ref) : stateFlagsRow(ref, prefix);
@@ -59,7 +60,7 @@ export function createCardBody(ref: ItemRef, location: ItemLocation): CardPart {
       serial.show(item.serial);
       decoded.show(row.line);
       flags.show(item, row);
-      partName.textContent = getFirstBarrelPartDisplay(gameData(), row.line) || '—';
+      partName.textContent = getFirstBarrelPartDisplay(gameData(), classicCatalogue, row.line) || '—';
     },
   };
 }
@@ -71,18 +72,17 @@ async function writeSerial(
   isFinal: boolean,
   isWanted: () => boolean,
 ): Promise<string> {
-  if (!isFinal && isSaveSerial(serial)) {
-    const { results } = await ref.inventory.buffer.whileBusy('Decoding item serials', () =>
-      deserializeSerialsBulk([serial]),
-    );
-    const line = results[serial]?.deserialized;
+  if (isFinal || !isSaveSerial(serial)) return refusalOf(changeSerial(ref, serial));
+  return ref.inventory.buffer.whileBusy('Decoding item serials', async () => {
+    const line = (await deserializeSerialsBulk([serial])).results[serial]?.deserialized;
     if (!line || !isWanted())
       return 'This serial could not be decoded. Press Enter to write it all the same.';
     rememberLine(serial, line);
-  }
-  const written = changeSerial(ref, serial);
-  return written.ok ? '' : written.message;
+    return refusalOf(changeSerial(ref, serial));
+  });
 }
+
+const refusalOf = (written: Written) => (written.ok ? '' : written.message);
 
 function stateFlagsRow(ref: ItemRef, prefix: string): CardPart {
   const select = make('select', { class: `${prefix}-state-flags` });

@@ -2,7 +2,9 @@ import { confirmAction } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { setText } from '../../../../../shared/dom/status_text';
+import { gameData } from '../../../gamedata/game_data';
 import { getRarityStyle } from '../../../serial/rarity';
+import { getValidatorDerivedString } from '../../../trueforge/validator/item_summary';
 import type { HeldItem } from '../../text/inventory';
 import { removeItem } from '../../text/item_edits';
 import type { ItemLocation } from '../../text/outline';
@@ -43,6 +45,12 @@ const REMOVE_BUTTONS: Record<ItemLocation, Record<string, string>> = {
   bank: { text: 'Remove', class: 'danger remove-bank-slot-btn' },
   equipped: { text: '🗑️ Clear', class: 'danger clear-equipped-slot-btn', title: 'Clear this equipped slot' },
 };
+
+const itemsOfCards = new WeakMap<Element, ItemRef>();
+
+/** The item on whose card a control stands. */
+export const itemOfControl = (control: Element) =>
+  itemsOfCards.get(control.closest('.save-inv-card') ?? control);
 
 function button(properties: Record<string, string>, work: () => unknown): HTMLButtonElement {
   const element = make('button', { type: 'button', ...properties });
@@ -85,6 +93,7 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
     ),
     make('div', { class: 'backpack-slot-header-actions' }, ...builderButtons(ref), details, remove),
   );
+  itemsOfCards.set(element, ref);
   let body: CardPart | undefined;
   let shown: { place: string; row: SaveItemValidationRow; item: HeldItem } | undefined;
 
@@ -111,6 +120,7 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
       if (location === 'bank') element.dataset.bankSlot = item.key;
       element.style.borderLeftColor = getRarityStyle(row.rarity ?? '').color ?? '';
       heading.replaceChildren(...headingPieces(item, row));
+      summary.title = getValidatorDerivedString(gameData(), row.line);
       setText(indicator, row.statusLabel);
       indicator.dataset.base85 = item.serial;
       indicator.dataset.kind = getSaveEditorValidationStatusKind(row);

@@ -15,6 +15,7 @@ export interface ItemRef {
 }
 
 const ITEM_GONE = 'Could not find this item in the save editor list.';
+const ITEM_CHANGED = 'The item was changed meanwhile, so this change was not written.';
 
 const STATUS_TIME = 3000;
 let statusTimer = 0;
@@ -73,7 +74,8 @@ export async function changeLine(
     if (!reply.ok) return { ok: false, message: failure + reply.message };
     if (!isSaveSerial(reply.serial))
       return { ok: false, message: 'Serialization did not return a valid Base85 serial.' };
-    if (!isWanted() || inventory.item(id)?.serial !== before) return { ok: false, message: ITEM_GONE };
+    const now = inventory.item(id)?.serial;
+    if (!isWanted() || now !== before) return { ok: false, message: now ? ITEM_CHANGED : ITEM_GONE };
     return changeSerial(ref, reply.serial);
   });
 }

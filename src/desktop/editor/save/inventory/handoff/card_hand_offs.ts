@@ -18,16 +18,28 @@ const NOT_PUSHED =
   'This item cannot be pushed directly to Trueforge (balance, prerequisites, part order, or other rules). ' +
   'Opening the validator so you can inspect or fix it.';
 
-/** Opens an item in the strict builder, or in its validator when the builder cannot take it. */
-export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> {
+/** Begins an item's edit session and answers its line. An item without one begins none. */
+function beginEditing(ref: ItemRef): string {
   const item = ref.inventory.item(ref.id);
   const line = lineOfItem(ref);
-  if (!item || !line) return showMessage(NO_LINE);
-  setInventoryEditSession(ref.inventory, item);
+  if (item && line) setInventoryEditSession(ref.inventory, item);
+  return line;
+}
+
+/** Opens an item in the strict builder, or in its validator when the builder cannot take it. */
+export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> {
+  const line = beginEditing(ref);
+  if (!line) return showMessage(NO_LINE);
   if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), { inventoryPushSilent: true }))
     return;
   showNotification(NOT_PUSHED, 'info', { durationMs: 6000 });
   await openDecodedSerialInVuzedValidator(line);
+}
+
+/** Opens an item in the validator, whatever its verdict. */
+export async function openSaveInventoryInVuzedValidator(ref: ItemRef): Promise<void> {
+  const line = beginEditing(ref);
+  await (line ? openDecodedSerialInVuzedValidator(line) : showMessage(NO_LINE));
 }
 
 /** Opens an item in the Modded builder; one that is worn is edited as its equipped slot. */

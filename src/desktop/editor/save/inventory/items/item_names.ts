@@ -1,14 +1,9 @@
-/** What a card calls an item, and which of its parts sets it apart. */
-import { leadingInt } from '../../../../../shared/text';
+/** What a card calls an item. */
 import type { GameDataRecord } from '../../../gamedata/record';
-import {
-  getInvCompBrowseLabelFromKey,
-  getValidatorEnhancementCorePart,
-  getValidatorShieldBodyPart,
-  getValidatorWeaponBarrelPart,
-} from '../../../trueforge/validator/item_summary';
+import { getInvCompBrowseLabelFromKey } from '../../../trueforge/validator/item_summary';
 import type { SerialValidationDetails } from '../../../trueforge/validator/result';
 import type { ValidatedPart } from '../../../trueforge/validator/validated_part';
+import { isClassModType } from '../catalogue/item_info';
 
 const CLASS_MOD_ROOT_SERIAL_DISPLAY: Readonly<Record<number, string>> = {
   254: 'Dark Siren',
@@ -19,16 +14,6 @@ const CLASS_MOD_ROOT_SERIAL_DISPLAY: Readonly<Record<number, string>> = {
   404: 'Robodealer',
 };
 
-const grenadeTypeIds = [263, 267, 270, 272, 278, 291, 298, 311];
-const classModTypeIds = [254, 255, 256, 259, 404];
-const repkitTypeIds = [261, 265, 266, 269, 274, 277, 285, 290];
-const enhancementTypeIds = [247, 264, 268, 271, 281, 284, 286, 292, 296, 299, 303, 310];
-const shieldTypeIds = [237, 246, 248, 279, 283, 287, 293, 300, 306, 312, 321];
-
-/** The part numbers of an enhancement's cores, of which it has four at most. */
-const CORE_TOKENS = /\{\s*([1239])\s*\}/g;
-const MOST_CORES = 4;
-
 const LEGENDARY_BODY = /^leg_body|class_mod_body/;
 
 /** The slots whose part names an item, the best first. */
@@ -36,8 +21,7 @@ const NAMING_SLOTS = [/^part_unique$/, /^part_barrel$/, /^part_body$/, LEGENDARY
 const CLASS_MOD_NAMING_SLOTS = [/part_unique/, LEGENDARY_BODY, /^inv_comp$/, /^part_barrel$/, /^part_body$/];
 
 function isClassMod({ rootSerial, rootKey, rootName }: SerialValidationDetails): boolean {
-  const type = Number(rootSerial);
-  return (type >= 254 && type <= 259) || type === 404 || /class[\s_]*mod/i.test(`${rootKey} ${rootName}`);
+  return isClassModType(Number(rootSerial)) || /class[\s_]*mod/i.test(`${rootKey} ${rootName}`);
 }
 
 /** The name of an item's type, empty when it has only a key. A class mod is called after its character. */
@@ -80,14 +64,4 @@ function compositionName(data: GameDataRecord | null, key: string): string {
   const words = /^comp_\d+_(.+)/i.exec(key)?.[1];
   if (label !== key || !words) return label;
   return words.replaceAll('_', ' ').replace(/\b[a-z]/g, (letter) => letter.toUpperCase());
-}
-
-/** The barrel of a weapon, the body of a shield, the core of an enhancement; empty for other gear. */
-export function getFirstBarrelPartDisplay(data: GameDataRecord | null, line: string): string {
-  const type = leadingInt(line);
-  if ([grenadeTypeIds, classModTypeIds, repkitTypeIds].some((types) => types.includes(type))) return '';
-  if (shieldTypeIds.includes(type)) return getValidatorShieldBodyPart(data, line).name;
-  if (!enhancementTypeIds.includes(type)) return getValidatorWeaponBarrelPart(data, line).name;
-  const cores = [...line.matchAll(CORE_TOKENS)].slice(0, MOST_CORES).map(([, part]) => `${type}:${part}`);
-  return getValidatorEnhancementCorePart(data, line).name || cores.join(', ');
 }

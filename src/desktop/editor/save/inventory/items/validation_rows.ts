@@ -1,4 +1,5 @@
 import { breather } from '../../../../../shared/time';
+import { classicCatalogue, type Section } from '../../../classic/catalogue/catalogue';
 import { gameData } from '../../../gamedata/game_data';
 import type { GameDataRecord } from '../../../gamedata/record';
 import { getSaveEditorManufacturerTypeFromRootKey } from '../../../trueforge/roots/classify';
@@ -8,6 +9,7 @@ import {
   type ItemStatus,
 } from '../../../trueforge/validator/item_results';
 import { getValidatorSearchText } from '../../../trueforge/validator/item_summary';
+import { getItemInfoFromDecoded } from '../catalogue/item_info';
 import { lineOf } from './item_lines';
 import { namingPartOf, rootTitleOf } from './item_names';
 import { rarityOfItem } from './item_rarity';
@@ -41,15 +43,20 @@ const BLANK = {
 const WAITING: SaveItemValidationRow = { ...BLANK, statusLabel: 'Decoding…' };
 const UNDECODED: SaveItemValidationRow = { ...BLANK, statusLabel: 'No decode' };
 
-/** By line, for one set of game data. */
-let known = { data: null as GameDataRecord | null, rows: new Map<string, SaveItemValidationRow>() };
+/** By line, for one set of game data and one classic catalogue. */
+let known = {
+  data: null as GameDataRecord | null,
+  classic: null as Section | null,
+  rows: new Map<string, SaveItemValidationRow>(),
+};
 
 /** The row of a serial: the very same one for as long as nothing that it says changes. */
 export function validationRowOf(serial: string): SaveItemValidationRow {
   const line = lineOf(serial);
   if (!line) return line === undefined ? WAITING : UNDECODED;
   const data = gameData();
-  if (known.data !== data) known = { data, rows: new Map() };
+  const classic = classicCatalogue.gameData;
+  if (known.data !== data || known.classic !== classic) known = { data, classic, rows: new Map() };
   if (!known.rows.has(line)) known.rows.set(line, makeValidationRow(data, line));
   return known.rows.get(line)!;
 }
@@ -73,13 +80,14 @@ export async function warmSaveEditorValidatorForList(
 export function makeValidationRow(data: GameDataRecord | null, line: string): SaveItemValidationRow {
   const result = getOrValidateSerialResult(data, line);
   const { details } = result;
+  const info = getItemInfoFromDecoded(classicCatalogue, line);
   const { manufacturer, type } = getSaveEditorManufacturerTypeFromRootKey(data, details?.rootKey ?? '');
   const facts = {
     level: line.split('|', 1)[0]!.split(',')[3]?.trim() ?? '',
-    typeLine: `${manufacturer} ${type}`.trim(),
+    typeLine: `${info.manufacturer || manufacturer} ${info.type || type}`.trim(),
     title: details ? rootTitleOf(details) : '',
     npName: details ? namingPartOf(data, details) : '',
-    rarity: rarityOfItem(line, details?.validatedParts ?? []),
+    rarity: rarityOfItem(details?.validatedParts ?? [], info.rarity),
   };
   return {
     ...facts,
