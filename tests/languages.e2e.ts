@@ -20,8 +20,9 @@ test('the editor in the desktop tools takes their language without any shared st
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await page.waitForFunction('window.QeltTranslateUi');
   await page.evaluate('qeltI18n.setLanguage("fr"); switchTab("dorv-editor")');
-  const editor = page.frameLocator('#editorFrame').locator('html');
-  await expect(editor).toHaveAttribute('lang', 'fr');
+  const frame = page.frameLocator('#editorFrame');
+  const editor = frame.locator('html');
+  await frame.locator('html[lang="fr"]').waitFor();
   await page.evaluate('qeltI18n.setLanguage("de")');
   await expect(editor).toHaveAttribute('lang', 'de');
   expect(await editor.evaluate('qeltI18n.t("stop")')).toBe('AFK-Lobby beenden');

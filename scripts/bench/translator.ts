@@ -44,7 +44,11 @@ export function run(): Promise<Figure[]> {
           (select as HTMLSelectElement).value = value;
           select.dispatchEvent(new Event('change'));
         }, language);
-        await page.waitForTimeout(1500);
+        await page.waitForFunction(
+          (wanted) => document.querySelector('main')!.lastElementChild!.lastChild!.textContent === wanted,
+          text,
+          { polling: 100 },
+        );
       });
       if ((await page.getByText(text).count()) < 5000) throw new Error(`Not every text became "${text}".`);
       return pause;
