@@ -2,6 +2,7 @@
 import type { ClassicItem } from '../../classic/catalogue/lookup';
 import { has, isFiledAsFirmware, isStatModifier, lastNumberOf } from '../../classic/catalogue/record_words';
 import { SHARED_TYPE } from '../../classic/catalogue/type_ids';
+import { REPKIT_SLOTS } from '../../classic/generator/slot_categories';
 import type { KindFlags } from '../item_kind';
 import { type PartFacts, partsOfType, withMissing, withoutRepeats } from '../rules/part_facts';
 import type { Buckets } from '../rules/rule_chain';
@@ -30,15 +31,7 @@ const CLASS_MOD_SKILL_PART_IDS = [6, 8, 11, 12, 15, 16, 29, 32, 33, 49, 52, 53, 
 /** Pearlescent stat bonuses: filed with the elements, but no elements. */
 const PEARL_BONUSES = ['1:51', '1:52', '1:53', '1:54'];
 
-const NAMED_REPKIT_SLOTS: readonly Bucket[] = [
-  'firmware243',
-  'elementalResistances243',
-  'elementalImmunities243',
-  'elementalSplats243',
-  'elementalNovas243',
-  'size243',
-  'elemental243',
-];
+const NAMED_REPKIT_SLOTS: readonly Bucket[] = ['firmware243', ...REPKIT_SLOTS];
 
 const firstFilled = (...lists: Parts[]) => lists.find(({ length }) => length) ?? [];
 
