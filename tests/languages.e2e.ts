@@ -16,13 +16,18 @@ test('a language is loaded only when it is chosen, also by a page opened from a 
 });
 
 test('the editor in the desktop tools takes their language without any shared storage', async ({ page }) => {
-  await page.addInitScript('Storage.prototype.setItem = () => {}');
+  await page.addInitScript(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (!key.includes('language')) setItem.call(this, key, value);
+    };
+  });
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await page.waitForFunction('window.QeltTranslateUi');
   await page.evaluate('qeltI18n.setLanguage("fr"); switchTab("dorv-editor")');
   const frame = page.frameLocator('#editorFrame');
   const editor = frame.locator('html');
-  await frame.locator('html[lang="fr"]').waitFor();
+  await frame.locator('html[lang="fr"]').waitFor({ state: 'attached' });
   await page.evaluate('qeltI18n.setLanguage("de")');
   await expect(editor).toHaveAttribute('lang', 'de');
   expect(await editor.evaluate('qeltI18n.t("stop")')).toBe('AFK-Lobby beenden');
