@@ -31,3 +31,24 @@ test('the built editor works from a file, without any server', async ({ page }) 
   await expect(page.getByRole('textbox', { name: 'Decrypted YAML' })).toContainText('level: 50');
   expect(errors).toEqual([]);
 });
+
+test('the pages’ host sets the addresses, and one where nobody answers is named plainly', async ({
+  page,
+}) => {
+  const addresses = { editorPage: 'https://elsewhere.example/editor', saves: '/no/such/service' };
+  await page.route('**/settings.js', (route) =>
+    route.fulfill({ body: `window.VARNOKIT_ADDRESSES = ${JSON.stringify(addresses)};` }),
+  );
+  await page.goto('/desktop/editor/index.html');
+  await expect(page.getByRole('link', { name: 'Mod page' })).toHaveAttribute('href', addresses.editorPage);
+  await expect(page.getByRole('link', { name: 'Support me on Ko-fi' }).first()).toHaveAttribute(
+    'href',
+    'https://dorvane.example/support',
+  );
+  await page.getByLabel('Steam ID or Epic ID').first().fill('76561198000000001');
+  await page
+    .locator('#save-file-input')
+    .setInputFiles({ name: '1.sav', mimeType: 'application/octet-stream', buffer: Buffer.alloc(32) });
+  await page.getByRole('button', { name: 'Decrypt Save File' }).click();
+  await expect(page.getByText('No such service answers at /no/such/service.').first()).toBeVisible();
+});

@@ -1,9 +1,9 @@
 import { callHost } from '../../bridges/desktop_contract';
+import { addressOf } from '../../shared/addresses';
 import { make } from '../../shared/dom/elements';
 import { sha256 } from '../../shared/platform/bytes';
 import { withTimeLimit } from '../../shared/time';
 import type { ItemCardEntry } from './card_entry';
-import { SITES } from './card_settings';
 import { createSerialLookup } from './serial_lookup';
 
 /** How long a picture may take, in milliseconds. */
@@ -24,8 +24,8 @@ export async function acceptedScreenshot(entry: ItemCardEntry): Promise<string> 
   try {
     const { protocol, host, pathname, href } = new URL(entry.image_url);
     const known =
-      (host === SITES.catalogue && pathname.startsWith('/RYX/')) ||
-      (host === SITES.library && /^\/images\/[\da-fA-F-]+$/.test(pathname));
+      (host === addressOf('catalogueHost') && pathname.startsWith('/RYX/')) ||
+      (host === addressOf('libraryHost') && /^\/images\/[\da-fA-F-]+$/.test(pathname));
     const bound =
       protocol === 'https:' && known && (await sha256(entry.serial ?? '')) === entry.image_serial_hash;
     return bound ? href : '';

@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { CatalogEntry } from '../../bridges/desktop_contract';
+import { addressOf } from '../../shared/addresses';
 import type { ItemCardEntry } from './card_entry';
 import {
   applyOfflineCardToCatalogEntry,
@@ -7,7 +8,6 @@ import {
   type OfflineItemCard,
 } from './card_facts';
 import { acceptedScreenshot } from './card_pictures';
-import { SITES } from './card_settings';
 import { QELTNativeCard } from './native_card_model';
 import { QELTNativeInventoryPreview } from './native_inventory_preview';
 import { popoutPlace } from './popout_place';
@@ -50,13 +50,13 @@ describe("the host's facts", () => {
 const HASH = 'ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad';
 
 it.each<[address: string, hash: string, accepted: boolean]>([
-  [`https://${SITES.catalogue}/RYX/a.png`, HASH, true],
-  [`https://${SITES.library}/images/AB-12`, HASH, true],
-  [`https://${SITES.catalogue}/RYX/a.png`, HASH.toUpperCase(), false],
-  [`https://${SITES.catalogue}/RYX/../a.png`, HASH, false],
-  [`https://${SITES.catalogue}.evil.example/RYX/a.png`, HASH, false],
-  [`https://${SITES.library}/images/ab/more`, HASH, false],
-  [`http://${SITES.library}/images/ab`, HASH, false],
+  [`https://${addressOf('catalogueHost')}/RYX/a.png`, HASH, true],
+  [`https://${addressOf('libraryHost')}/images/AB-12`, HASH, true],
+  [`https://${addressOf('catalogueHost')}/RYX/a.png`, HASH.toUpperCase(), false],
+  [`https://${addressOf('catalogueHost')}/RYX/../a.png`, HASH, false],
+  [`https://${addressOf('catalogueHost')}.evil.example/RYX/a.png`, HASH, false],
+  [`https://${addressOf('libraryHost')}/images/ab/more`, HASH, false],
+  [`http://${addressOf('libraryHost')}/images/ab`, HASH, false],
   ['no address', HASH, false],
 ])('shows the screenshot at %s or not', async (image_url, image_serial_hash, accepted) => {
   expect(await acceptedScreenshot({ serial: 'abc', image_url, image_serial_hash })).toBe(

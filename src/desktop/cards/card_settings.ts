@@ -1,11 +1,3 @@
-/** The sites whose screenshots cards may show. Set these to the real hosts. */
-export const SITES = {
-  /** The outside catalogue of item codes. */
-  catalogue: 'ryx.example',
-  /** The library of community folders. */
-  library: 'library.varnokit.example',
-};
-
 /** The game's interface art, from the desktop page. An installation may lack it. */
 export const invGameUiRoot = '../external_app/v22_parts_codes_fixed/dorv_editor/uiresources';
 

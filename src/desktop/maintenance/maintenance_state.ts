@@ -1,11 +1,11 @@
 import type { ModDetection, UpdateState, VersionInfo } from '../../bridges/desktop_contract';
-import { LINKS } from '../shell/links';
 
 /** What the page knows of updates, the notices that wait for their turn, and the report being written. */
 export const maintenanceState = {
   latestUpdateState: undefined as UpdateState | undefined,
-  latestInstallerUrl: LINKS.download,
-  manualZipDownloadUrl: LINKS.download,
+  /** Empty until an update check names them. */
+  latestInstallerUrl: '',
+  manualZipDownloadUrl: '',
   deferredStartupUpdateInfo: undefined as VersionInfo | undefined,
   deferredStartupRez2Info: undefined as ModDetection | undefined,
   deferredMobileAnnounce: true,

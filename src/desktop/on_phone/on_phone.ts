@@ -1,9 +1,9 @@
 import { phoneBridgeOf } from '../../bridges/phone_bridge';
 import { phoneHost } from '../../bridges/phone_host/phone_host';
+import { addressOf } from '../../shared/addresses';
 import { all, make } from '../../shared/dom/elements';
 import { writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
-import { SITES } from '../cards/card_settings';
 
 const ON_PHONE_CLASS = 'on-phone';
 
@@ -15,7 +15,7 @@ export function adoptPhoneHost(): void {
   if (window.qelt || window.parent === window) return;
   const phone = phoneBridgeOf(window.parent);
   if (!phone) throw new Error('Open Windows tools from the phone controller.');
-  publish({ qelt: phoneHost(phone, `https://${SITES.library}/portal`) });
+  publish({ qelt: phoneHost(phone, `https://${addressOf('libraryHost')}/portal`) });
   for (const key of DISMISSED_KEYS) writeStoredText(key, '1');
   document.documentElement.classList.add(ON_PHONE_CLASS);
 }

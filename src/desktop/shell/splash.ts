@@ -1,6 +1,7 @@
+import { addressOf } from '../../shared/addresses';
 import { byId, maybeById } from '../../shared/dom/elements';
 import { readStoredText, writeStoredText } from '../../shared/platform/storage';
-import { LINKS, openLink } from './links';
+import { openLink } from './links';
 
 const DISMISSED = 'qelt.bootWelcome.dismissed.v2';
 const FADE = 280;
@@ -43,8 +44,8 @@ function showWelcome(splash: HTMLDialogElement, leave: () => void): void {
     if (byId<HTMLInputElement>('bootWelcomeDontShow').checked) writeStoredText(DISMISSED, '1');
     leave();
   };
-  byId('bootWelcomeDiscordBtn').addEventListener('click', () => openLink(LINKS.community));
-  byId('bootWelcomeTipBtn').addEventListener('click', () => openLink(LINKS.support));
+  byId('bootWelcomeDiscordBtn').addEventListener('click', () => openLink(addressOf('community')));
+  byId('bootWelcomeTipBtn').addEventListener('click', () => openLink(addressOf('support')));
   byId('bootWelcomeCloseBtn').addEventListener('click', close);
   splash.addEventListener('cancel', (event) => {
     event.preventDefault();

@@ -1,4 +1,5 @@
 import { callHost } from '../../bridges/desktop_contract';
+import { addressOf } from '../../shared/addresses';
 import { byId, make } from '../../shared/dom/elements';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { DEFAULT_SDK_REQUIRED } from '../maintenance/updates/versions_view';
@@ -45,7 +46,9 @@ export function fillChoices(groupId: string, tours: readonly Tour[], pick: (tour
 
 function linkButton(link: WalkthroughLink): HTMLElement {
   const button = make('button', { type: 'button', text: link.label });
-  button.addEventListener('click', () => ('url' in link ? openLink(link.url) : switchTab('updates')));
+  button.addEventListener('click', () =>
+    'address' in link ? openLink(addressOf(link.address)) : switchTab('updates'),
+  );
   return button;
 }
 

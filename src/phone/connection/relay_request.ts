@@ -1,8 +1,11 @@
 import { open, type RelayEnvelope, replyContext, requestContext, seal } from '../../bridges/relay_envelope';
+import { addressOf } from '../../shared/addresses';
 import { errorText } from '../../shared/text';
-import { relayEndpoint } from '../settings';
 import type { RelayPairing } from './record';
 import { type GatewayReply, NotSent } from './replies';
+
+/** The relay's whole address, which a remote pairing must name letter for letter. */
+const relayEndpoint = () => new URL(addressOf('relay'), location.href).href.replace(/\/$/, '');
 
 const ROUTES = ['/status', '/action', '/quick_menu', '/mobile/bookmarks', '/desktop'];
 /** The relay holds a request until the PC fetches it, so no wait is shorter than this. */

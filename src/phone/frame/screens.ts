@@ -1,8 +1,8 @@
+import { addressOf } from '../../shared/addresses';
 import { all, byId, maybeById } from '../../shared/dom/elements';
 import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
 import { operations } from '../operations';
-import { PHONE_SETTINGS } from '../settings';
 import { openOutside } from './android_host';
 
 interface ShowOptions {
@@ -46,7 +46,7 @@ function markHiddenEnds(bar: HTMLElement): void {
 
 /** Binds the button that leads to the makers' support page. */
 export function wireSupport(): void {
-  byId('supportDevelopmentBtn').addEventListener('click', () => openOutside(PHONE_SETTINGS.supportPage));
+  byId('supportDevelopmentBtn').addEventListener('click', () => openOutside(addressOf('phoneSupport')));
 }
 
 /** Shows a screen by name; false when there is none. Call it through the operations. */

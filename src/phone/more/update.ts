@@ -1,3 +1,4 @@
+import { addressOf } from '../../shared/addresses';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
@@ -10,7 +11,6 @@ import { appVersionFromNative, hostAssets, openOutside } from '../frame/android_
 import { whenShown } from '../frame/screens';
 import { showResult } from '../live/result_line';
 import { after } from '../operations';
-import { PHONE_SETTINGS } from '../settings';
 
 const DISMISSED = 'qelt.mobile.updateDismiss.v1';
 /** A check that the app never answers must not stand in the way of later ones. */
@@ -44,7 +44,7 @@ export function wireUpdate(): void {
   byId('checkForUpdates').addEventListener('click', ask);
   for (const id of ['updateNow', 'aboutInstallUpdate']) onPress(byId(id), startUpdateInstall);
   byId('updateLater').addEventListener('click', putOff);
-  byId('officialDownloads').addEventListener('click', () => openOutside(PHONE_SETTINGS.downloadsPage));
+  byId('officialDownloads').addEventListener('click', () => openOutside(addressOf('phoneDownloads')));
 }
 
 /** Shows the installed version and has the Android app look for a newer one; quietly, unless the user asked. */

@@ -1,6 +1,6 @@
 import { callPc, type MobileDesktopBridge, phoneBridgeOf } from '../../../bridges/phone_bridge';
+import { addressOf } from '../../../shared/addresses';
 import { publish } from '../../../shared/publish';
-import { SERVICE_ADDRESSES } from '../serial/addresses';
 import { switchTab } from '../shell/tabs';
 
 // On a phone the editor has no server beside it, so what it asks of its services is carried to the PC.
@@ -60,7 +60,7 @@ function routeFor({ host, pathname, search }: URL, page: URL): string | undefine
   if (pathname.includes('ravor_data_proxy.php')) return `/VuzedItems/ravor_data_proxy.php${search}`;
   if (pathname.startsWith('/qelt/')) return pathname + search;
   if (pathname.includes('/sealbox/') || pathname.endsWith('sealbox/api.php')) return SAVES + search;
-  const primary = new URL(SERVICE_ADDRESSES.deserializer, page);
+  const primary = new URL(addressOf('deserializer'), page);
   // A service on the page's own host shares it with the page's files.
   const isPrimary = host === primary.host && (host !== page.host || pathname.startsWith(primary.pathname));
   return isPrimary || pathname.endsWith(SERIALS) ? SERIALS : undefined;

@@ -1,8 +1,7 @@
+import { addressOf } from '../../../shared/addresses';
 import { byId, make } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
 
-/** The maker's visitor counter. As it stands it leads to the simulator; when it is empty, nobody is asked. */
-const VISITOR_COUNTER_URL: string = '/visitors';
 const TIME_LIMIT = 8000;
 
 let visitorStatsLoaded = false;
@@ -19,7 +18,7 @@ function figuresOf(value: unknown, name = ''): [name: string, figure: number][] 
 
 /** The request tells nothing about the user: no cookie, no referrer, no id. */
 async function askCounter(): Promise<unknown> {
-  const response = await fetch(VISITOR_COUNTER_URL, {
+  const response = await fetch(addressOf('visitorCounter'), {
     credentials: 'omit',
     referrerPolicy: 'no-referrer',
     signal: AbortSignal.timeout(TIME_LIMIT),
@@ -29,7 +28,7 @@ async function askCounter(): Promise<unknown> {
 
 /** Shows the statistics in the credits. They are asked for once; after a failure the next call tries again. */
 export async function loadVisitorStats(): Promise<void> {
-  if (!VISITOR_COUNTER_URL || visitorStatsLoaded || visitorStatsFetchInFlight) return;
+  if (!addressOf('visitorCounter') || visitorStatsLoaded || visitorStatsFetchInFlight) return;
   byId('visitorStats').hidden = false;
   visitorStatsFetchInFlight = true;
   const figures = figuresOf(await askCounter().catch(() => undefined));

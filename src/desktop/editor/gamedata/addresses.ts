@@ -1,15 +1,4 @@
-/**
- * Where the editor finds game data and pictures online. Set these to the real services' addresses;
- * as they stand, pictures come from the page's own address and no remote proxy is asked.
- */
-export const GAME_DATA_ADDRESSES = {
-  /** The proxy to ask when neither the host nor the page's own server has the files. */
-  remoteProxy: '',
-  /** The mission sets of a finished game, kept newer than the editor's own copy. */
-  missionTemplates: '/templates/missions.yaml',
-  skillImages: '/skill_imagesT/',
-  icons: '/uiresources/',
-};
+import { addressOf } from '../../../shared/addresses';
 
 /** Settings that whoever hosts the page may have put on its window. */
 interface HostSettings {
@@ -32,7 +21,7 @@ export const hostServer = () => textOrNone(host().ELECTRON_API_URL);
 export const runsInHost = () => Boolean(host().IS_ELECTRON_APP);
 
 export const remoteProxy = () =>
-  host().ALLOW_REMOTE_RAVOR_FALLBACK === false ? '' : GAME_DATA_ADDRESSES.remoteProxy;
+  host().ALLOW_REMOTE_RAVOR_FALLBACK === false ? '' : addressOf('gameDataProxy');
 
 /** The folder of the icons, with a slash at its end. */
 export function getPassiveUiresourcesBase(): string {
@@ -40,5 +29,5 @@ export function getPassiveUiresourcesBase(): string {
   const given = textOrNone(ELECTRON_UIRESOURCES_BASE) || textOrNone(call(electronAPI?.getUiresourcesBase));
   if (given) return given.endsWith('/') ? given : `${given}/`;
   const inHost = runsInHost() || call(electronAPI?.isElectron) === true;
-  return inHost ? new URL('uiresources/', document.baseURI).href : GAME_DATA_ADDRESSES.icons;
+  return inHost ? new URL('uiresources/', document.baseURI).href : addressOf('icons');
 }

@@ -1,15 +1,4 @@
-/**
- * Where the editor's online services are. Set these to the real services' addresses;
- * as they stand, they lead to the simulator on the page's own address.
- */
-export const SERVICE_ADDRESSES = {
-  /** Decodes serials; the routes `/deserialize_bulk` and `/deserialize` are appended. */
-  deserializer: '/brask/api/v1',
-  /** Converts both ways on one route. */
-  converter: '/brask/api.php',
-  /** Decrypts and encrypts save files. */
-  saves: '/sealbox/api.php',
-};
+import { addressOf } from '../../../shared/addresses';
 
 /** Settings that whoever hosts the page may have put on its window. */
 interface HostSettings {
@@ -26,9 +15,9 @@ const textOr = (value: unknown, fallback: string) => (typeof value === 'string' 
 export function getLocalApiUrl(): string {
   const provider = host().getLocalApiUrl;
   try {
-    return textOr(typeof provider === 'function' ? provider() : '', SERVICE_ADDRESSES.converter);
+    return textOr(typeof provider === 'function' ? provider() : '', addressOf('converter'));
   } catch {
-    return SERVICE_ADDRESSES.converter;
+    return addressOf('converter');
   }
 }
 
@@ -36,7 +25,7 @@ export function getLocalApiUrl(): string {
 export const braskApiBase = () => textOr(host().API_BASE_URL, getLocalApiUrl());
 
 /** Where serials are encoded when the first address fails. */
-export const braskApiFallback = () => textOr(host().API_FALLBACK_URL, SERVICE_ADDRESSES.converter);
+export const braskApiFallback = () => textOr(host().API_FALLBACK_URL, addressOf('converter'));
 
 /** Where saves are decrypted and encrypted. */
-export const getSaveApiBaseUrl = () => textOr(host().SAVE_API_BASE_URL, SERVICE_ADDRESSES.saves);
+export const getSaveApiBaseUrl = () => textOr(host().SAVE_API_BASE_URL, addressOf('saves'));

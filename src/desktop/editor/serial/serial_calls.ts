@@ -1,6 +1,6 @@
+import { addressOf } from '../../../shared/addresses';
 /** How the validators have serials decoded: one request to the converter, and its own words for what went wrong. */
 import { isRecord, isText } from '../gamedata/merge/tables';
-import { SERVICE_ADDRESSES } from './addresses';
 import { askService, BULK_TIMEOUT, isRefusal, resolveSerialResult, UNAUTHORIZED, withAt } from './service';
 
 const SHORTEST_SERIAL = 10;
@@ -19,7 +19,7 @@ const failure = (message: string): Decoded => ({ ok: false, message });
 
 /** Decodes one serial. */
 export async function decodeOneSerial(serial: string): Promise<Decoded> {
-  const reply = await askService(SERVICE_ADDRESSES.converter, { serial_b85: serial }, BULK_TIMEOUT);
+  const reply = await askService(addressOf('converter'), { serial_b85: serial }, BULK_TIMEOUT);
   if (!reply.ok) return failure(isRefusal(reply.status) ? `API error: ${reply.status}` : reply.message);
   const { error, deserialized } = isRecord(reply.body) ? reply.body : {};
   if (error) return failure(String(error));
@@ -33,7 +33,7 @@ export async function vuzedBulkDeserializeSerials(given: readonly string[]): Pro
   const allFail = (message: string) => given.map(() => failure(message));
   if (given.some((serial) => !serial.trim())) return allFail('One or more serials were empty or invalid.');
   const serials = given.map((serial) => withAt(serial.trim()));
-  const reply = await askService(SERVICE_ADDRESSES.converter, { serials }, BULK_TIMEOUT);
+  const reply = await askService(addressOf('converter'), { serials }, BULK_TIMEOUT);
   if (!reply.ok) {
     const { status, text, message } = reply;
     if (status === UNAUTHORIZED)

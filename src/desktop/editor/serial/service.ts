@@ -1,11 +1,15 @@
+import { addressOf } from '../../../shared/addresses';
 import { errorText } from '../../../shared/text';
 import { withTimeLimit } from '../../../shared/time';
 import { isRecord, isText } from '../gamedata/merge/tables';
-import { braskApiBase, braskApiFallback, SERVICE_ADDRESSES } from './addresses';
+import { braskApiBase, braskApiFallback } from './addresses';
 
 /** What came of one request. `status` is 0 when no reply came; `text` is the body of a refusal. */
 export type ServiceReply =
   { ok: true; body: unknown } | { ok: false; message: string; status: number; text: string };
+
+const NO_SUCH_ROUTE = [404, 405, 501];
+const WEB_PAGE = /^\s*<(!doctype|html)/i;
 
 /**
  * Posts a JSON body and reads the JSON reply. The time-out (ms) covers the body too.
@@ -42,12 +46,18 @@ async function post(
   });
   const { ok, status } = response;
   const text = await response.text();
-  if (!ok) return { ok, message: `HTTP error! status: ${status}`, status, text };
+  // Where no service is, a plain web server answers, and its page tells the user nothing.
+  const nobody = `No such service answers at ${address}.`;
+  if (!ok) {
+    const message = `HTTP error! status: ${status}`;
+    return { ok, message, status, text: NO_SUCH_ROUTE.includes(status) ? nobody : text };
+  }
   try {
     return { ok, body: read(text) };
   } catch {
     const type = response.headers.get('Content-Type') ?? 'unknown';
-    const message = `Invalid response format. Expected JSON but got: ${type}. Response: ${text.slice(0, 200)}`;
+    const shown = WEB_PAGE.test(text) ? nobody : text.slice(0, 200);
+    const message = `Invalid response format. Expected JSON but got: ${type}. Response: ${shown}`;
     return { ok: false, message, status, text: '' };
   }
 }
@@ -129,8 +139,8 @@ export async function deserializeSerialsBulk(serials: readonly string[]): Promis
   };
   // The primary service refuses pages that were opened from a file.
   if (missing.length && globalThis.location?.protocol !== 'file:')
-    await ask('Primary', `${SERVICE_ADDRESSES.deserializer}/deserialize_bulk`, missing);
-  if (missing.length) await ask('Fallback', SERVICE_ADDRESSES.converter, { serials: missing });
+    await ask('Primary', `${addressOf('deserializer')}/deserialize_bulk`, missing);
+  if (missing.length) await ask('Fallback', addressOf('converter'), { serials: missing });
   return { results, missing, reached, understood };
 }
 
@@ -142,8 +152,8 @@ export async function deserializeSerialHelper(
   const found = (await deserializeSerialsBulk([serial])).results[serial];
   if (found) return { ok: true, ...found };
   for (const [name, address] of [
-    ['Primary', `${SERVICE_ADDRESSES.deserializer}/deserialize`],
-    ['Fallback', SERVICE_ADDRESSES.converter],
+    ['Primary', `${addressOf('deserializer')}/deserialize`],
+    ['Fallback', addressOf('converter')],
   ] as const) {
     const reply = await askService(address, { serial_b85: serial }, DECODE_ONE_TIMEOUT);
     if (!reply.ok) {

@@ -1,9 +1,9 @@
+import { addressOf } from '../../../shared/addresses';
 import { byId } from '../../../shared/dom/elements';
 import type { Page } from '../../../shared/dom/pager';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { catalogPageSlice } from '../../../shared/game/catalogue_listing';
 import { textOf } from '../../../shared/text';
-import { SITES } from '../../cards/card_settings';
 import { enrichBl4EntriesOffline } from '../../cards/offline_cards';
 import { state } from '../../state';
 import { drawCards, showNoCards } from './catalogue_cards';
@@ -69,7 +69,10 @@ export function renderBl4Cards(): void {
 
 /** What stands with the grid while there is no catalogue. */
 export function describeImageSource(): void {
-  setText(byId('bl4CardSummary'), `RYX images load directly from ${SITES.catalogue} when available.`);
+  setText(
+    byId('bl4CardSummary'),
+    `RYX images load directly from ${addressOf('catalogueHost')} when available.`,
+  );
 }
 
 function updateBl4Pagination({ page, totalPages, total, start, pageItems }: Page<unknown>): void {

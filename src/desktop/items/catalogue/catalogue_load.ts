@@ -1,6 +1,6 @@
 import { type Catalog, callHost } from '../../../bridges/desktop_contract';
+import { addressOf } from '../../../shared/addresses';
 import { clearCatalog } from '../../cards/card_pictures';
-import { SITES } from '../../cards/card_settings';
 import { state } from '../../state';
 import { showNoCards } from './catalogue_cards';
 import { clearBl4Detail } from './catalogue_detail';
@@ -45,7 +45,7 @@ async function load(): Promise<void> {
 
 /** Has the host fetch the outside catalogue anew. A failure keeps the rows that stand. */
 export async function refreshBl4RyxCatalog(): Promise<void> {
-  setBl4Status(`Refreshing RYX from ${SITES.catalogue} and updating the local cache...`);
+  setBl4Status(`Refreshing RYX from ${addressOf('catalogueHost')} and updating the local cache...`);
   const reply = await callHost('refreshRyxCatalog');
   if (!reply.ok) {
     const problems = {

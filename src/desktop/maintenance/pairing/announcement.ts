@@ -1,7 +1,8 @@
+import { addressOf } from '../../../shared/addresses';
 import { byId } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { readStoredText, writeStoredText } from '../../../shared/platform/storage';
-import { LINKS, openLink } from '../../shell/links';
+import { openLink } from '../../shell/links';
 import { workspace } from '../../workspace/workspace';
 import { makeQr, showQr } from './qr_picture';
 
@@ -21,7 +22,7 @@ export function wireMobileAnnouncement(): void {
   const show = () => showMobileAnnounceModal({ force: true });
   listen('click', {
     mobileAnnounceOpenBtn: show,
-    mobileAnnounceOpenApkBtn: () => openLink(LINKS.mobileInstall),
+    mobileAnnounceOpenApkBtn: () => openLink(addressOf('mobileInstall')),
     mobileAnnounceOpenGatewayBtn: openMobileGatewayPanel,
     mobileAnnounceDismissBtn: dismissMobileAnnounceModal,
     boostMobileAnnounceBtn: show,
@@ -36,7 +37,7 @@ export function wireMobileAnnouncement(): void {
 export async function showMobileAnnounceModal({ force = false } = {}): Promise<void> {
   if (!force && isMobileAnnounceDismissed()) return;
   const before = closings;
-  const picture = await makeQr(LINKS.mobileInstall, {
+  const picture = await makeQr(addressOf('mobileInstall'), {
     shown: 'Scan to open the Varnokit Mobile install page',
     missing: 'QR unavailable in this build',
     failed: 'Could not render install QR',

@@ -1,11 +1,12 @@
 import { callHost, hostOffers } from '../../../bridges/desktop_contract';
 import type { GameStatus } from '../../../bridges/game_contract';
+import { addressOf } from '../../../shared/addresses';
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
 import { textOf } from '../../../shared/text';
-import { LINKS, openLink } from '../../shell/links';
+import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { say, sayOutcome, wentUnanswered } from '../host_results';
 import { refreshVersionInfo } from '../updates/versions_view';
@@ -112,7 +113,7 @@ async function saveReportPreview(text: string): Promise<void> {
 }
 
 function openReportIssue(text: string): void {
-  openLink(issueAddress(LINKS.newIssue, text, fieldText('reportKind')));
+  openLink(issueAddress(addressOf('newIssue'), text, fieldText('reportKind')));
   say(
     STATUS,
     'Opened a GitHub issue draft. Review it, attach screenshots/logs if needed, then click Submit new issue on GitHub.',

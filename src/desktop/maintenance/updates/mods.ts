@@ -1,8 +1,9 @@
 import { callHost, hostOffers, type ModDetection } from '../../../bridges/desktop_contract';
+import { addressOf } from '../../../shared/addresses';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
-import { LINKS, openLink } from '../../shell/links';
+import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
 import { say, sayOutcome, showReply, wentUnanswered } from '../host_results';
@@ -21,7 +22,7 @@ export function wireModInstall(): void {
     recheckSdkStackBtn: recheckSdkStack,
     installRez2Btn: installRez2SdkManagerFromUi,
     installSdkModBtn: installBundledSdkMod,
-    rez2RepoLink: () => openLink(LINKS.modLoader),
+    rez2RepoLink: () => openLink(addressOf('modLoader')),
     // The install's progress and result stand on the Updates tab.
     startupRez2InstallBtn: () => {
       workspace.open('updates');

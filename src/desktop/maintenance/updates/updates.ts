@@ -1,10 +1,11 @@
 import { callHost, onHost } from '../../../bridges/desktop_contract';
+import { addressOf } from '../../../shared/addresses';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { textOf } from '../../../shared/text';
 import { report } from '../../shell/activity';
-import { LINKS, openLink } from '../../shell/links';
+import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
 import { say, sayOutcome, showReply, wentUnanswered } from '../host_results';
@@ -18,15 +19,18 @@ export function wireUpdates(): void {
   const bind = (work: () => unknown, ...ids: string[]) => {
     for (const id of ids) onPress(byId(id), work);
   };
-  const openInstaller = () => openLink(state.latestInstallerUrl);
+  const openInstaller = () => openLink(state.latestInstallerUrl || addressOf('download'));
   const openTab = () => workspace.open('updates');
   bind(() => checkUpdates(), 'updateBtn', 'checkUpdatesBtn');
   bind(downloadUpdate, 'updateDownloadBtn', 'boostUpdateDownloadBtn', 'startupUpdateDownloadBtn');
   bind(installUpdate, 'updateInstallBtn', 'boostUpdateInstallBtn', 'startupUpdateInstallBtn');
   bind(openInstaller, 'downloadBtn', 'boostUpdateOpenInstallerBtn', 'startupUpdateInstallerBtn');
   bind(openTab, 'boostUpdateOpenUpdatesBtn', 'startupUpdateUpdatesTabBtn', 'startupRez2UpdatesTabBtn');
-  bind(() => openLink(state.manualZipDownloadUrl), 'manualZipBtn');
-  bind(() => openLink(textOf(state.versionInfo?.sdkRequiredUrl) || LINKS.requiredSdk), 'sdkRequiredLink');
+  bind(() => openLink(state.manualZipDownloadUrl || addressOf('download')), 'manualZipBtn');
+  bind(
+    () => openLink(textOf(state.versionInfo?.sdkRequiredUrl) || addressOf('requiredSdk')),
+    'sdkRequiredLink',
+  );
   onHost('onUpdateState', renderUpdateState);
 }
 

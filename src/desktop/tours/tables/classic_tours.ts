@@ -1,4 +1,3 @@
-import { LINKS } from '../../shell/links';
 import { panel, step, stepsOn, TOOLBAR, type WalkthroughStep } from './step';
 
 /** The app tour of the classic layout. */
@@ -12,7 +11,7 @@ export function classicMainTour(): WalkthroughStep[] {
       {
         sdk: true,
         links: [
-          { label: 'Download latest release (app + .sdkmod)', url: LINKS.download },
+          { label: 'Download latest release (app + .sdkmod)', address: 'download' },
           { label: 'Open Updates tab (install SDK mod)', action: 'updates-tab' },
         ],
       },

@@ -1,5 +1,7 @@
+import type { AddressName } from '../../../shared/addresses';
+
 /** A button under a step's text: to a page outside the app, or to the Updates tab. */
-export type WalkthroughLink = { label: string } & ({ url: string } | { action: 'updates-tab' });
+export type WalkthroughLink = { label: string } & ({ address: AddressName } | { action: 'updates-tab' });
 
 /** One card of a tour. */
 export interface WalkthroughStep {

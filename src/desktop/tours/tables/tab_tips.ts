@@ -1,4 +1,3 @@
-import { LINKS } from '../../shell/links';
 import { panel, step, stepsOn, TOOLBAR, type WalkthroughStep } from './step';
 import { mayhemStep } from './workspace_tours';
 
@@ -228,7 +227,7 @@ function editorTips(): WalkthroughStep[] {
       '#dorvaneKofiBtn',
       'Thank its author',
       'The editor is the work of Dorvane. The credits name everyone whose work is in this app, and this button leads to the page where you can support the editor.',
-      { links: [{ label: 'Support Dorvane on Ko-fi', url: LINKS.editorSupport }] },
+      { links: [{ label: 'Support Dorvane on Ko-fi', address: 'editorSupport' }] },
     ),
   ];
 }

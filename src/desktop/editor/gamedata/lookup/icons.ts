@@ -1,4 +1,5 @@
-import { GAME_DATA_ADDRESSES, getPassiveUiresourcesBase } from '../addresses';
+import { addressOf } from '../../../../shared/addresses';
+import { getPassiveUiresourcesBase } from '../addresses';
 import { isText } from '../merge/tables';
 
 /** Skill pictures of several characters share names; these carry the character's number. */
@@ -21,7 +22,7 @@ export function getSkillImageUrl(skillName: string | undefined, character = ''):
     .replace(/[^A-Za-z0-9_!]/g, '')
     .toLowerCase();
   const number = CHARACTER_NUMBERS.get(character.toLowerCase());
-  return `${GAME_DATA_ADDRESSES.skillImages}${stem}${number ? `_${number}` : ''}.png`;
+  return `${addressOf('skillImages')}${stem}${number ? `_${number}` : ''}.png`;
 }
 
 /** Folders that are written otherwise on disk than in asset paths. */

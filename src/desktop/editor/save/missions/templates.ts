@@ -1,4 +1,5 @@
-import { GAME_DATA_ADDRESSES, runsInHost } from '../../gamedata/addresses';
+import { addressOf } from '../../../../shared/addresses';
+import { runsInHost } from '../../gamedata/addresses';
 import { gameManifests } from '../../gamedata/game_data';
 import { tryParse } from '../../yaml/kept_parse';
 import { isRecord } from '../../yaml/yaml_document';
@@ -41,7 +42,7 @@ export async function loadMissionSources(): Promise<MissionSources> {
 }
 
 async function getMissionTemplateDataForMerge(): Loading {
-  const address = GAME_DATA_ADDRESSES.missionTemplates;
+  const address = addressOf('missionTemplates');
   const fresh = await fetchCopy(address && `${address}?cb=${Date.now()}`, 'no-store');
   if (templateMissionsetKeys(fresh).length >= FEWEST_HOSTED_SETS) MISSIONSETS = fresh;
   // A host that has just kept the user waiting is not asked again.
@@ -49,9 +50,7 @@ async function getMissionTemplateDataForMerge(): Loading {
 }
 
 /** The templates from the nearest source that has some. */
-export async function loadMissionData(
-  hosted = () => fetchCopy(GAME_DATA_ADDRESSES.missionTemplates),
-): Loading {
+export async function loadMissionData(hosted = () => fetchCopy(addressOf('missionTemplates'))): Loading {
   MISSIONSETS ??= readTemplates(embedded);
   if (MISSIONSETS) return MISSIONSETS;
   const folders = location.protocol === 'file:' ? [] : ['/', '../', ''];

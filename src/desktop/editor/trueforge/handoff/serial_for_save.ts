@@ -1,6 +1,6 @@
+import { addressOf } from '../../../../shared/addresses';
 import { delay } from '../../../../shared/time';
 import { isRecord } from '../../gamedata/merge/tables';
-import { SERVICE_ADDRESSES } from '../../serial/addresses';
 import { isBase85Format } from '../../serial/serial_calls';
 import { askService } from '../../serial/service';
 
@@ -25,7 +25,7 @@ export async function resolveSerialB85ForBackpack(line: string, known?: string |
 }
 
 async function encode(line: string): Promise<Encoded> {
-  const reply = await askService(SERVICE_ADDRESSES.converter, { deserialized: line }, TIME_LIMIT);
+  const reply = await askService(addressOf('converter'), { deserialized: line }, TIME_LIMIT);
   if (!reply.ok)
     return { ok: false, message: refusalOf(reply), isBusy: BUSY_STATUSES.includes(reply.status) };
   const { error, serial_b85: serial } = isRecord(reply.body) ? reply.body : {};

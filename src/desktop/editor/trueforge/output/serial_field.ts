@@ -1,5 +1,5 @@
+import { addressOf } from '../../../../shared/addresses';
 import { isRecord } from '../../gamedata/merge/tables';
-import { SERVICE_ADDRESSES } from '../../serial/addresses';
 import { askService, isRefusal } from '../../serial/service';
 import { builderEl, SERIALIZING, type TrueforgeInstance } from '../instances';
 
@@ -39,7 +39,7 @@ export async function serializeToBase85(instance: TrueforgeInstance, text: strin
 async function serialOf(
   text: string,
 ): Promise<{ ok: true; serial: string } | { ok: false; message: string }> {
-  const reply = await askService(SERVICE_ADDRESSES.converter, { deserialized: text }, TIME_LIMIT);
+  const reply = await askService(addressOf('converter'), { deserialized: text }, TIME_LIMIT);
   if (!reply.ok)
     return { ok: false, message: isRefusal(reply.status) ? `API error: ${reply.status}` : reply.message };
   const { error, serial_b85: serial } = isRecord(reply.body) ? reply.body : {};

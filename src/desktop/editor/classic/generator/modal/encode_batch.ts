@@ -1,13 +1,13 @@
+import { addressOf } from '../../../../../shared/addresses';
 import { fieldsOf } from '../../../../../shared/loose_data';
 import { delay } from '../../../../../shared/time';
 import { isSaveSerial } from '../../../save/text/item_edits';
-import { SERVICE_ADDRESSES } from '../../../serial/addresses';
 import { askService, ENCODE_ONE_TIMEOUT } from '../../../serial/service';
 
 const AT_ONCE = 50;
 const PAUSE_BETWEEN_SLICES = 30;
 
-const ask = (body: unknown) => askService(SERVICE_ADDRESSES.converter, body, ENCODE_ONE_TIMEOUT);
+const ask = (body: unknown) => askService(addressOf('converter'), body, ENCODE_ONE_TIMEOUT);
 
 const isSerial = (answer: unknown): answer is string =>
   typeof answer === 'string' && answer.startsWith('@Ug') && isSaveSerial(answer);
