@@ -28,6 +28,8 @@ interface SimulatorOptions {
   pages: Pages;
   /** Where the PC keeps its documents. */
   folder: string;
+  /** Leaves the bridge's and the gateway's port to whoever holds it, instead of failing. */
+  besideRealGame?: boolean;
 }
 
 /** A loopback address for this process alone, so that tests run side by side with the real ports. */
@@ -53,10 +55,11 @@ interface Door {
 const MEGABYTE = 1024 * 1024;
 
 /** A PC with a running game. All its doors lie on one address, so several can run side by side. */
-export async function startSimulator({ host, port, pages, folder }: SimulatorOptions) {
+export async function startSimulator({ host, port, pages, folder, besideRealGame }: SimulatorOptions) {
   const url = `http://${host}:${port}/`;
   const pc = new Pc(folder, url);
   const servers: Server[] = [];
+  const closedDoors: string[] = [];
   const close = () => {
     for (const server of servers) {
       server.close();
@@ -87,8 +90,9 @@ export async function startSimulator({ host, port, pages, folder }: SimulatorOpt
           response.destroy();
         });
       });
-      await listen(server, door.port, host);
-      servers.push(server);
+      if (await listen(server, door.port, host)) servers.push(server);
+      else if (door.pages || !besideRealGame) throw new Error(portTaken(door.port, host));
+      else closedDoors.push(`${door.name} (port ${door.port})`);
     }
   } catch (error) {
     close();
@@ -101,26 +105,25 @@ export async function startSimulator({ host, port, pages, folder }: SimulatorOpt
     resetHost(pc);
     pc.restartGame();
   };
-  return { url, pc, server: servers[0]!, close, reset };
+  return { url, pc, server: servers[0]!, closedDoors, close, reset };
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>;
 
-/** The ports are among those the system lends to outgoing connections, so a taken one may soon be free. */
-async function listen(server: Server, port: number, host: string): Promise<void> {
+const portTaken = (port: number, host: string) =>
+  `Port ${port} of ${host} is taken. End the program that uses it (another npm start, perhaps), ` +
+  'or take another address: npm start -- --host 127.0.0.2';
+
+/** False when the port stays taken. The system lends these ports to outgoing connections, so one may soon be free. */
+async function listen(server: Server, port: number, host: string): Promise<boolean> {
   for (let tries = 1; ; tries++) {
     try {
       server.listen(port, host);
       await once(server, 'listening');
-      return;
+      return true;
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
-      if (tries === 5) {
-        throw new Error(
-          `Port ${port} of ${host} is taken. End the program that uses it (the game itself, or another ` +
-            'npm start), or take another address: npm start -- --host 127.0.0.2',
-        );
-      }
+      if (tries === 5) return false;
       await new Promise((resolve) => setTimeout(resolve, 400));
     }
   }
@@ -184,7 +187,7 @@ function opensByOtherName({ headers }: IncomingMessage, host: string): boolean {
 
 /** Paths on the pages' own address that the simulator answers itself. */
 function isService(url: string): boolean {
-  return /^\/(favicon\.ico|simulator$|simulator\/|api\.php|sealbox\/|brask\/|VuzedItems\/ravor_data_proxy\.php|qelt\/|relay\/|visitors$)/.test(
+  return /^\/(favicon\.ico|simulator$|simulator\/|api\.php|sealbox\/|brask\/|VuzedItems\/ravor_data_proxy\.php|qelt\/|relay\/|templates\/|visitors$)/.test(
     url,
   );
 }

@@ -16,6 +16,7 @@ export async function main(args: string[]): Promise<void> {
     port,
     pages: (request, response, next) => pages(request, response, next),
     folder: resolve(root, '.scratch', host),
+    besideRealGame: true,
   }).catch((error: Error) => console.error(`\n  ${error.message}\n`));
   if (!simulator) {
     process.exitCode = 1;
@@ -47,4 +48,8 @@ export async function main(args: string[]): Promise<void> {
   Gateway        ${host}:${GATEWAY_PORT}, pairing code ${pairing.code}
   Password       ${pairing.actionPassword}, when a risky command asks for it
 `);
+  for (const door of simulator.closedDoors)
+    console.log(
+      `  The simulator's ${door} stays closed: another program, such as the real one, answers there.`,
+    );
 }
