@@ -1,4 +1,4 @@
-import type { ItemDescription } from '../sample_data/item_codes';
+import type { ItemDescription } from '../sample_data/item_description';
 import { itemFacts } from './item_facts';
 
 /** A stripe across the whole card. */
@@ -31,6 +31,8 @@ export const GROUND = '#12141a';
 
 const [TEXT, MUTED, RED, MONEY, FOOT] = ['#e8eaf0', '#a3abbd', '#ff7b72', '#62d196', '#252b38'];
 const ROW = 31;
+/** As many words as fit across the card. */
+const ROW_OF_WORDS = /\S.{0,35}(?=\s|$)/g;
 
 const COLORS: Record<string, string> = {
   Uncommon: '#58c46b',
@@ -70,7 +72,7 @@ export function cardLayout(item: ItemDescription, compact = false): CardLayout {
     row('Magazine', MUTED, String(stats.magazine));
   }
   for (const perk of compact ? [] : perk_lines) row(perk, TEXT);
-  for (const quote of red_text) row(quote, RED);
+  for (const piece of red_text.flatMap((quote) => quote.match(ROW_OF_WORDS) ?? [])) row(piece, RED);
   const foot = top + 4;
   top += 20;
   row(item.manufacturer || item.characterClass, TEXT, `$ ${value.toLocaleString('en-US')}`, MONEY);

@@ -1,6 +1,6 @@
-import type { ItemDescription } from '../sample_data/item_codes';
+import { UNIQUES } from '../sample_data/game_data/uniques';
+import type { ItemDescription } from '../sample_data/item_description';
 
-const ELEMENTS = ['', 'Fire', 'Shock', 'Cryo', 'Corrosive', 'Radiation'];
 const GUNS = ['Pistol', 'SMG', 'Assault Rifle', 'Shotgun', 'Sniper', 'Heavy Weapon'];
 
 /** What gear improves, by its type; guns have the first of these. */
@@ -14,18 +14,18 @@ const BONUSES: Record<string, string[]> = {
 };
 
 /** The stats and perks that this game gives an item; always the same for the same item. */
-export function itemFacts({ name, type, rarity, level }: ItemDescription) {
+export function itemFacts({ name, type, level, element }: ItemDescription) {
   const seed = [...name].reduce((sum, letter) => sum + letter.charCodeAt(0), level);
   const gun = GUNS.includes(type);
   const damage = 12 * level + (seed % 200);
   const fireRate = (20 + (seed % 90)) / 10;
-  const unique = rarity === 'Legendary' || rarity === 'Pearlescent';
+  const unique = UNIQUES.find((one) => name.endsWith(one.name));
   return {
-    element: gun ? ELEMENTS[seed % ELEMENTS.length]! : '',
+    element,
     perk_lines: (BONUSES[type] ?? BONUSES.Gun!).map(
       (bonus, at) => `+${5 + ((seed * (at + 3)) % 31)}% ${bonus}`,
     ),
-    red_text: unique ? [`Ask the ${name.split(' ')[1]?.toLowerCase()}.`] : [],
+    red_text: unique ? [unique.redText] : [],
     value: 120 * level + seed,
     stats: gun
       ? {

@@ -1,4 +1,4 @@
-import type { ItemDescription } from '../sample_data/item_codes';
+import type { ItemDescription } from '../sample_data/item_description';
 import { CARD_WIDTH, cardLayout, GROUND, type Label, MARGIN } from './card_layout';
 
 /** A font is this much larger than its capitals. */

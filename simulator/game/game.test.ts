@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { ACTION_IDS } from '../../src/bridges/game_contract';
 import { Faults } from '../faults';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 import { FAMILIES } from './actions/all';
@@ -19,9 +20,9 @@ const backpackOf = async (target_player: string) => {
   return (inventory as { backpack: { serial: string; level: number }[] }).backpack;
 };
 
-it('knows every action by one family only', () => {
+it('answers every action that the pages can send, each by one family, and no other', () => {
   const ids = FAMILIES.flatMap(({ actions }) => Object.keys(actions));
-  expect(ids.filter((id, at) => ids.indexOf(id) !== at)).toEqual([]);
+  expect(ids.toSorted()).toEqual(ACTION_IDS.toSorted());
   const menu = FAMILIES.flatMap((family) => Object.keys(family.menu ?? {}));
   expect(menu.filter((id) => !ids.includes(id))).toEqual([]);
 });
@@ -100,6 +101,30 @@ it('deletes a guest’s backpack only with the password, and gives it back', asy
   expect(game.status().deleted_backpack).toMatchObject({ player_count: 1, item_count: before.length });
   await game.act('chaos_undo_empty_backpack', { target_player: '1|Ana' });
   expect(await backpackOf('1|Ana')).toEqual(before);
+});
+
+it('gives a lobby’s guests what is chosen, sends the unprotected away, and guards the host meanwhile', async () => {
+  game.clock.speed = 0;
+  const godMode = () => game.status().farming_lab?.features?.god_mode?.enabled;
+  await game.act('afk_lobby_start', {
+    ...{ sdu: true, challenges: true, uvhm: true, mayhem: true, mayhem_amount: 5, cosmetics: true },
+    ...{
+      loot: true,
+      codes: encodeSerial('8, 0, 1, 20| 2, 7|| {5}|'),
+      serial_override_level: true,
+      serial_level: 44,
+    },
+    ...{ god_mode: true, auto_kick: true, kick_exempt_names: ' ana \nRook' },
+  });
+  expect(godMode()).toBe(true);
+  game.clock.skip(60_000);
+  await game.act('afk_lobby_stop', {});
+  expect(godMode()).toBe(false);
+  const [host, ana] = game.players;
+  expect(game.party.map(({ name }) => name)).toEqual(['Nova', 'Ana', 'Rook']);
+  expect(ana).toMatchObject({ bankSize: 500, unlocks: { mayhem: 5, uvhm: 7, customs: true } });
+  expect([host!.unlocks.challenges.size, ana!.unlocks.challenges.size]).toEqual([0, 72]);
+  expect((await backpackOf('Ana')).at(-1)!.level).toBe(44);
 });
 
 it('completes missions step by step, and can be stopped between them', async () => {

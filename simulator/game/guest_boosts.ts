@@ -1,5 +1,7 @@
+import { updateSerialLevel } from '../../src/desktop/editor/serial/level';
 import { type AfkLobbyConfig, USUAL_DELIVERY } from '../../src/shared/game/afk_lobby';
-import { CAPS, CURRENCIES, type Player } from './players';
+import { CHALLENGES } from './challenge_catalogue';
+import { CAPS, CURRENCIES, maxSdus, type Player, unlockRank } from './players';
 
 /** The item codes of one of the lobby's lists. */
 export const codesOf = (list: unknown) =>
@@ -27,7 +29,26 @@ export function serveGuest(player: Player, config: AfkLobbyConfig): void {
     const added = config[boost] ? (config[`${boost}_amount`] ?? CAPS.money) : 0;
     player.currencies[currency] = Math.min(CAPS.money, (player.currencies[currency] ?? 0) + added);
   }
-  if (config.loot) for (const serial of drawLoot(config)) player.backpack.push({ serial });
+  unlock(player, config);
+  if (config.loot)
+    for (const code of drawLoot(config)) player.backpack.push({ serial: atLevel(code, config) });
+}
+
+function unlock(player: Player, config: AfkLobbyConfig): void {
+  if (config.sdu) maxSdus(player);
+  if (config.challenges) for (const { id } of CHALLENGES) player.unlocks.challenges.add(id);
+  if (config.uvhm) unlockRank(player, 'uvhm', CAPS.uvhm);
+  if (config.mayhem) unlockRank(player, 'mayhem', config.mayhem_amount ?? CAPS.mayhem);
+  if (config.cosmetics) player.unlocks.customs = true;
+}
+
+const atLevel = (code: string, { serial_override_level, serial_level = CAPS.itemLevel }: AfkLobbyConfig) =>
+  serial_override_level ? updateSerialLevel(code, serial_level) : code;
+
+/** Whether a lobby sends this guest away once served. Letter case does not count in the protected names. */
+export function isSentAway({ name }: Player, { auto_kick, kick_exempt_names = '' }: AfkLobbyConfig): boolean {
+  const spared = kick_exempt_names.split('\n').map((line) => line.trim().toLowerCase());
+  return auto_kick === true && !spared.includes(name.toLowerCase());
 }
 
 function drawLoot(config: AfkLobbyConfig): string[] {

@@ -1,7 +1,8 @@
 import { isSerial } from '../../src/shared/serial_text';
-import { itemFacts } from '../cards/item_facts';
-import { describeItem, type ItemDescription } from '../sample_data/item_codes';
+import { sampleItemOf } from '../sample_data/item_codes';
+import { describeItem, type ItemDescription } from '../sample_data/item_description';
 import { JUDGED_ITEMS } from '../sample_data/judged_items';
+import { Random } from '../sample_data/random';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 
 /** One item. The game tells the names only of items that it made itself; others are known by their serial. */
@@ -25,17 +26,20 @@ const WORN = [1, 0, 3, 4, 8, 7, 9, 10, 11].map((at) => JUDGED_ITEMS[at]!.line);
 
 /** What a player brings along; always the same for the same seat. */
 export function startingItems(seat: number, level: number): { equipped: Item[]; backpack: Item[] } {
-  const make = (line: string, number: number): Item => {
+  const wear = (line: string, number: number): Item => {
     const seed = 100 + seat * 1000 + number;
     const own = line.replace(/^(\d+, 0, 1, )\d+(.*?\| 2, )\d+/, `$1${level}$2${seed}`);
     return { serial: encodeSerial(own), native: true };
   };
+  const random = new Random(100 + seat);
+  const find = (at: number): Item => {
+    const type = Number.parseInt(WORN[at % WORN.length]!, 10);
+    return { serial: sampleItemOf(random, type, level).serial, native: true };
+  };
   return {
-    equipped: WORN.map(make),
+    equipped: WORN.map(wear),
     // One guest carries more than fits on a screen.
-    backpack: Array.from({ length: seat === 3 ? 120 : 6 + seat * 4 }, (_, at) =>
-      make(WORN[at % WORN.length]!, 20 + at),
-    ),
+    backpack: Array.from({ length: seat === 3 ? 120 : 6 + seat * 4 }, (_, at) => find(at)),
   };
 }
 
@@ -77,7 +81,7 @@ export const categoryOf = ({ type }: ItemDescription) => CATEGORIES[type] ?? 'Gu
 export function itemEntry({ serial, native }: Item): Record<string, unknown> {
   const item = describeSerial(serial);
   if (!item) return { serial, label: 'Item' };
-  const { name, type, manufacturer, characterClass, rarity, level } = item;
+  const { name, type, manufacturer, characterClass, rarity, level, element } = item;
   return {
     serial,
     label: native ? name : type,
@@ -85,7 +89,7 @@ export function itemEntry({ serial, native }: Item): Record<string, unknown> {
     item_type: type,
     summary: [`Level ${level}`, native && rarity, manufacturer, type].filter(Boolean).join(' '),
     level,
-    ...(native && { display_name: name, rarity, damage_type: itemFacts(item).element }),
+    ...(native && { display_name: name, rarity, damage_type: element }),
     ...(manufacturer && { manufacturer }),
     ...(characterClass && { character_class: characterClass }),
   };

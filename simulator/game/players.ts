@@ -2,7 +2,15 @@ import type { Faults } from '../faults';
 import { type Item, startingItems } from './items';
 
 /** The most that the game lets a player have. */
-export const CAPS = { level: 70, itemLevel: 70, specialization: 701, cardRank: 9999, money: 2_147_483_647 };
+export const CAPS = {
+  level: 70,
+  itemLevel: 70,
+  specialization: 701,
+  cardRank: 9999,
+  money: 2_147_483_647,
+  mayhem: 20,
+  uvhm: 7,
+};
 
 /** What lies in a player's purse: the names the game gives it, by those that commands use. */
 export const CURRENCIES = {
@@ -33,6 +41,8 @@ export interface Player {
   vaultCards: { card: number; rank: number; active: boolean }[];
   backpackSize: number;
   bankSize: number;
+  /** The highest ranks of the two difficulties, the looks, and the ids of the completed challenges. */
+  unlocks: { mayhem: number; uvhm: number; customs: boolean; challenges: Set<string> };
   /** By equipment slot; a slot can be empty. */
   equipped: (Item | undefined)[];
   /** In the order they were picked up. */
@@ -61,9 +71,21 @@ export function fullParty(): Player[] {
     vaultCards: [1, 2, 3, 4].map((card) => ({ card, rank: card * index, active: card === 1 })),
     backpackSize: 60,
     bankSize: 250,
+    unlocks: { mayhem: 0, uvhm: 0, customs: false, challenges: new Set() },
     ...startingItems(index, level),
     position: { x: 1200 + index * 150, y: -800, z: 96 },
   }));
+}
+
+/** Gives the room that all storage deck upgrades bring. Who has more keeps it. */
+export function maxSdus(player: Player): void {
+  player.backpackSize = Math.max(player.backpackSize, 80);
+  player.bankSize = Math.max(player.bankSize, 500);
+}
+
+/** Unlocks a difficulty up to a rank. A higher one stays. */
+export function unlockRank({ unlocks }: Player, difficulty: 'mayhem' | 'uvhm', rank: number): void {
+  unlocks[difficulty] = Math.max(unlocks[difficulty], rank);
 }
 
 /** Puts everybody in their place, or where the faults of the party want them. */

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { SaveReplayStatus } from '../../src/bridges/host_records';
 import { parseYaml } from '../../src/desktop/editor/yaml/yaml_document';
 import { findSerials } from '../../src/shared/serial_text';
+import { type MissionPoint, replayFrom, trackedPoint } from '../game/actions/missions';
 import { decryptSave } from '../services/save_format';
 import type { Host } from './desktop_app';
 import { savedItems } from './document_methods';
@@ -21,7 +22,7 @@ interface Preview {
 const SETUP = ['backing_up', 'editing', 'reloading'];
 const SETUP_STEP = 2000;
 
-type Bookmarks = NonNullable<SaveReplayStatus['bookmarks']>;
+type Bookmarks = (NonNullable<SaveReplayStatus['bookmarks']>[number] & MissionPoint)[];
 
 /** Items out of a save file into Saved Items, and replays that the app sets up by editing the save. */
 export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, SaveMethod> {
@@ -51,7 +52,8 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
     };
   };
 
-  let replay: { mission: string; checkpoint: number; startedAt: number } | undefined;
+  let replay: (MissionPoint & { startedAt: number }) | undefined;
+  let takeBack: (() => void) | undefined;
   const replayStatus = (message?: string) => {
     const backupAvailable = documents.read('replay_backup', false);
     if (!replay) return { ok: true, state: 'idle', active: false, backupAvailable, message: message ?? '' };
@@ -69,8 +71,9 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
       message: message ?? text,
     };
   };
-  const begin = (mission: string, checkpoint: number) => {
+  const begin = ({ mission, checkpoint }: MissionPoint) => {
     documents.write('replay_backup', true);
+    takeBack = replayFrom(pc.game, { mission, checkpoint });
     replay = { mission, checkpoint, startedAt: pc.game.clock.now() };
     return replayStatus();
   };
@@ -123,7 +126,7 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
           if (replayStatus().active)
             return { ...replayStatus(), ok: false, message: 'Stop the running setup first.' };
           return agreed
-            ? begin(String(payload.mission), Number(payload.checkpoint))
+            ? begin({ mission: String(payload.mission), checkpoint: Number(payload.checkpoint) })
             : refused('Allow changes to shared lobby progress first.');
         case 'advance':
         case 'status':
@@ -133,6 +136,8 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
           return replayStatus('The setup is stopped. The backup is kept.');
         case 'restore':
           documents.write('replay_backup', false);
+          takeBack?.();
+          replay = undefined;
           return replayStatus('The save is as it was before the replay.');
         case 'picker':
         case 'backup':
@@ -141,10 +146,12 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
           return { ok: true, bookmarks, message: `${bookmarks.length} saved mission state(s).` };
         case 'bookmark_save': {
           const name = String(payload.name ?? '').trim() || 'Unnamed';
+          const point = trackedPoint(pc.game);
+          if (!point) return refused('No mission is tracked.');
           const saved = {
             id: randomUUID(),
             name,
-            mission: 'Shatteredlands 1',
+            ...point,
             world: pc.game.map,
             exactLocation: true,
           };
@@ -154,7 +161,7 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
         }
         case 'bookmark_start': {
           const known = bookmarks.find(({ id }) => id === payload.id);
-          return known && agreed ? begin(known.mission, 0) : refused('Choose a saved mission state first.');
+          return known && agreed ? begin(known) : refused('Choose a saved mission state first.');
         }
         default:
           return refused(`Unknown replay action: ${action}`);

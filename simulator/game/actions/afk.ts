@@ -1,8 +1,9 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { AFK_BOOSTS, type AfkLobbyConfig, type AfkLobbyStatus } from '../../../src/shared/game/afk_lobby';
 import type { Game } from '../game';
-import { codesOf, lootCount, serveGuest } from '../guest_boosts';
+import { codesOf, isSentAway, lootCount, serveGuest } from '../guest_boosts';
 import type { Player } from '../players';
+import { setHostGodMode } from './farming';
 import {
   type Action,
   checkBulkLoot,
@@ -45,6 +46,8 @@ interface Lobby {
   players: Player[];
   /** How many of the players have their gifts. */
   served: number;
+  /** The lobby turned the host's God Mode on, and turns it off again. */
+  protects: boolean;
   startedAt: number;
   stoppedAt?: number;
 }
@@ -76,6 +79,7 @@ function open(game: Game, config: Payload) {
     guests: [...players.map(({ name }) => name), ...(test_host === true ? [] : VISITORS)],
     players,
     served: 0,
+    protects: config.god_mode === true && test_host !== true && !setHostGodMode(game, true),
     startedAt: game.clock.now(),
   };
   return done(
@@ -91,15 +95,19 @@ function close(game: Game): void {
   if (!lobby) return;
   lobby.stoppedAt ??= game.clock.now();
   const { history, joins } = course(game, lobby);
-  handOver(lobby, history.length);
+  handOver(game, lobby, history.length);
+  if (lobby.protects && game.host) setHostGodMode(game, false);
   state.history.push(...history);
   state.earlierJoins += joins;
   state.lobby = undefined;
 }
 
 /** Gives the players whose visit is over what they were sent. */
-function handOver(lobby: Lobby, visitsOver: number): void {
-  for (const player of lobby.players.slice(lobby.served, visitsOver)) serveGuest(player, lobby.config);
+function handOver(game: Game, lobby: Lobby, visitsOver: number): void {
+  for (const player of lobby.players.slice(lobby.served, visitsOver)) {
+    serveGuest(player, lobby.config);
+    if (player !== game.host && isSentAway(player, lobby.config)) game.kicked.add(player);
+  }
   lobby.served = visitsOver;
 }
 
@@ -159,7 +167,7 @@ const running = (game: Game, lobby: Lobby) => lobby.guests.length > 1 || !course
 function status(game: Game): { afk_lobby: AfkLobbyStatus } {
   const { lobby, history, earlierJoins, shift, lastConfig } = stateOf(game);
   const now = lobby && course(game, lobby);
-  if (now) handOver(lobby, now.history.length);
+  if (now) handOver(game, lobby, now.history.length);
   const enabled = lobby !== undefined && running(game, lobby);
   const joins = earlierJoins + (now?.joins ?? 0);
   return {

@@ -1,4 +1,4 @@
-import { CAPS, CURRENCIES, type Player } from '../players';
+import { CAPS, CURRENCIES, maxSdus, type Player } from '../players';
 import {
   type Action,
   addressed,
@@ -21,13 +21,14 @@ const MAXIMUM: ByAction<Boost> = {
   max_eridium: ['eridium', (player) => (player.currencies.eridium = CAPS.money)],
   max_player_level: ['level', (player) => (player.level = CAPS.level)],
   max_spec_level: ['specialization', (player) => (player.specialization = CAPS.specialization)],
-  max_sdu: ['storage deck upgrades', (player) => Object.assign(player, { backpackSize: 80, bankSize: 500 })],
+  max_sdu: ['storage deck upgrades', maxSdus],
 };
 
 const GIFTS: ByAction<Boost> = {
   devperk_0: ['experience', (player) => (player.level = Math.min(CAPS.level, player.level + 1))],
   devperk_1: ['1,000,000 cash', (player) => earn(player, 'Cash', 1_000_000)],
   devperk_2: ['100,000 eridium', (player) => earn(player, 'eridium', 100_000)],
+  devperk_4: ['all customs and hovers', ({ unlocks }) => (unlocks.customs = true)],
 };
 
 function earn({ currencies }: Player, currency: string, amount: number): void {

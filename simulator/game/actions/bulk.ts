@@ -1,4 +1,5 @@
 import type { BulkJob } from '../../../src/bridges/game_contract';
+import { CATEGORIES, CHALLENGES } from '../challenge_catalogue';
 import type { Game } from '../game';
 import { Job } from '../jobs';
 import { dropLoot } from './ground_loot';
@@ -16,26 +17,7 @@ import {
 } from './table';
 import { spawnPlayer } from './toggles';
 
-const CATEGORIES = [
-  'Story challenge flags',
-  'Activities',
-  'Collectibles',
-  'Loot',
-  'Combat',
-  'Enemies',
-  'Elemental',
-  'Economy',
-  'Character',
-];
 const EVERYTHING = 'All non-UVHM';
-
-const CHALLENGES = CATEGORIES.flatMap((category, at) =>
-  Array.from({ length: 4 + at }, (_, number) => ({
-    id: `Challenge_${category.replace(/\W+/g, '')}_${String(number + 1).padStart(2, '0')}`,
-    category,
-    amount: number % 3 ? 1 : 5 * (at + 1),
-  })),
-);
 
 type Kind = 'challenges' | 'pools';
 
@@ -46,7 +28,6 @@ interface Run {
 }
 
 const stateOf = remembered(() => ({
-  completed: new Set<string>(),
   challenges: undefined as Run | undefined,
   pools: undefined as Run | undefined,
 }));
@@ -94,8 +75,10 @@ const cancel =
   };
 
 function completeChallenges(game: Game, ids: string[]): Reply {
-  const { completed } = stateOf(game);
-  return start(game, 'challenges', 'Challenges', ids, (id) => completed.add(id));
+  const { party } = game;
+  return start(game, 'challenges', 'Challenges', ids, (id) => {
+    for (const { unlocks } of party) unlocks.challenges.add(id);
+  });
 }
 
 const ofCategory = (category: string) =>

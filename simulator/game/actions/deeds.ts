@@ -1,5 +1,6 @@
 import type { Game } from '../game';
 import { Job } from '../jobs';
+import { CAPS, type Player, unlockRank } from '../players';
 import {
   type Action,
   addressed,
@@ -25,7 +26,6 @@ const DEEDS: ByAction<string> = {
   reset_skills: 'The host’s skills are reset.',
   reset_gravity_default: 'Gravity is back to 1.0.',
   devperk_3: 'All enemies are dead.',
-  devperk_4: 'All customs and hovers are unlocked.',
   party_reveal_start: 'Uncovering the map for the party.',
   party_reveal_abort: 'The map stays as it is.',
   load_character_late_join: 'The character picker is open on the host’s screen.',
@@ -52,8 +52,18 @@ const UVH_STEP = 1500;
 const stateOf = remembered(() => ({
   marketOpensAt: 0,
   uvh: undefined as Job | undefined,
-  mayhem: 0,
+  /** Whom the UVH run is for, and the tier at which it ends. */
+  climbers: [] as Player[],
+  top: 0,
 }));
+
+/** Has the UVH run go through its last tiers. */
+function climb(game: Game, tiers: number): void {
+  const state = stateOf(game);
+  state.uvh = new Job(game.clock, tiers, UVH_STEP, (at) => {
+    for (const player of state.climbers) unlockRank(player, 'uvhm', state.top - tiers + at + 1);
+  });
+}
 
 const runUvh =
   (tiers: number): Action =>
@@ -61,9 +71,9 @@ const runUvh =
     const state = stateOf(game);
     state.uvh?.settle();
     if (state.uvh?.active) throw new Refusal('A UVH run is under way. Cancel it first.');
-    const players = playersOf(game, 'all');
-    state.uvh = new Job(game.clock, tiers, UVH_STEP);
-    return done(`UVH 1 to ${tiers} started for ${names(players)}.`);
+    Object.assign(state, { climbers: playersOf(game, 'all'), top: tiers });
+    climb(game, tiers);
+    return done(`UVH 1 to ${tiers} started for ${names(state.climbers)}.`);
   };
 
 /** The UVH run as it is now. */
@@ -114,9 +124,9 @@ export const deeds: Family = {
       return done('The black market can come again.');
     },
     mayhem_boost(game, payload) {
-      const state = stateOf(game);
-      state.mayhem = Math.max(state.mayhem, whole(payload.mayhem_rank, 1, 20, 20));
-      return done(`Mayhem is unlocked up to rank ${state.mayhem}.`);
+      const player = addressed(game, payload);
+      unlockRank(player, 'mayhem', whole(payload.mayhem_rank, 1, CAPS.mayhem, CAPS.mayhem));
+      return done(`${player.name}: Mayhem is unlocked up to rank ${player.unlocks.mayhem}.`);
     },
     ...Object.fromEntries([1, 2, 3, 4, 5, 6, 7].map((tier) => [`uvh_boost_tier_${tier}`, runUvh(tier)])),
     uvh_boost_all: runUvh(7),
@@ -126,12 +136,15 @@ export const deeds: Family = {
       return uvhReply(game);
     },
     uvh_boost_resume(game) {
-      const state = stateOf(game);
-      const { uvh } = state;
+      const { uvh } = stateOf(game);
       if (!uvh || uvh.active || uvh.done === uvh.total) throw new Refusal('There is no paused UVH run.');
       const rest = uvh.total - uvh.done;
-      state.uvh = new Job(game.clock, rest, UVH_STEP);
+      climb(game, rest);
       return done(`UVH goes on with ${rest} tier(s).`);
     },
+  },
+  status(game) {
+    stateOf(game).uvh?.settle();
+    return {};
   },
 };

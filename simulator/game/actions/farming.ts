@@ -6,6 +6,7 @@ import {
   done,
   each,
   type Family,
+  hostPlayer,
   names,
   onOff,
   type Payload,
@@ -55,6 +56,13 @@ function setFeature(game: Game, feature: string, enabled: boolean, payload: Payl
   return done(
     `${FEATURES[feature]} ${onOff(enabled)} for ${everybody ? 'the whole lobby' : names(players)}.`,
   );
+}
+
+/** Switches the host's God Mode, and answers whether it was on. */
+export function setHostGodMode(game: Game, enabled: boolean): boolean {
+  const was = featuresOf(game).get('god_mode')?.has(hostPlayer(game)) ?? false;
+  setFeature(game, 'god_mode', enabled, {});
+  return was;
 }
 
 const allOff: Action = (game) => {

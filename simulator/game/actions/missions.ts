@@ -160,6 +160,34 @@ function advanceObjective(game: Game, payload: Payload, mission: Mission | undef
   );
 }
 
+/** Where the host stands in a mission: 0 is its beginning, then comes each objective. */
+export interface MissionPoint {
+  mission: string;
+  checkpoint: number;
+}
+
+/** Where the host stands in the tracked mission; nowhere without one. */
+export function trackedPoint(game: Game): MissionPoint | undefined {
+  const [tracked] = selection(game, { scope: 'current' });
+  return (
+    tracked && { mission: tracked.name, checkpoint: (stateOf(game).progress.get(tracked.name) ?? 0) + 1 }
+  );
+}
+
+/** Makes a mission playable from a point on. Answers what takes that back. */
+export function replayFrom(game: Game, point: MissionPoint): () => void {
+  const state = stateOf(game);
+  const before = structuredClone({ missions: state.missions, progress: state.progress });
+  const mission = state.missions.find(({ name }) => name === point.mission);
+  // A campaign has one mission in progress, and those after it wait for it.
+  const story = mission?.category === 'Story' ? selection(game, { scope: 'story' }) : [];
+  for (const [at, other] of story.entries())
+    other.state = at < story.indexOf(mission!) ? 'completed' : 'locked';
+  if (mission) mission.state = 'active';
+  state.progress.set(point.mission, Math.max(0, point.checkpoint - 1));
+  return () => Object.assign(state, before);
+}
+
 const forEverybody = (boosts: AfkLobbyConfig) => (game: Game) => {
   for (const player of game.party) serveGuest(player, boosts);
 };
@@ -178,9 +206,9 @@ const STAGES: [stage: string, apply?: (game: Game) => void][] = [
   ['Travel'],
   ['Levels', forEverybody({ level: true, spec: true })],
   ['Currencies', forEverybody({ cash: true, eridium: true, keys: true })],
-  ['SDU points'],
+  ['SDU points', forEverybody({ sdu: true })],
   ['Vault cards', forEverybody({ vault_levels: true })],
-  ['Challenges'],
+  ['Challenges', forEverybody({ challenges: true, uvhm: true })],
 ];
 
 const fullProgress = (game: Game) => ({
@@ -247,12 +275,11 @@ export const missions: Family = {
     },
     mission_practice_start(game, payload) {
       checkConsent(payload);
-      const { missions, progress, practice } = stateOf(game);
+      const { missions, practice } = stateOf(game);
       const mission = missions.find(({ name }) => name === payload.preview_id);
       if (!mission) throw new Refusal('Choose one mission first.');
       const reset = () => {
-        mission.state = 'active';
-        progress.set(mission.name, Math.max(0, Number(payload.checkpoint) - 1));
+        replayFrom(game, { mission: mission.name, checkpoint: Number(payload.checkpoint) });
         return 'Resetting the mission.';
       };
       const steps = [reset, () => 'Travelling there.', () => 'Preparing the area.'].map((run) => ({ run }));

@@ -1,4 +1,5 @@
 import type { Game } from '../game';
+import type { Position } from '../players';
 import {
   type Action,
   type ByAction,
@@ -11,6 +12,7 @@ import {
   text,
   whole,
 } from './table';
+import { spawnPlayer } from './toggles';
 
 const AUTOCLEAR = 45_000;
 
@@ -39,6 +41,7 @@ const spawn =
     const name = text(nameOf(payload));
     if (!name) throw new Refusal('Which actor?');
     const count = whole(countOf(payload), 1, 12, 1);
+    const { x, y, z } = (payload.world_xyz as Position | undefined) ?? spawnPlayer(game, payload).position;
     const line = `${verb} ${name} ${count}`;
     if (game.faults.strike('spawner.none')) {
       const fields = command(game, line, `No live template found for ${name}. Spawned 0 actors.`);
@@ -59,7 +62,7 @@ const spawn =
       ...command(
         game,
         line,
-        unverified ? `${verb} accepted.` : `${verb} complete: spawned ${count} actor(s).`,
+        unverified ? `${verb} accepted.` : `${verb} complete: spawned ${count} actor(s) at ${x}, ${y}, ${z}.`,
       ),
       accepted: true,
       resolved: true,

@@ -1,4 +1,4 @@
-import type { ActionId } from '../../bridges/game_contract';
+import { type ActionId, UVH_TIER_ACTIONS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
@@ -44,7 +44,6 @@ const LATE_JOIN_CHARACTER_ACTIONS: readonly ActionId[] = [
   'select_character_late_join',
 ];
 
-const UVH_TIERS = ([1, 2, 3, 4, 5, 6, 7] as const).map((tier) => `uvh_boost_tier_${tier}` as const);
 const UVH_RUN: readonly ActionId[] = [
   'uvh_boost_all',
   'uvh_boost_status',
@@ -93,7 +92,7 @@ function unlockMayhem() {
 }
 
 /** Runs UVH from rank 1 up to the chosen one; the game takes the ranks below by itself. */
-const runUvhUpTo = () => runAction(UVH_TIERS[getInt('uvhBoostUpToRank', 1, 7, 7) - 1]!);
+const runUvhUpTo = () => runAction(UVH_TIER_ACTIONS[getInt('uvhBoostUpToRank', 1, 7, 7) - 1]!);
 
 /** Binds the boosts and the party actions. */
 export function wireBoostButtons(): void {
@@ -102,7 +101,7 @@ export function wireBoostButtons(): void {
     commandsFor(DEV_SCOPED_BOOST_ACTIONS, (action) => runScopedPlayerAction(action, { kind: 'dev' })),
     commandsFor(GAME_SHORTCUTS, (action) => runForNamedOrHost(action)),
     commandsFor(LATE_JOIN_CHARACTER_ACTIONS, runLateJoin),
-    commandsFor([...UVH_TIERS, ...UVH_RUN], runPlainly),
+    commandsFor([...UVH_TIER_ACTIONS, ...UVH_RUN], runPlainly),
     {
       max_all: runMaxAllScoped,
       chaos_empty_backpack: onBackpacks(runEmptyBackpackWithCapture),
