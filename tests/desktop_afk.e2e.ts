@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
 const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -77,6 +78,17 @@ test('items are handed over, and a lobby from the phone leaves the lists as they
   await expect(page.getByLabel('Send selected loot')).toBeChecked();
 });
 
+test('a start whose reply is lost is in doubt only until the game reports the lobby', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openLobby(page);
+  pc.game.clock.speed = 0;
+  pc.faults.set('game.afk_lobby_start.lost-reply', { times: 1 });
+  await click(page, 'Start AFK Lobby');
+  await expect(status(page)).toHaveText('Waiting for guests.');
+});
+
 test('the code for remote access is shown only while that is on', async ({ page }) => {
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await page.evaluate("QeltWorkspace.open('mobile-gateway')");
@@ -102,4 +114,27 @@ test('items of the catalogue and of a backpack reach their lists', async ({ page
   await page.locator('#invBackpackGrid .inv-pick').first().click();
   await click(page, 'Add to AFK loot pool');
   expect(pc.game.host!.backpack.map(({ serial }) => serial)).toContain(await poolOf(page));
+});
+
+test('Saved Items reach the lists from their own page, and by folder from the lobby', async ({ page }) => {
+  await storeItems(page, [
+    { id: 'a', name: 'Pump', group: 'Weapons / Shotguns', serial: '@Ugr1' },
+    { id: 'b', name: 'Rifle', group: 'Weapons', serial: '@Ugr2' },
+    { id: 'c', name: 'Shield', group: 'Gear', serial: '@Ugr3' },
+  ]);
+  await openLobby(page);
+  await page.getByText('Loot from bookmarks or item codes').click();
+  await page.locator('#afkBookmarkFolder').selectOption('Weapons');
+  await click(page, 'Add Local Folder to Loot Pool');
+  await page.locator('#afkBookmarks').selectOption('@Ugr1');
+  await click(page, 'Add selected to guaranteed items');
+
+  await page.evaluate("QeltWorkspace.open('serial-tools', 'saved')");
+  await page.locator('#bookmarkSearch').fill('Shield');
+  await page.locator('#bookmarkSelectAllBtn').click();
+  await click(page, 'Add to guaranteed items');
+  await click(page, 'Review AFK list');
+  await expect(page.locator('#afkGuaranteedCodes')).toBeFocused();
+  await expect(page.locator('#afkGuaranteedCodes')).toHaveValue('@Ugr1\n@Ugr3');
+  expect((await poolOf(page)).split('\n').sort()).toEqual(['@Ugr1', '@Ugr2']);
 });

@@ -48,9 +48,11 @@ function answerWith(status: string): void {
   const bench: Bench = { change: 0, costs: [] };
   const changed = (_: string, value: unknown) =>
     typeof value === 'string' ? `${value}${bench.change}` : value;
-  const bridgeRequest = async () => {
-    await new Promise((resolve) => setTimeout(resolve, 20));
+  const bridgeRequest = async ({ path }: { path: string }) => {
+    if (path !== '/status') return { ok: false, message: 'Only the status is measured.' };
     const data = JSON.parse(status, bench.change ? changed : undefined);
+    // The pause keeps the host's parsing, and the frame of a tab that was just shown, out of the figure.
+    await new Promise((resolve) => setTimeout(resolve, 150));
     const start = performance.now();
     // This message comes once the page is done with the answer.
     const { port1, port2 } = new MessageChannel();

@@ -110,6 +110,19 @@ describe('the two copies of the settings', () => {
     expect(store.config?.codes).toBe(winner);
   });
 
+  it('leaves a large copy that could not be read for the next start', async () => {
+    const large = { codes: 'large', saved_at: 5000 };
+    const set = vi.fn(async () => {});
+    const blind = new AfkConfigStore({ get: () => Promise.reject(new Error('Busy.')), set });
+    await blind.load();
+    await blind.save({ codes: 'typed' });
+    expect(set).not.toHaveBeenCalled();
+    const next = storeWith(large);
+    expect(next.config?.codes).toBe('typed');
+    await next.load();
+    expect(next.config).toBe(large);
+  });
+
   it('writes a burst of edits once, and complains only when neither store takes them', async () => {
     const set = vi.fn(async (_key: string, _value: unknown) => {});
     const store = storeWith(undefined, set);

@@ -62,6 +62,12 @@ export function selection(): AfkLobbyConfig {
 
 /** Shows settings in the panel. That counts as no edit. */
 export function apply(config: AfkLobbyConfig): void {
+  applyOptions(config);
+  applyLists(config);
+}
+
+/** Shows all settings but the item codes. */
+export function applyOptions(config: AfkLobbyConfig): void {
   for (const boost of AFK_BOOSTS) boostBox(boost).checked = config[boost] === true;
   for (const { boost, max } of AFK_AMOUNTS)
     for (const field of amountFields(boost)) field.value = String(config[`${boost}_amount`] ?? max);
@@ -74,6 +80,10 @@ export function apply(config: AfkLobbyConfig): void {
   input('afkRandomCount').value = String(config.random_count || USUAL_DELIVERY);
   input('afkItemLevelOverride').checked = config.serial_override_level === true;
   input('afkItemLevel').value = String(config.serial_level || HIGHEST_ITEM_LEVEL);
+}
+
+/** Shows the two lists of item codes. The browser takes several frames for thousands of them. */
+export function applyLists(config: AfkLobbyConfig): void {
   showList(lootList(false), codeList(config.codes, config.serials));
   showList(lootList(true), codeList(config.guaranteed_codes, config.guaranteed_serials) ?? '');
 }

@@ -18,6 +18,8 @@ const stampOf = (config: StoredConfig | undefined) => Number(config?.saved_at) |
 export class AfkConfigStore {
   private kept: StoredConfig | undefined;
   private edited = false;
+  /** The object store could not be read, and may hold the only copy of long lists. */
+  private unread = false;
   /** The object store's last write, and the one that waits for it. */
   private writing: Promise<unknown> = Promise.resolve();
   private waiting: Promise<void> | undefined;
@@ -39,7 +41,9 @@ export class AfkConfigStore {
 
   /** Takes the object store's copy unless it is older or the user was quicker; answers whether it did. */
   async load(): Promise<boolean> {
-    const stored = await this.large.get(RECORD).catch(() => undefined);
+    const stored = await this.large.get(RECORD).catch(() => {
+      this.unread = true;
+    });
     if (!isRecord(stored) || this.edited || stampOf(stored) < stampOf(this.kept)) return false;
     this.kept = stored;
     return true;
@@ -48,7 +52,9 @@ export class AfkConfigStore {
   /** Keeps these settings. Rejects when neither store took them. */
   async save(config: AfkLobbyConfig): Promise<void> {
     this.edited = true;
-    this.kept = { ...config, saved_at: Math.max(Date.now(), stampOf(this.kept) + 1) };
+    const next = stampOf(this.kept) + 1;
+    // A copy that nobody has seen must still be the newer one at the next start, if it is so now.
+    this.kept = { ...config, saved_at: this.unread ? next : Math.max(Date.now(), next) };
     const written = writeStored(KEY, this.kept);
     await this.writeLarge().catch((error) => {
       if (!written) throw error ?? new Error('Settings could not be saved');
@@ -59,6 +65,7 @@ export class AfkConfigStore {
   private writeLarge(): Promise<void> {
     this.waiting ??= this.writing.then(() => {
       this.waiting = undefined;
+      if (this.unread) throw new Error('The stored lists could not be read');
       return this.large.set(RECORD, this.kept);
     });
     this.writing = this.waiting.catch(() => undefined);

@@ -73,7 +73,15 @@ async function sendUnlocked(action: ActionId, payload: Payload): Promise<AfkLobb
     if (password === null) throw new Error('AFK start cancelled.');
     reply = await send({ ...payload, bulk_loot_password: password });
   }
+  if (reply.unanswered && (await showsInStatus(action))) return undefined;
   const { message, afk_lobby } = unwrapActionData(reply);
   if (!actionSucceeded(reply)) throw new Error(message || 'AFK command failed.');
   return afk_lobby as AfkLobbyStatus | undefined;
+}
+
+/** Whether the game reports what a start or a stop was to bring about. */
+async function showsInStatus(action: ActionId): Promise<boolean> {
+  if (action === 'shift_overlay_control') return false;
+  await bridgeStatus({ quiet: true });
+  return state.bridgeOnline && state.afkLobby?.enabled === (action === 'afk_lobby_start');
 }

@@ -4,7 +4,7 @@ import { type AfkLobbyConfig, withCodes } from '../../shared/game/afk_lobby';
 import { errorText } from '../../shared/text';
 import { state } from '../state';
 import { sameData } from '../status/poll_coordinator';
-import { apply, lootList, selection } from './config_form';
+import { apply, applyLists, applyOptions, lootList, selection } from './config_form';
 import { AfkConfigStore } from './config_store';
 
 /** What came of adding item codes to a list. */
@@ -38,6 +38,7 @@ export function wireSettings(onFailure: (message: string) => void): void {
   void store.load().then((newer) => newer && !borrowed && showOwn());
   byId('afkLobbyPanel').addEventListener('input', keepEdit);
   byId('afkLobbyPanel').addEventListener('change', saveSettings);
+  byId('afkLootDetails').addEventListener('toggle', showBorrowedLists);
   window.addEventListener('pagehide', finishPlannedSave);
 }
 
@@ -80,13 +81,19 @@ export function followLobby(): void {
   if (!sameData(running, borrowed)) {
     finishPlannedSave();
     borrowed = running;
-    if (running) apply(running);
+    if (running) applyOptions(running);
     else showOwn();
+    showBorrowedLists();
   }
   if (locked === (enabled || state.afkBusy)) return;
   locked = !locked;
   for (const control of all('input, textarea, select, [data-afk-picker]', byId('afkLobbyPanel')))
     control.toggleAttribute('disabled', locked);
+}
+
+/** A running lobby's lists are written only once their fold is open. */
+function showBorrowedLists(): void {
+  if (borrowed && byId<HTMLDetailsElement>('afkLootDetails').open) applyLists(borrowed);
 }
 
 /** Adds item codes to the loot pool or to the guaranteed items. Nothing is sent to the game. */
