@@ -86,3 +86,38 @@ test('a stopped run through the whole game is replaced by a new one', async ({ p
   expect(count(simulator, 'full_progress_close')).toBe(1);
   expect(game.party.map(({ level }) => level)).toEqual([70, 70, 70, 70]);
 });
+
+test('an objective is stopped and repaired, and a bookmark leads back after everything was reset', async ({
+  page,
+  simulator,
+}) => {
+  const { faults } = simulator.pc;
+  await openMissions(page, simulator);
+  faults.set('game.mission_objective_step.error', {});
+  await button(page, 'Complete objective').click();
+  await expect(output(page)).toContainText("keeping this run's progress");
+  faults.set('game.mission_objective_cancel.lost-reply', { times: 1 });
+  await button(page, 'Stop objective setup').click();
+  await expect(output(page)).toContainText('Check objective status.');
+  faults.clear();
+  await button(page, 'Stop objective setup').click();
+  await expect(output(page)).toContainText('Everybody is back in place.');
+  await button(page, 'Repair and continue').click();
+  await expect(page.locator('#missionObjectiveNote')).toContainText('2 objective(s) left');
+
+  await button(page, 'Mission replay').click();
+  await page.locator('#missionBookmarkName').fill('Foreman');
+  await button(page, 'Save current mission state').click();
+  await page.getByText('Advanced live replay tools').click();
+  await page.getByText('Start the campaign again').click();
+  await button(page, 'Reset all missions for replay').click();
+  await expect(output(page)).toContainText('All steps are done.');
+  await expect(page.locator('#missionNames')).toContainText('Guns Blazing — In progress');
+
+  await button(page, 'Load selected state').click();
+  await expect(page.locator('#missionSaveReplayOutput')).toContainText('The mission is ready.');
+  await expect(page.locator('#missionNames')).toContainText('Shatteredlands 1 — In progress');
+  await page.locator('#missionNames').selectOption('Mission_Main_Beach');
+  await button(page, 'Reopen selected mission').click();
+  await expect(page.locator('#missionNames')).toContainText('Beach — In progress');
+});

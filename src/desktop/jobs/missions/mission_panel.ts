@@ -17,6 +17,7 @@ import { revealControl, wireViews } from './views';
 const STATUS_EVERY = 1500;
 
 let syncing = false;
+let wasLocked = false;
 
 /** Binds the Missions panel with its three views. */
 export function wireMissions(): void {
@@ -24,7 +25,7 @@ export function wireMissions(): void {
   wireViews();
   wireFullProgress();
   wireNameList(refresh);
-  wireSaveReplay(update);
+  wireSaveReplay(followReplay);
   bindButtons(
     {
       ...JOB_BUTTONS,
@@ -42,6 +43,14 @@ export function wireMissions(): void {
   // The game is asked when somebody looks: it is often started after this page, and missions change while playing.
   new IntersectionObserver((sightings) => sightings.at(-1)?.isIntersecting && look()).observe(root);
   setInterval(followJobs, STATUS_EVERY);
+}
+
+/** A replay that is set up in the save changes the missions behind the panel's back. */
+function followReplay(): void {
+  const ended = wasLocked && !replayLocked();
+  wasLocked = replayLocked();
+  if (ended && !panel.activeOperation) void refresh();
+  else update();
 }
 
 /** Reads the missions unless the panel shows some already, and tells of a job that waits for the user. */

@@ -84,15 +84,19 @@ export function renderPracticeChoices(wanted?: string): void {
   const why = (point: (typeof points)[number]) => whyUnavailable(point, saveMode());
   const choices = points
     .filter((point) => !why(point))
-    .map(({ index, title, anchor }, at) => ({
-      value: String(index),
-      label: `${at + 1}. ${title}${index > 0 || anchor?.recorded ? ' — Experimental' : ''}`,
-    }));
+    .map(({ index, title, anchor }, at) => {
+      const experimental = index > 0 || Boolean(anchor?.recorded);
+      const label = `${at + 1}. ${title}${experimental ? ' — Experimental' : ''}`;
+      return { value: String(index), label, experimental };
+    });
   const none = {
     value: '',
     label: points.length ? 'No checkpoint locations available' : 'Choose one mission first',
   };
-  fillSelect(byId('missionPracticeSelect'), choices.length ? choices : [none], wanted);
+  const list = byId<HTMLSelectElement>('missionPracticeSelect');
+  fillSelect(list, choices.length ? choices : [none], wanted);
+  for (const [at, option] of [...list.options].entries())
+    option.classList.toggle('mission-experimental', choices[at]?.experimental === true);
   const reasons = points
     .filter(why)
     .map((point) => make('li', { text: `${point.index + 1}. ${point.title}: ${why(point)}` }));

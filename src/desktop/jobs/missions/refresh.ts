@@ -6,7 +6,13 @@ import { errorText } from '../../../shared/text';
 import { bridgeCall } from '../job_panel';
 import { selectedNames, showCatalogue } from './name_list';
 import { panel, renderPracticeChoices, report, say, showUnavailable, tracks, update } from './panel';
-import { type MissionPreview, type ObjectivePreview, type ReplayPreview, soleEntry } from './records';
+import {
+  type MissionJob,
+  type MissionPreview,
+  type ObjectivePreview,
+  type ReplayPreview,
+  soleEntry,
+} from './records';
 import { previewList, previewSummary } from './reports';
 
 /** Ends a refresh that a newer one has overtaken. */
@@ -14,6 +20,8 @@ class Overtaken extends Error {}
 
 /** Reads something for one refresh. */
 type Read = <Reply>(action: ActionId, payload: Payload) => Promise<Reply>;
+
+const OBJECTIVE_NOTE = 'Active objectives appear automatically. The final objective can finish its mission.';
 
 let version = 0;
 
@@ -33,6 +41,12 @@ export async function syncStatuses(): Promise<boolean> {
   return states() !== before;
 }
 
+/** Reads anew what a run has changed. The run's own result stays in the output. */
+export async function refreshAfter(job: MissionJob): Promise<void> {
+  await refresh();
+  report(job);
+}
+
 /** Reads anew what the chosen missions allow. Only the newest refresh touches the panel. */
 export async function refresh(): Promise<void> {
   const own = ++version;
@@ -49,6 +63,7 @@ export async function refresh(): Promise<void> {
     practicePreview: undefined,
   });
   fillSelect(byId('missionObjectiveSelect'), []);
+  setText(byId('missionObjectiveNote'), OBJECTIVE_NOTE);
   renderPracticeChoices();
   update();
   try {
@@ -69,10 +84,7 @@ async function readPreviews(read: Read): Promise<void> {
   if (named && !(await readCatalogue(read))) return;
   const missions = selectedNames();
   const preview = await read<MissionPreview>('mission_preview', { scope, missions });
-  if (!preview.ok) {
-    showList(preview.message || 'Mission preview unavailable.');
-    return report(preview);
-  }
+  if (!preview.ok) return showRefusal(preview);
   panel.preview = preview;
   showUnavailable(preview.missions);
   showList(previewList(preview));
@@ -89,7 +101,7 @@ async function readPreviews(read: Read): Promise<void> {
 async function readCatalogue(read: Read): Promise<boolean> {
   const catalogue = await read<MissionPreview>('mission_preview', { scope: 'all' });
   if (!catalogue.ok) {
-    report(catalogue);
+    showRefusal(catalogue);
     return false;
   }
   showCatalogue(catalogue.missions ?? []);
@@ -97,6 +109,11 @@ async function readCatalogue(read: Read): Promise<boolean> {
   say('Choose missions. Available actions update automatically.');
   showList('No missions selected.');
   return false;
+}
+
+function showRefusal(reply: MissionPreview): void {
+  showList(reply.message || 'Mission preview unavailable.');
+  report(reply);
 }
 
 function showObjectives(preview: ObjectivePreview): void {
