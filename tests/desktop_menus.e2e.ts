@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator/simulator';
+import { slotAt } from '../src/shared/game/quick_menu';
 import { barriers } from './barriers';
+import { storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
 const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -136,4 +138,21 @@ test('favourites lead to their places, and survive a failed load and a refused s
   await click(page, 'Travel to Selected Map');
   await expect.poll(() => game.map).toBe('Tuba_P');
   expect(await barriers(page, '#tab-map-travel')).toEqual([]);
+});
+
+test('a pin of Saved Items delivers their copies when the game fires it', async ({ page, simulator }) => {
+  const { game } = simulator.pc;
+  await storeItems(page, [{ id: 'a', name: 'Pump', group: 'Default', serial: '@Ugr1' }]);
+  await open(page, 'tasks', 'serial-tools', 'saved');
+  await page.locator('#tab-serial-tools').getByText('Quick Menu shortcuts').click();
+  await page.locator('#bookmarkSelectAllBtn').click();
+  await page.locator('#bookmarkSerialCopies').fill('2');
+  await click(page, '+ QM Other Players');
+  await click(page, 'Add to Quick Menu');
+  await expect(slots(page).nth(3)).toContainText('4. Pump');
+  const { action, payload } = slotAt(game.quickMenu(), { page: 0, slot: 3 })!;
+  await game.act(action, payload!);
+  await game.act('read_inventory', {});
+  const copies = game.party.map(({ backpack }) => backpack.filter(({ serial }) => serial === '@Ugr1').length);
+  expect(copies).toEqual([0, 2, 2, 2]);
 });

@@ -121,4 +121,9 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   });
   pc.game.clock.skip(120_000);
   await expect(line).toHaveText('All waves are defeated.');
+
+  await page.getByLabel('Save as').fill('Spare');
+  await click(page, 'Save Selected Wave');
+  await page.locator('#hoardFavoriteDeleteBtn').dblclick();
+  await expect(page.getByLabel('Saved favorites')).toHaveText('Raid · 2 wave(s) · 84 enemies');
 });

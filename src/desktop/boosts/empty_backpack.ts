@@ -1,6 +1,6 @@
 import type { ActionReply } from '../../bridges/game_contract';
 import { TIME_LIMITS } from '../../bridges/game_contract';
-import { maybeById } from '../../shared/dom/elements';
+import { byId } from '../../shared/dom/elements';
 import { readInventory, refreshInventory, takeOverReading } from '../items/inventory/inventory_reader';
 import { backpackSerialsFromRows } from '../items/inventory/inventory_reading';
 import { actionSucceeded } from '../shell/replies';
@@ -13,8 +13,7 @@ import { runScopedPlayerAction } from './scoped_run';
  */
 async function captureBackpackSerialsForCurrentTarget(): Promise<{ serials: string[] }> {
   const target = state.selectedTarget;
-  const list = maybeById<HTMLSelectElement>('invTargetSelect');
-  if (list) list.value = target;
+  byId<HTMLSelectElement>('invTargetSelect').value = target;
   const reading = await readInventory(target);
   void takeOverReading(reading, target);
   if (reading.problem)

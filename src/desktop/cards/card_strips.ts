@@ -1,4 +1,4 @@
-import { make, maybeById } from '../../shared/dom/elements';
+import { byId, make } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { discardSavedCards, savedItemCard } from './lazy_tiles';
 
@@ -20,8 +20,8 @@ const TYPING_PAUSE = 250;
 /** Puts a fold under each serial field that shows its items as cards. Nothing is built while it is closed. */
 export function installCardStrips(): void {
   for (const id of FIELDS) {
-    const field = maybeById<HTMLTextAreaElement>(id);
-    field?.after(cardStrip(field));
+    const field = byId<HTMLTextAreaElement>(id);
+    field.after(cardStrip(field));
   }
 }
 

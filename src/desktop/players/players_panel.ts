@@ -1,6 +1,6 @@
 import type { GameStatus } from '../../bridges/game_contract';
 import { TIME_LIMITS } from '../../bridges/game_contract';
-import { all, byId, maybeById } from '../../shared/dom/elements';
+import { all, byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type Choice, fillSelect } from '../../shared/dom/select';
 import { setLine, setText } from '../../shared/dom/status_text';
@@ -47,7 +47,7 @@ export function renderPlayers(status: GameStatus, { quiet }: Reading = { quiet: 
   const inventoryOf = chosenIn('invTargetSelect') || named;
   if (!state.invEquipped.length && !state.invBackpack.length)
     setText(
-      maybeById('invReading'),
+      byId('invReading'),
       inventoryOf ? `Reading: ${labelOf(inventoryOf, state.players)} (press Refresh)` : 'Reading: none',
     );
 }
@@ -70,14 +70,13 @@ function followNamedPlayer(named: string, before: readonly object[]): void {
   state.selectedTargetName = targetName(present) || (present && state.selectedTargetName);
 }
 
-const chosenIn = (id: string) => maybeById<HTMLSelectElement>(id)?.value ?? '';
+const chosenIn = (id: string) => byId<HTMLSelectElement>(id).value;
 
 /** What each list was last set to, by the page or by a finished choice. */
 const settled = new WeakMap<HTMLSelectElement, string>();
 
 function fillPlayers(id: string, wanted: string, follow: (value: string) => string): void {
-  const list = maybeById<HTMLSelectElement>(id);
-  if (!list) return;
+  const list = byId<HTMLSelectElement>(id);
   // The focus alone keeps no name: it stays on a list long after the choice was made.
   const choosing = list === document.activeElement && list.value !== settled.get(list);
   const inUse = choosing && list.value !== wanted ? follow(list.value) : '';
@@ -140,9 +139,9 @@ export function wirePlayersPanel(): void {
   // A command names its player too, and the lists must not wait for the next reading to show it.
   window.addEventListener('qelt-targets-changed', showNamedPlayer);
   for (const id of NAMED_LISTS) {
-    const list = maybeById<HTMLSelectElement>(id);
-    list?.addEventListener('change', () => settled.set(list, list.value), { capture: true });
-    list?.addEventListener('blur', showNamedPlayer);
+    const list = byId<HTMLSelectElement>(id);
+    list.addEventListener('change', () => settled.set(list, list.value), { capture: true });
+    list.addEventListener('blur', showNamedPlayer);
   }
 }
 

@@ -1,6 +1,6 @@
 import type { ActionData, ActionReply, GameStatus } from '../../bridges/game_contract';
 import { TIME_LIMITS } from '../../bridges/game_contract';
-import { byId, maybeById } from '../../shared/dom/elements';
+import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { type Player, playerValue, targetName } from '../../shared/players';
 import { textOf } from '../../shared/text';
@@ -28,7 +28,7 @@ export function selectedTargetFromStatus(record: NamedByGame): string {
 /** Writes what became of the named player on every tab that acts on it. */
 export function sayTarget(text: string, kind: LineKind, ...others: string[]): void {
   for (const id of ['bookmarkTargetSummary', 'bl4TargetSummary', 'movementStatus', ...others])
-    setLine(maybeById(id), text, kind);
+    setLine(byId(id), text, kind);
 }
 
 interface TargetOptions {

@@ -1,5 +1,5 @@
 import type { GameStatus, LevelCap } from '../../bridges/game_contract';
-import { byId, maybeById } from '../../shared/dom/elements';
+import { byId } from '../../shared/dom/elements';
 import { getInt, getValue } from './form';
 import { shellState } from './state';
 
@@ -15,10 +15,8 @@ export function syncGameParameterControls(caps: GameStatus['game_parameters'] = 
   const cap = experienceLevelCap();
   level.max = String(cap);
   if (Number(level.value) > cap) level.value = String(cap);
-  for (const id of ITEM_LEVELS) {
-    const field = maybeById<HTMLInputElement>(id);
-    if (field) field.max = String(shellState.gameParameters.item_level_cap);
-  }
+  for (const id of ITEM_LEVELS)
+    byId<HTMLInputElement>(id).max = String(shellState.gameParameters.item_level_cap);
 }
 
 /** The highest level on the chosen XP track. */

@@ -73,15 +73,15 @@ const pickers: Picker[] = [];
 export function wireTargetPickers(): void {
   if (!workspace.enabled) return;
   for (const [id, actions] of Object.entries(GAME_SHORTCUTS)) {
-    const home = readyPlace(panel(id));
+    const home = find(panel(id));
     const buttons = actions.flatMap((action) => all(`[data-action="${action}"]`, home ?? undefined));
     const grid = make('div', { class: 'button-grid' }, ...buttons);
     home?.append(fold('Game shortcuts · one named player', 'gameplay-advanced panel-fold', grid));
   }
-  for (const [where, title, source] of PLACES) addPicker(readyPlace(where), title, source);
+  for (const [where, title, source] of PLACES) addPicker(find(where), title, source);
   for (const [id, text] of Object.entries(NOTES))
-    addBelowHeading(readyPlace(panel(id)), make('p', { class: 'muted-line workspace-scope-note', text }));
-  addBelowHeading(readyPlace(panel('combat-tuning')), byId('combatScope').closest('.field')!);
+    addBelowHeading(find(panel(id)), make('p', { class: 'muted-line workspace-scope-note', text }));
+  addBelowHeading(find(panel('combat-tuning')), byId('combatScope').closest('.field')!);
   // The pickers make these ways to the players' page needless.
   const links = [
     '.tab-panel [data-workspace-section="players"]:not(.workspace-home-grid *)',
@@ -95,11 +95,7 @@ export function wireTargetPickers(): void {
   syncTargets();
 }
 
-/** A part of the page whose controls work already; others need no players yet. */
-function readyPlace(selector: string): HTMLElement | null {
-  const place = document.querySelector<HTMLElement>(selector);
-  return place?.querySelector('.not-ready') ? null : place;
-}
+const find = (selector: string) => document.querySelector<HTMLElement>(selector);
 
 function addBelowHeading(place: HTMLElement | null, node: HTMLElement): void {
   const heading = place?.querySelector(':scope > :is(h3, summary)');

@@ -2,7 +2,7 @@
 
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../../tests/desktop_page';
-import { byId, make, maybeById } from '../../../shared/dom/elements';
+import { byId } from '../../../shared/dom/elements';
 import { wireAfkCommunityPicker } from './afk_picker';
 
 const appendLoot = vi.fn(() => ({ ok: true, message: '' }));
@@ -16,7 +16,6 @@ async function press(id: string): Promise<string | null> {
 
 beforeAll(async () => {
   showDesktopPage();
-  if (!maybeById('afkBookmarkFolder')) document.body.append(make('select', { id: 'afkBookmarkFolder' }));
   Object.assign(window, { qeltAfkAppendLoot: appendLoot });
   window.qelt = {
     communityFolders: async (action) => ({

@@ -1,4 +1,4 @@
-import { byId, fieldText, maybeById } from '../../../shared/dom/elements';
+import { byId, fieldText } from '../../../shared/dom/elements';
 import { onEnter, onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
@@ -69,11 +69,8 @@ async function run(operation: () => Promise<string>): Promise<void> {
 
 /** Gives the AFK lobby a choice of the library's folders, below its choice of the user's own. */
 export function wireAfkCommunityPicker(): void {
-  const ownFolders = maybeById('afkBookmarkFolder');
-  if (!ownFolders) return;
-  (ownFolders.closest('label') ?? ownFolders).after(
-    byId<HTMLTemplateElement>('afkCommunityTemplate').content,
-  );
+  const ownFolders = byId('afkBookmarkFolder').closest('label')!;
+  ownFolders.after(byId<HTMLTemplateElement>('afkCommunityTemplate').content);
   const picker = byId<HTMLDetailsElement>('afkCommunityPicker');
   picker.addEventListener('toggle', () => picker.open && folderList().length === 1 && run(search));
   onEnter(byId('afkCommunitySearch'), () => run(search));

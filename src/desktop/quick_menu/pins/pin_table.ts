@@ -29,10 +29,10 @@ const labelled =
 const forAll = (actions: readonly ActionId[], values: Values) =>
   Object.fromEntries(actions.map((action) => [action, values]));
 
-function jumpTarget(): Payload {
-  const target = getValue('movementTargetSelect') || state.selectedTarget;
-  return { target_player: target, infinite_jump_target: target };
-}
+const jumpTarget = () => ({
+  target_player: state.selectedTarget,
+  infinite_jump_target: state.selectedTarget,
+});
 
 /** The commands whose values stand in one place of the page, wherever they are pinned from. */
 const COMMAND_VALUES: Readonly<Record<string, Values>> = {

@@ -1,5 +1,6 @@
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
+import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
 import {
@@ -29,8 +30,8 @@ export function wireHoardFavorites(): void {
     hoardFavoriteSavePlanBtn: () => save(fieldText('hoardFavoriteName'), state.hoardPlan.waves, 'plan'),
     hoardFavoriteSaveWaveBtn: saveSelectedWave,
     hoardFavoriteLoadBtn: loadSelectedHoardFavorite,
-    hoardFavoriteDeleteBtn: deleteSelectedHoardFavorite,
   });
+  onPress(byId('hoardFavoriteDeleteBtn'), deleteSelectedHoardFavorite);
 }
 
 function renderHoardFavorites(chosen?: string): void {

@@ -1,6 +1,7 @@
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { reconcile } from '../../../shared/dom/list';
+import { onPress } from '../../../shared/dom/press';
 import { setText } from '../../../shared/dom/status_text';
 import {
   bumpHoardEntry,
@@ -53,11 +54,13 @@ export function wireWaveList(): void {
   renderHoardWaveList();
   listen('click', {
     hoardAddWaveBtn: () => changePlan((plan) => insertWave(plan, nextWave(plan))),
-    hoardRemoveWaveBtn: () => changePlan((plan) => removeSelectedWave(plan, plan.selectedIndex)),
     hoardMoveUpBtn: () => changePlan((plan) => moveSelectedWave(plan, -1)),
     hoardMoveDownBtn: () => changePlan((plan) => moveSelectedWave(plan, 1)),
     hoardApplyOptionsBtn: () => changePlan(applyOptions),
   });
+  onPress(byId('hoardRemoveWaveBtn'), () =>
+    changePlan((plan) => removeSelectedWave(plan, plan.selectedIndex)),
+  );
 }
 
 function syncHoardEditFieldsFromSelected(): void {
