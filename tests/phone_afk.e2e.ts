@@ -45,3 +45,20 @@ test('a lobby is set up offline, started with the password, watched and stopped'
   await tap(page, 'Stop AFK Lobby');
   await expect(status).toHaveText('AFK lobby is off.');
 });
+
+test('codes that are ticked in the catalogue join the loot behind what was typed', async ({ page }) => {
+  await page.goto('/');
+  const { entries } = await (await page.request.get('/Qeltmod_ryx_codes.json')).json();
+  const { name, serial } = entries[0];
+  await goTo(page, 'Codes');
+  await page.getByLabel('Search codes').fill(`${name} ${serial.slice(-12)}`);
+  await page.getByRole('checkbox', { name: `Select ${name}` }).check();
+  await goTo(page, 'Lobby');
+  await page.getByText('Boosts and loot settings').tap();
+  await page.locator('#afkGuaranteed').fill('@Ugr1');
+  await tap(page, 'Bookmarks → guaranteed');
+  await expect(page.locator('#afkAddStatus')).toHaveText('Select items in Bookmarks first.');
+  await tap(page, 'Catalog selection → guaranteed');
+  await expect(page.locator('#afkGuaranteed')).toHaveValue(`@Ugr1\n${serial}`);
+  await expect(page.locator('[data-afk="loot"]')).toBeChecked();
+});

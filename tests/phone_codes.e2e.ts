@@ -36,7 +36,7 @@ test('two codes found in the catalogue reach every backpack', async ({ page, sim
     await page.getByRole('checkbox', { name: `Select ${name}` }).check();
   }
   await expect(page.getByText('2 selected · 1 filtered')).toBeVisible();
-  await page.getByText('DELIVERY').click();
+  await page.getByText('DELIVERY', { exact: true }).click();
   await page.getByRole('textbox', { name: 'Copies' }).fill('2');
   await toAll.click();
   await expect(page.getByText(/^4 item\(s\) on their way/)).toBeVisible();

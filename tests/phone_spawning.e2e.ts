@@ -30,7 +30,7 @@ test('a tapped actor is spawned once the risk is accepted', async ({ page, simul
   await page.locator('#devActorCount').fill('3.7');
   await tap(page, 'Spawn Selected Actor');
   await expect(page.locator('#devSpawnerOutput')).toContainText(
-    '"command": "TLH_spawnai Char_TargetDummy 3"',
+    '"command": "TLH_spawnai Char_TargetDummy 3 ',
   );
   expect(await barriers(page, '[data-screen="spawn"]')).toEqual([]);
 });

@@ -36,6 +36,16 @@ async function openTask(page: Page, name: string): Promise<void> {
   await tools(page).getByRole('listbox', { name: 'Feature results' }).getByText(name).first().tap();
 }
 
+/** The editor's markup shows before its script has bound it. */
+async function openEditor(page: Page): Promise<void> {
+  await openTask(page, 'Dorv Editor');
+  const started = () =>
+    editor(page)
+      .locator('body')
+      .evaluate(() => 'QELT_SELECT_EDITOR_TAB' in window);
+  await expect.poll(started).toBe(true);
+}
+
 async function pairByRelay(page: Page): Promise<void> {
   await tap(page, 'Set up connection');
   await tap(page, 'Scan QR to pair');
@@ -67,7 +77,7 @@ for (const way of ['the gateway', 'the relay']) {
     expect(pc.log.actions.filter(({ action }) => action === 'max_currency')).toHaveLength(1);
     expect(await barriers(page, '.desktop-tools-bar')).toEqual([]);
 
-    await openTask(page, 'Dorv Editor');
+    await openEditor(page);
     await editor(page).locator('#save-steamid').fill(SAMPLE_STEAM_ID);
     await editor(page).getByLabel('Select .sav').tap();
     expect(await barriers(page, '.file-chooser')).toEqual([]);
@@ -90,7 +100,7 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   await startPhone(page, '/');
   await connect(page, simulator);
   await openTools(page);
-  await openTask(page, 'Dorv Editor');
+  await openEditor(page);
   await editor(page).getByLabel('Select .sav').tap();
   await tap(page, 'PC save folders');
   await tap(page, 'Folder: client');
@@ -103,7 +113,7 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   await page.reload();
   await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
   await openTools(page);
-  await openTask(page, 'Dorv Editor');
+  await openEditor(page);
   await editor(page).getByRole('button', { name: 'Reopen last save' }).tap();
   await expect(editor(page).getByRole('textbox', { name: 'Decrypted YAML' })).toContainText(
     'char_name: Vexta',
