@@ -60,6 +60,10 @@ test('an item is built with the mouse, and its serial holds exactly that', async
   await expect(page.locator('.breakdown-part-row').nth(1)).toHaveText('✓ part_body_c ×2{11} {11}');
   await expect(page.locator('#finalOutputString')).toHaveValue('');
 
+  // The next row slides under the pointer, and must stay.
+  await row(page, 'part_body_c').getByRole('button', { name: 'Remove row' }).dblclick();
+  await expectItem(page, '18, 0, 1, 55| 9, 1| 2, 321|| {6} {9} {9} {5:15}| "c", 70|');
+
   await page.locator('#mi_simpleManufacturerSelect').selectOption('Torgue');
   await expect(page.locator('#mi_finalOutputString')).toHaveValue('');
 });

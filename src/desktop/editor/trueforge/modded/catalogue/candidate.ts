@@ -83,6 +83,9 @@ function describe(data: GameDataRecord, entry: DepEntry): Candidate {
   };
 }
 
+/** The order of all lists of parts. */
+export const byName = (a: Candidate, b: Candidate) => a.name.localeCompare(b.name);
+
 /** Parts to choose from, by name. The first tier of a passive stands for all: its quantity counts up the tiers. */
 export function browsable(data: GameDataRecord, entries: readonly DepEntry[]): Candidate[] {
   const chains = new Set<string>();
@@ -97,7 +100,7 @@ export function browsable(data: GameDataRecord, entries: readonly DepEntry[]): C
   return entries
     .map((entry) => candidateOf(data, entry))
     .filter(isListed)
-    .sort((a, b) => a.name.localeCompare(b.name));
+    .sort(byName);
 }
 
 /** A term that could be a piece of a token such as {12:3}. */
@@ -120,7 +123,7 @@ export function matching(
   }, candidates);
 }
 
-/** The key by which a line names a part. Where a root has two parts of one key, only the token tells the second. */
+/** The key by which a line names a part. The second of two with one key, and one that the data lack, go by their token. */
 export function makeMiSlotItemRef(data: GameDataRecord, root: RootDefinition, entry: DepEntry): string {
   const reference = makeMiCrossPartRef(entry.rootKey, entry.key);
   const token = formatDeserializedPartToken(data, root, entry);

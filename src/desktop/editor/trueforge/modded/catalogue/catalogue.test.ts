@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { sampleRecord } from '../../../../../../simulator/sample_data/game_data/record_fixture';
+import { type ClassicPartRecord, classicCatalogue } from '../../../classic/catalogue/catalogue';
 import { buildSlotModel } from '../../cards/slot_model';
 import { gameDataOf, sampleRoot } from '../../rules/fixture';
 import { tokenOfPartKey } from '../../text/part_tokens';
@@ -36,6 +37,44 @@ test('two parts of one key write their own tokens', () => {
   const pistol = sampleRoot('jak_ps', data);
   const keys = sampleRoot('twins', data).depEntries.map((entry) => makeMiSlotItemRef(data, pistol, entry));
   expect(keys.map((key) => tokenOfPartKey(data, pistol, key))).toEqual(['{5:1}', '{5:2}']);
+});
+
+test('class-mod parts that only the classic catalogue has are offered, also when it is filled later', () => {
+  const data = gameDataOf({
+    classmod_siren: { number: 254, parts: {} },
+    classmod: { number: 234, parts: { stat_group1: ['stat_known'] } },
+  });
+  const siren = sampleRoot('classmod_siren', data);
+  const offered = (query: string) =>
+    matching(data, siren, getMiGlobalPartCatalog(data, true).parts, query).map(
+      ({ slot, name, entry }) =>
+        `${tokenOfPartKey(data, siren, makeMiSlotItemRef(data, siren, entry))} ${slot} ${name}`,
+    );
+  expect(offered('')).toEqual(['{234:1} stat_group1 stat_known']);
+
+  const parts = [
+    { fullId: '234:1', spawnCode: 'stat_known' },
+    { fullId: '234:7', spawnCode: 'stat2_firmware', description: 'Faster' },
+    { fullId: '234:7', spawnCode: 'stat_twice' },
+    { fullId: '234:8', spawnCode: 'statspecial_stat_x' },
+    {
+      fullId: '234:9',
+      spawnCode: 'stat_y',
+      slotKey: 'firmware',
+      stats: 'Source: mod',
+      searchAliases: ['Luck'],
+    },
+    { fullId: '234:10', spawnCode: 'without a slot' },
+    { fullId: 'stat_no_number', spawnCode: 'stat_z' },
+  ].map((part) => ({ name: '', description: '', stats: '', ...part }) as ClassicPartRecord);
+  classicCatalogue.partsByTypeId.set(234, parts);
+  onTestFinished(() => classicCatalogue.partsByTypeId.clear());
+  expect(offered('')).toEqual([
+    '{234:7} stat_group2 Faster — stat2_firmware — 234:7',
+    '{234:1} stat_group1 stat_known',
+    '{234:9} firmware stat_y — 234:9',
+  ]);
+  expect(offered('luck')).toHaveLength(1);
 });
 
 test.each([

@@ -5,7 +5,8 @@ import type { GameDataRecord } from '../../../gamedata/record';
 import { remembered } from '../../../gamedata/remembered';
 import { COMPOSITION } from '../line_edits';
 import { miIsTurretOrTerminalGadgetRoot } from '../view_filters';
-import { browsable, type Candidate, candidateOf } from './candidate';
+import { browsable, byName, type Candidate, candidateOf } from './candidate';
+import { classicClassModParts, supplementalCandidates } from './supplemental';
 
 interface MiGlobalPartCatalog {
   /** All but the compositions, by name. */
@@ -16,28 +17,31 @@ interface MiGlobalPartCatalog {
   readonly types: readonly string[];
 }
 
-const sorted = new WeakMap<GameDataRecord, readonly Candidate[]>();
+/** Game data → the classic catalogue's parts → all candidates. Either source may be loaded anew. */
+const sorted = new WeakMap<GameDataRecord, WeakMap<object, readonly Candidate[]>>();
 const catalogues = {
-  simple: new WeakMap<GameDataRecord, MiGlobalPartCatalog>(),
-  advanced: new WeakMap<GameDataRecord, MiGlobalPartCatalog>(),
+  simple: new WeakMap<readonly Candidate[], MiGlobalPartCatalog>(),
+  advanced: new WeakMap<readonly Candidate[], MiGlobalPartCatalog>(),
 };
 
-const allCandidates = (data: GameDataRecord) =>
-  remembered(sorted, data, () =>
-    browsable(
-      data,
-      data.rootDefinitions.flatMap((root) => root.depEntries),
-    ),
-  );
+function allCandidates(data: GameDataRecord): readonly Candidate[] {
+  const classicParts = classicClassModParts();
+  const byClassicParts = remembered(sorted, data, () => new WeakMap());
+  return remembered(byClassicParts, classicParts, () => {
+    const entries = data.rootDefinitions.flatMap((root) => root.depEntries);
+    const own = browsable(data, entries);
+    const added = supplementalCandidates(data, classicParts);
+    return added.length ? [...own, ...added].sort(byName) : own;
+  });
+}
 
 /** The catalogue of a view. That of the simple view lacks the parts of turrets and terminals. */
 export function getMiGlobalPartCatalog(data: GameDataRecord, isSimple: boolean): MiGlobalPartCatalog {
-  return remembered(catalogues[isSimple ? 'simple' : 'advanced'], data, () => {
+  const candidates = allCandidates(data);
+  return remembered(catalogues[isSimple ? 'simple' : 'advanced'], candidates, () => {
     const gadgets = isSimple ? data.rootDefinitions.filter(miIsTurretOrTerminalGadgetRoot) : [];
     const hidden = new Set(gadgets.map(({ key }) => key));
-    const shown = allCandidates(data).filter(
-      ({ slot, entry }) => slot === COMPOSITION || !hidden.has(entry.rootKey),
-    );
+    const shown = candidates.filter(({ slot, entry }) => slot === COMPOSITION || !hidden.has(entry.rootKey));
     const byType = groupBy(shown, ({ slot }) => slot);
     return {
       parts: shown.filter(({ slot }) => slot !== COMPOSITION),

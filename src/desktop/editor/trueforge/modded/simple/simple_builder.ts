@@ -6,6 +6,7 @@ import { gameData, onGameData } from '../../../gamedata/game_data';
 import { indexOf } from '../../../gamedata/index';
 import { applicationMode } from '../../../gamedata/load/modes';
 import type { RootDefinition } from '../../../gamedata/record';
+import { pinnedSignature } from '../../../shell/seed/loot_signature';
 import { createRootItemHTML, openRootCard } from '../../cards/root_card';
 import { dropPicks, moddedBuilder, onPicksChanged, picksChanged, tfGeneratedHumanEl } from '../../instances';
 import { linesOf } from '../editing';
@@ -88,7 +89,12 @@ function followSelects(): void {
     ({ typeKey, secondary }) => typeKey === type && secondary === maker,
   );
   chosenKey = choice?.root.key ?? '';
-  if (!linesOf(chosenKey).length) dropItem();
+  if (!linesOf(chosenKey).length) {
+    // The seed was that of the item that goes, which may have been pasted. The next one is the user's own.
+    const signature = moddedBuilder.selectedParts.size && pinnedSignature();
+    if (signature) byId<HTMLInputElement>('mi_outputSeed').value = String(signature);
+    dropItem();
+  }
   displayModdedSimpleBuilder();
 }
 

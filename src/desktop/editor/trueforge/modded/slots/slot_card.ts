@@ -35,6 +35,9 @@ const CLASSES: Readonly<Record<string, typeof NATIVE>> = {
   },
 };
 
+/** The second half of a double click lands on what the first has moved under the pointer. */
+const isSecondClick = ({ detail }: MouseEvent) => detail === 2;
+
 const shownLines = new WeakMap<Element, MiPartLine>();
 
 /** The line that a picked row shows. */
@@ -98,9 +101,9 @@ export class SlotCard {
       header,
       make('div', { class: 'mi-part-slot-controls' }, controls, this.#list),
     );
-    this.#clear.addEventListener('click', () => this.#edit(clearSlot(slot)));
+    this.#clear.addEventListener('click', (click) => isSecondClick(click) || this.#edit(clearSlot(slot)));
     this.#remove.addEventListener('click', removeSlot);
-    this.#rows.addEventListener('click', ({ target }) => this.#press(target as Element));
+    this.#rows.addEventListener('click', (click) => this.#press(click));
     this.#rows.addEventListener('change', ({ target }) => {
       const field = target as HTMLInputElement;
       const line = lineOfRow(field.closest('.mi-slot-picked-line'));
@@ -130,10 +133,11 @@ export class SlotCard {
     this.#picker?.list.select(entry ? [candidateOf(data, entry)] : []);
   }
 
-  #press(target: Element): void {
+  #press(click: MouseEvent): void {
+    const target = click.target as Element;
     const row = target.closest('.mi-slot-picked-line');
     const line = lineOfRow(row);
-    if (!row || !line) return;
+    if (!row || !line || isSecondClick(click)) return;
     const isUp = target.matches('.mi-picked-line-move-up');
     const neighbour = lineOfRow(isUp ? row.previousElementSibling : row.nextElementSibling);
     if (target.matches('.mi-picked-line-remove')) this.#edit(removeLine(line));
