@@ -6,8 +6,6 @@ import { clamp } from '../../../../shared/text';
 
 const COLLAPSED_KEY = 'qelt-delivery-collapsed';
 const PLACE_KEY = 'qelt-delivery-panel-pos';
-/** In a narrower window the open panel would hide most of the editor, so it begins minimized there. */
-const ROOMY_WIDTH = 720;
 
 interface Place {
   left: number;
@@ -57,7 +55,8 @@ function wireMinimizing(): void {
     setText(toggle, collapsed ? 'Expand' : 'Minimize');
     toggle.setAttribute('aria-expanded', String(!collapsed));
   };
-  applyCollapsed(readStored(COLLAPSED_KEY, innerWidth < ROOMY_WIDTH) === true);
+  // Open, it stands where the builders show their codes, so it waits until it is asked for.
+  applyCollapsed(readStored(COLLAPSED_KEY, true) === true);
   toggle.addEventListener('click', () => {
     applyCollapsed(!content.hidden);
     writeStored(COLLAPSED_KEY, content.hidden);

@@ -35,7 +35,7 @@ export const replacesParsedSeeds = () => readStoredText(REPLACE_KEY) === 'true';
 
 /** The seed of an item that was read: the signature where it replaces seeds and lies in the range, else its own. */
 export function seedOfParsedItem(own = LOOT_SIGNATURE_SEED_MIN): number {
-  const signature = replacesParsedSeeds() ? typedSeed(readStoredText(SIGNATURE_KEY) ?? '') : undefined;
+  const signature = replacesParsedSeeds() ? validSignature() : undefined;
   return signature ?? clamp(own, LOOT_SIGNATURE_SEED_MIN, LOOT_SIGNATURE_SEED_MAX);
 }
 

@@ -21,6 +21,10 @@ export function clampPanel({ left, top }: Place, panel: Size, window: Size): Pla
   };
 }
 
+/** Whether a panel was moved as far down as it goes. */
+export const isAtLowerEdge = ({ top }: Place, panel: Size, window: Size) =>
+  top >= window.height - panel.height - MARGIN;
+
 /** Whether a pointer has travelled far enough from its press to mean a drag rather than a click. */
 export function dragStarts(x: number, y: number, pointerType: string): boolean {
   return x * x + y * y >= DRAG_THRESHOLD[pointerType === 'touch' ? 'touch' : 'other'];

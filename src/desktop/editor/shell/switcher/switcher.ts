@@ -5,11 +5,12 @@ import { fieldsOf } from '../../../../shared/loose_data';
 import { readStored, writeStored } from '../../../../shared/platform/storage';
 import { switchTab } from '../tabs';
 import { makeDraggable } from './dragging';
-import { clampPanel, type Place } from './geometry';
+import { clampPanel, isAtLowerEdge, type Place } from './geometry';
 import { promptClearCurrentTab, startupTab, startWithShownTab } from './main_tabs';
 
 const PREFS_KEY = 'floatingTabHandlePrefs';
 const COMPACT = '(max-width: 768px)';
+const PLACED = 'floating-tab-handle--custom-pos';
 
 /** Where the user has put the panel; without a place it rests on the window's lower edge. */
 let place: Place | undefined;
@@ -18,12 +19,17 @@ const shell = () => byId('floating-tab-handle-shell');
 const panel = () => byId('floating-tab-handle');
 const isCompact = () => matchMedia(COMPACT).matches;
 
+function windowSize() {
+  const { clientWidth: width, clientHeight: height } = document.documentElement;
+  return { width, height };
+}
+
 /** Sets up the panel of quick tabs that floats over the page, and opens the user's first tab. */
 export function wireSwitcher(): void {
   switchTab(startupTab().id);
   wireLayoutTexts();
   restorePrefs();
-  makeDraggable(panel(), moveTo, savePrefs);
+  makeDraggable(panel(), moveTo, drop);
   window.addEventListener('resize', () => place && moveTo(place));
   listen('click', {
     'floating-tab-hide': () => minimize(true),
@@ -45,7 +51,10 @@ export function wireSwitcher(): void {
 /** On a narrow screen the texts are short. */
 function wireLayoutTexts(): void {
   const texts = all('[data-compact]', panel()).map((node) => ({ node, full: node.textContent }));
+  const signature = byId<HTMLInputElement>('floating-tab-loot-signature');
+  const { placeholder } = signature;
   const show = () => {
+    signature.placeholder = isCompact() ? '1–4096' : placeholder;
     panel().classList.toggle('floating-tab-handle--compact-mobile', isCompact());
     for (const { node, full } of texts) setText(node, (isCompact() && node.dataset.compact) || full);
     showStartupTab();
@@ -77,10 +86,19 @@ function minimize(hidden: boolean): void {
 }
 
 function moveTo(wanted: Place): void {
-  panel().classList.add('floating-tab-handle--custom-pos');
-  const { clientWidth: width, clientHeight: height } = document.documentElement;
-  place = clampPanel(wanted, panel().getBoundingClientRect(), { width, height });
+  panel().classList.add(PLACED);
+  place = clampPanel(wanted, panel().getBoundingClientRect(), windowSize());
   Object.assign(panel().style, { left: `${place.left}px`, top: `${place.top}px` });
+}
+
+/** On a phone a floating panel always covers something: let go at the lower edge, it rests there again. */
+function drop(): void {
+  if (place && isCompact() && isAtLowerEdge(place, panel().getBoundingClientRect(), windowSize())) {
+    place = undefined;
+    panel().classList.remove(PLACED);
+    panel().removeAttribute('style');
+  }
+  savePrefs();
 }
 
 function scrollToShare(share: number): void {
