@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
 import { openBuilder } from './editor_builder_page';
-import { openSample } from './editor_save_page';
+import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const EDITOR = '/desktop/editor/index.html';
@@ -10,7 +10,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const moving = (page: Page) =>
   page.evaluate(() => document.getAnimations().filter(({ playState }) => playState === 'running').length);
 
-test('a theme survives a restart, and its particles rest while typing and with reduced motion', async ({
+test('a theme survives a restart, and its particles rest while typing, unseen and with reduced motion', async ({
   page,
 }) => {
   await page.goto(EDITOR);
@@ -22,6 +22,13 @@ test('a theme survives a restart, and its particles rest while typing and with r
   await page.locator('#save-steamid').focus();
   await expect.poll(() => moving(page)).toBe(0);
   await page.locator('#save-steamid').blur();
+  await expect.poll(() => moving(page)).toBeGreaterThan(100);
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await expect.poll(() => moving(page)).toBe(0);
+  await page.reload();
   await expect.poll(() => moving(page)).toBeGreaterThan(100);
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await expect.poll(() => moving(page)).toBe(0);
@@ -92,6 +99,11 @@ test.describe('without motion', () => {
     await expect(line).toHaveValue('');
     await expect(page.locator('#mi_outputSeed')).toHaveValue('1234');
 
+    await parse();
+    await expect(line).toHaveValue(/\| 2, 77\|/);
+    await page.locator('#mi_simpleManufacturerSelect').selectOption('Torgue');
+    await expect(page.locator('#mi_outputSeed')).toHaveValue('1234');
+
     await page.getByTitle('More: replace on parse').click();
     await page.getByLabel('Replace seed when parsing').check();
     await page.keyboard.press('Escape');
@@ -124,17 +136,68 @@ test.describe('without motion', () => {
     expect(await panel.boundingBox()).toMatchObject({ x: 8, y: 8 });
   });
 
-  test('on a phone the page ends above the switcher', async ({ page }) => {
-    await page.setViewportSize({ width: 390, height: 800 });
-    await page.goto(EDITOR);
-    await button(page, 'Show quick tabs').click();
-    await expect(async () => {
-      await button(page, 'Jump to bottom of page').click();
-      const [content, panel] = await Promise.all(
-        ['.container', '#floating-tab-handle'].map((part) => page.locator(part).boundingBox()),
-      );
-      expect(content!.y + content!.height).toBeLessThanOrEqual(panel!.y + 1);
-      expect(panel!.x + panel!.width).toBeLessThanOrEqual(390);
-    }).toPass();
+  test.describe('at the first start', () => {
+    test.use({ firstStart: true });
+
+    test("nothing floats over the builder's codes", async ({ page }) => {
+      await page.setViewportSize({ width: 1440, height: 900 });
+      await openBuilder(page, 'Modded Item Builder');
+      for (const id of ['#mi_finalOutputString', '#mi_finalOutputBase85']) {
+        const { x, y, width, height } = (await page.locator(id).boundingBox())!;
+        const middle = [x + width / 2, y + height / 2] as const;
+        expect(await page.evaluate((at) => `#${document.elementFromPoint(...at)?.id}`, middle)).toBe(id);
+      }
+    });
+
+    test.describe('on a phone', () => {
+      test.use({ viewport: { width: 390, height: 800 }, hasTouch: true });
+
+      test('the page ends above the switcher, also after a finger has moved it and put it back', async ({
+        page,
+      }) => {
+        const box = async (part: string) => (await page.locator(part).boundingBox())!;
+        const expectPageAbove = (part: string) =>
+          expect(async () => {
+            await page.evaluate(() => scrollTo(0, document.documentElement.scrollHeight));
+            const [content, panel] = [await box('.container'), await box(part)];
+            expect(content.y + content.height).toBeLessThanOrEqual(panel.y + 1);
+            expect(panel.x + panel.width).toBeLessThanOrEqual(390);
+          }).toPass();
+        const screen = await page.context().newCDPSession(page);
+        const dragTo = async (to: number) => {
+          const { x, y } = await box('.floating-tab-handle-move-grip');
+          for (const [type, touchPoints] of [
+            ['touchStart', [{ x: x + 9, y: y + 9 }]],
+            ['touchMove', [{ x: x + 9, y: to }]],
+            ['touchEnd', []],
+          ] as const)
+            await screen.send('Input.dispatchTouchEvent', { type, touchPoints: [...touchPoints] });
+        };
+        await page.goto(EDITOR);
+        await expectPageAbove('#qelt-delivery-panel');
+        await button(page, 'Show quick tabs').tap();
+        await expectPageAbove('#floating-tab-handle');
+        await dragTo(100);
+        await expect.poll(async () => (await box('#floating-tab-handle')).y).toBeLessThan(100);
+        await dragTo(790);
+        await expectPageAbove('#floating-tab-handle');
+      });
+    });
   });
+});
+
+test("the save's text has guides, coloured brackets, and an overview that leads to its end", async ({
+  page,
+}) => {
+  await page.goto(EDITOR);
+  await openSample(page, `state:\n  a: [{b: ']'}]\n${'  # filler\n'.repeat(2000)}last:`);
+  const line = page.locator('.cm-line').nth(1);
+  await expect(line.locator('span')).toHaveClass(
+    ['indent', 'name', 'bracket-0', 'bracket-1', 'bracket-1', 'bracket-0'].map((name) => `yaml-${name}`),
+  );
+  const overview = page.locator('.yaml-overview');
+  await overview.click({ position: { x: 9, y: (await overview.boundingBox())!.height - 2 } });
+  await page.locator('.cm-line', { hasText: 'last:' }).click();
+  await page.keyboard.type('\nx');
+  expect(await savedText(page)).toMatch(/last:\n {2}x$/);
 });

@@ -43,7 +43,8 @@ const LOOK = EditorView.theme(
     '.yaml-bracket-2': { color: 'var(--accent)' },
     '.yaml-indent': {
       paddingBlock: '2px',
-      background: 'linear-gradient(to right, var(--line) 1px, transparent 1px) 0 0 / 2ch 100%',
+      background:
+        'linear-gradient(to right, transparent 2px, var(--line) 0 3px, transparent 0) 0 0 / 2ch 100%',
     },
     '.cm-panels, .cm-tooltip': { backgroundColor: 'var(--raised)', color: 'var(--text)' },
     '.cm-panel.cm-search': {

@@ -1,4 +1,4 @@
-import { foldService } from '@codemirror/language';
+import { foldService, indentService } from '@codemirror/language';
 import { type Extension, type Line, RangeSetBuilder, type Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, type EditorView, ViewPlugin } from '@codemirror/view';
 
@@ -6,7 +6,7 @@ import { Decoration, type DecorationSet, type EditorView, ViewPlugin } from '@co
 // and again, while these look at little more than the lines on the screen.
 
 const LINE =
-  /^ *(?:- +)*(?:(?<name>"(?:[^"\\]|\\.)*"|'[^']*'|[^\s"'#!].*?):(?= |$))? *(?<tag>!<[^>]*>|!\S*)? *(?<value>.*)$/d;
+  /^(?<indent> *)(?:- +)*(?:(?<name>"(?:[^"\\]|\\.)*"|'[^']*'|[^\s"'#!].*?):(?= |$))? *(?<tag>!<[^>]*>|!\S*)? *(?<value>.*)$/d;
 
 const VALUES: readonly [pattern: RegExp, colour: string][] = [
   [/^#/, 'comment'],
@@ -14,14 +14,30 @@ const VALUES: readonly [pattern: RegExp, colour: string][] = [
   [/^(?:[-+]?[\d.]+(?:e[-+]?\d+)?|true|false|null|~)\s*$/i, 'number'],
 ];
 
+const BRACKET_COLOURS = 3;
+const BRACKET_OR_TEXT = /"(?:[^"\\]|\\.)*"|'[^']*'|[[\]{}]/g;
+
+type Stretch = [from: number, to: number, colour: string];
+
+/** The brackets of a list or map that is written in one line; both of a pair have the colour of their depth. */
+function bracketsOf(value: string, start: number): Stretch[] {
+  let depth = 0;
+  return [...value.matchAll(BRACKET_OR_TEXT)].flatMap(({ 0: found, index }): Stretch[] => {
+    if (found.length > 1) return [];
+    const level = '[{'.includes(found) ? depth++ : --depth;
+    return [[start + index, start + index + 1, `bracket-${level % BRACKET_COLOURS}`]];
+  });
+}
+
 /** The coloured stretches of a line, from left to right. */
-function coloursOf(line: string): [from: number, to: number, colour: string][] {
+function coloursOf(line: string): Stretch[] {
   const places = LINE.exec(line)?.indices?.groups ?? {};
-  return Object.entries(places).flatMap(([part, place]) => {
+  return Object.entries(places).flatMap(([part, place]): Stretch[] => {
     if (!place || place[0] === place[1]) return [];
     const value = line.slice(...place);
+    if (part === 'value' && /^[[{]/.test(value)) return bracketsOf(value, place[0]);
     const colour = part === 'value' ? VALUES.find(([pattern]) => pattern.test(value))?.[1] : part;
-    return colour ? [[...place, colour] as [number, number, string]] : [];
+    return colour ? [[...place, colour]] : [];
   });
 }
 
@@ -66,6 +82,11 @@ export const yamlLines: Extension = [
     }),
     { decorations: (plugin) => plugin.colours },
   ),
+  // A new line begins under the name above it, or a step further in where that name has no value yet.
+  indentService.of((context, position) => {
+    const { text } = context.lineAt(position, -1);
+    return /^ *(?:- +(?=\S+:(?: |$)))?/.exec(text)![0].length + (/:\s*$/.test(text) ? context.unit : 0);
+  }),
   foldService.of(({ doc }, start) => {
     const head = doc.lineAt(start);
     const next = head.number < doc.lines ? doc.line(head.number + 1).text : '';
