@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const SAVE = `state:
@@ -69,6 +70,7 @@ test('sets are completed from templates and game data, and reset', async ({ page
   await expect(page.locator('#mission-editor-status')).toHaveText(
     '✅ Zone missions completed (template merge).',
   );
+  expect(await savedText(page)).toContain('talk_to_contact:');
   // Only the game data know this one.
   await confirm(page, 'Complete Bounty Pack 5');
   await expect(tree(page)).toContainText('DLC Missions(1 set)');

@@ -121,7 +121,7 @@ test('mass edits keep skins, seeds and every other line', async ({ page }) => {
   await page.getByLabel('Mass Level Changer:').fill('70');
   await afterDecoding('Change All Levels');
   await expect(said).toContainText('✅ Changed level to 70 for');
-  await page.getByLabel('Mass Part Adder:').fill(' {298:8} ');
+  await page.getByRole('textbox', { name: 'Mass Part Adder:' }).fill(' {298:8} ');
   await afterDecoding('Add Part');
   await expect(said).toContainText('✅ Added {298:8} to 59 items (out of 60 total).');
   await expect(said).toContainText('Left as they were');

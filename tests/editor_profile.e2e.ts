@@ -4,6 +4,8 @@ import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
 import { sampleProfile } from '../simulator/sample_data/profiles';
 import { SAMPLE_STEAM_ID } from '../simulator/sample_data/saves';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
+import { decodeSerial } from '../simulator/services/serial_format';
+import { readSaveOutline } from '../src/desktop/editor/save/text/outline';
 import { barriers } from './barriers';
 import { expect, test } from './fixtures';
 
@@ -18,7 +20,7 @@ const choose = (page: Page, name: string, content: string | Buffer) =>
 async function showProfileTab(page: Page): Promise<void> {
   await page.goto('/desktop/editor/index.html');
   await expect(page.locator('.data-status-indicator')).toHaveClass(/success/);
-  await page.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  await page.getByRole('tab', { name: 'Profile Editor' }).click();
   for (const heading of await page.locator('#profile-panels .panel-heading').all()) await heading.click();
 }
 
@@ -47,7 +49,7 @@ test('every panel changes the profile, and the download opens again', async ({ p
   await page.locator('[data-bank-slot=slot_41] .save-inv-open-modded-btn').click();
   await press(page, 'Overwrite Bank Slot 41');
   await expect(page.getByText('✅ Bank slot slot_41 updated!')).toBeVisible();
-  await page.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  await page.getByRole('tab', { name: 'Profile Editor' }).click();
   await page.locator('#profile-mass-state-flag-select').selectOption('3');
   await press(page, 'Change all bank flags');
   await page.getByLabel('Challenge unlock').selectOption('SharedProgress_Loot.redchest');
@@ -92,6 +94,35 @@ test('every panel changes the profile, and the download opens again', async ({ p
   await expect(page.getByLabel('golden_key')).toHaveValue('99');
 });
 
+test('the bank tools change only the items, and a download waits for them', async ({ page, simulator }) => {
+  const lines = (text: string) => readSaveOutline(text).items.map(({ serial }) => decodeSerial(serial));
+  const text = async () => String(await downloaded(page, 'Download as YAML'));
+  await showProfileTab(page);
+  await enter(page, 'Steam ID / Epic ID:', SAMPLE_STEAM_ID);
+  await choose(page, 'profile.yaml', sampleProfile());
+  await page.getByLabel('Mass Level:').fill('70');
+  await press(page, 'Change all bank levels');
+  await expect(page.locator('#bank-items-status')).toContainText('✅ Set level 70 on');
+
+  simulator.pc.faults.set('serial.delay', { value: 500 });
+  await page.getByRole('textbox', { name: 'Mass Part Adder:' }).fill('{298:8}');
+  await press(page, 'Add part');
+  const added = await text();
+  expect(lines(added).filter((line) => !line.includes('{298:8}'))).toEqual([]);
+
+  simulator.pc.faults.clear();
+  simulator.pc.faults.set('serial.short', {});
+  await press(page, 'Torgue Slippy');
+  await expect(page.locator('#profile-quick-remove-status')).toHaveText('❌ API returned invalid format');
+  expect(await text()).toBe(added);
+
+  simulator.pc.faults.clear();
+  await press(page, 'Torgue Slippy');
+  const after = await text();
+  expect(lines(after)).toEqual(lines(sampleProfile()).map((line) => line.replace(/, \d+\|/, ', 70|')));
+  expect(after.replace(/serial: .*/g, '')).toBe(sampleProfile().replace(/serial: .*/g, ''));
+});
+
 test('nothing is written into what the editor does not recognise', async ({ page }) => {
   const bare = 'domains:\n  local:\n    shared:\n      currencies: none\n';
   await showProfileTab(page);
@@ -116,7 +147,7 @@ test('the PC opens the profile, and nothing reloads over unwritten edits', async
   await page.getByText('More tools (8)').click();
   await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
   await expect(editor.locator('.data-status-indicator')).toHaveClass(/success/);
-  await editor.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  await editor.getByRole('tab', { name: 'Profile Editor' }).click();
   await editor.getByLabel('Select profile.sav').click();
   await page.getByRole('dialog').getByRole('button', { name: 'profile.sav' }).click();
   await expect(editor.locator('#profile-remembered-path')).toHaveText(/^Remembered: .*profile\.sav$/);
@@ -127,7 +158,7 @@ test('the PC opens the profile, and nothing reloads over unwritten edits', async
   await page.getByRole('dialog').getByRole('button', { name: 'Discard changes' }).click();
   await expect(editor.locator('#bank-items-count')).toHaveText('(0 items)');
   await expect(editor.locator('#profile-reopen-last-btn')).toBeEnabled();
-  await editor.locator('.tab-button[data-tab="profile-editor-tab"]').click();
+  await editor.getByRole('tab', { name: 'Profile Editor' }).click();
   await editor.getByRole('button', { name: 'Reopen last profile' }).click();
   await expect(editor.locator('#bank-items-count')).toHaveText('(40 items)');
 });

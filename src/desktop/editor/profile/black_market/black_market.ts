@@ -1,3 +1,4 @@
+import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { isRecord, type YamlRecord } from '../../yaml/yaml_document';
 import { namesOf, recordAt } from '../../yaml/yaml_paths';
 import { failed, LOCAL, mentions, type ProfileData, type Result } from '../profile_data';
@@ -26,7 +27,7 @@ interface UnderstoodRow<Item> {
 type Form = (item: MarketItem) => string;
 
 const SLOTS = 2;
-export const GAME_STAGES: Range = [1, 70];
+export const GAME_STAGES: Range = [1, ITEM_MAX_LEVEL];
 
 const WHOLE_FORMS: readonly Form[] = [({ value }) => value, ({ value }) => `inv'${value}'`];
 const FORMS: readonly Form[] = [...WHOLE_FORMS, ({ itemtype }) => itemtype, ({ compKey }) => compKey];

@@ -121,6 +121,14 @@ test('a merged set replaces the save’s whole, and only completed missions get 
   });
 });
 
+test('a set that only the game data know keeps what the player has completed', () => {
+  const { sets } = run(bulk.completeSideMissionsBulk(sources));
+  expect(valueAt(sets, ['missionset_side_city', 'missions'])).toMatchObject({
+    mission_side_cats: { status: 'Completed_PostFinished', final: { fed: true, end: 'completed' } },
+    mission_side_laundry: { status: 'completed' },
+  });
+});
+
 test('without templates only the save’s own story is completed, with a warning', () => {
   const { outcome, sets } = run(bulk.completeAllMissions(nothing));
   expect(outcome).toMatchObject({ ok: true, warning: expect.stringContaining('Only updating existing') });

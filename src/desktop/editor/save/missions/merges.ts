@@ -24,6 +24,9 @@ export function templateMissionsetKeys(templates: MissionTemplates | null): stri
   return Object.keys(templates ?? {}).filter((key) => key.startsWith(SET_PREFIX));
 }
 
+/** The sets that were made from the game data. They know nothing of a mission but its name. */
+const stubs = new WeakSet<object>();
+
 /** The templates, and a completed set without objectives for each one that only the game data know. */
 export function augmentMissionTemplatesWithRavorStubs(
   templates: MissionTemplates | null,
@@ -32,13 +35,18 @@ export function augmentMissionTemplatesWithRavorStubs(
   const all = { ...templates };
   for (const [key, set] of Object.entries(manifest ?? {})) {
     const missions = Object.keys(set.missions).map((name) => [name, { status: 'completed' }]);
-    if (key.startsWith(SET_PREFIX) && missions.length)
-      all[key] ??= { status: 'completed', missions: Object.fromEntries(missions) };
+    if (!key.startsWith(SET_PREFIX) || !missions.length || all[key]) continue;
+    const stub = { status: 'completed', missions: Object.fromEntries(missions) };
+    stubs.add(stub);
+    all[key] = stub;
   }
   return templateMissionsetKeys(all).length ? all : null;
 }
 
-/** Each of these templates takes the place of the save's set whole. */
+/**
+ * Each of these templates takes the place of the save's set whole. A stub spares the missions that the player has
+ * completed: it would only take their end states away.
+ */
 export function mergeMissionsetsByKeyList(
   save: YamlRecord,
   keys: readonly string[],
@@ -46,7 +54,12 @@ export function mergeMissionsetsByKeyList(
 ): void {
   for (const key of keys) {
     const set = recordAt(templates, [key]);
-    if (set) setAt(save, [...LOCAL_SETS, key], copyYaml(set));
+    if (!set) continue;
+    const missions = [...LOCAL_SETS, key, 'missions'];
+    const own = stubs.has(set) ? recordAt(save, missions) : undefined;
+    setAt(save, [...LOCAL_SETS, key], copyYaml(set));
+    for (const [name, mission] of Object.entries(own ?? {}))
+      if (isCompleted(textAt(mission, ['status']))) setAt(save, [...missions, name], mission);
   }
 }
 

@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
+// Compiled here, so that the tests' own imports of it take no time.
+import './templates';
 
 const sets = (count: number) =>
   Array.from({ length: count }, (_, at) => `missionset_side_${at}: {}`).join('\n');

@@ -9,7 +9,7 @@ import {
   resetAllMissions,
   resetAllMissionsSkipPrologue,
 } from '../missions/bulk';
-import { loadMissionSources } from '../missions/templates';
+import { changeSaveWithTemplates } from '../missions/complete_missions';
 import { resetEverything, unlockMaxEverything } from './composites';
 import { refused } from './outcomes';
 import { completeAllAchievements } from './progress/achievements';
@@ -35,7 +35,7 @@ import {
 } from './values/questions';
 import * as worldMap from './world/world_map';
 
-/** Answers whether the save was written, and nothing when the user cancelled. */
+/** Answers whether all of it was written, and nothing when the user cancelled. */
 type Handler = () => boolean | Promise<boolean | undefined>;
 
 function mapValues<Name extends string, T, U>(record: Readonly<Record<Name, T>>, change: (value: T) => U) {
@@ -84,12 +84,12 @@ const EDITS = {
 
 export const HANDLERS = {
   ...mapValues(EDITS, (edit) => () => changeSave(edit)),
-  completeAllStoryMissions: () => changeSaveWith(loadMissionSources, completeAllStoryMissions),
-  completeAllMissions: () => changeSaveWith(loadMissionSources, completeAllMissions),
+  completeAllStoryMissions: () => changeSaveWithTemplates(completeAllStoryMissions),
+  completeAllMissions: () => changeSaveWithTemplates(completeAllMissions),
   completeAllAchievements: () =>
-    changeSaveWith(loadMissionSources, (sources) => completeAllAchievements(gameManifests(), sources)),
+    changeSaveWithTemplates((sources) => completeAllAchievements(gameManifests(), sources)),
   unlockMaxEverything: () =>
-    changeSaveWith(loadMissionSources, (sources) =>
+    changeSaveWithTemplates((sources) =>
       alerting('Unlock / Max Everything', unlockMaxEverything(gameManifests(), sources)),
     ),
   resetEverything: () =>

@@ -28,9 +28,9 @@ function presetButton(row: PresetRow): HTMLButtonElement {
   onPress(button, async () => {
     clearTimeout(timer);
     button.dataset.state = 'applying';
-    const written = await runPreset(row);
-    if (written === undefined) showPresetStatus('');
-    button.dataset.state = written === undefined ? 'idle' : written ? 'applied' : 'failed';
+    const isDone = await runPreset(row);
+    if (isDone === undefined) showPresetStatus('');
+    button.dataset.state = isDone === undefined ? 'idle' : isDone ? 'applied' : 'failed';
     timer = window.setTimeout(() => button.setAttribute('data-state', 'idle'), OUTCOME_TIME);
   });
   return button;

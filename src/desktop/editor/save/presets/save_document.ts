@@ -50,8 +50,8 @@ export function getYamlDataFromTextarea(): Readonly<CharacterSaveData> | null {
 }
 
 /**
- * Runs an edit on the save as it stands now, and answers whether it was written. An edit that refuses or throws
- * leaves no trace in the text. Whatever has to be waited for is fetched before, never inside the edit.
+ * Runs an edit on the save as it stands now, and answers whether all of it was done. An edit that refuses or
+ * throws leaves no trace in the text. Whatever has to be waited for is fetched before, never inside the edit.
  */
 export function changeSave(edit: SaveEdit, whenUnreadable = PARSE_WARNING): boolean {
   completePendingWrites();
@@ -63,7 +63,7 @@ export function changeSave(edit: SaveEdit, whenUnreadable = PARSE_WARNING): bool
     if (!outcome.ok) return refuseChange(outcome.message);
     setYamlTextareaValue(kept.write(save));
     showChange(outcome);
-    return true;
+    return !outcome.warning;
   } catch (error) {
     console.error('[Preset] Failed to update YAML:', error);
     return refuseChange(`❌ Error applying preset: ${errorText(error)}`);

@@ -1,9 +1,10 @@
 import { byId, make } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
-import { changeSave, changeSaveWith, type SaveEdit } from '../../presets/save_document';
+import { changeSave, type SaveEdit } from '../../presets/save_document';
 import * as bulk from '../bulk';
+import { changeSaveWithTemplates } from '../complete_missions';
 import type { MissionSources } from '../merges';
-import { gameMissions, loadMissionSources } from '../templates';
+import { gameMissions } from '../templates';
 import { confirmForOpenSave, showMissionStatus } from './mission_edits';
 
 const ZONES = Object.entries({
@@ -20,16 +21,13 @@ const ZONES = Object.entries({
 async function runAndTell(run: (observed: (edit: SaveEdit) => SaveEdit) => boolean | Promise<boolean>) {
   let success: string | undefined;
   let isSilent = false;
-  const isWritten = await run((edit) => (save) => {
+  const isDone = await run((edit) => (save) => {
     const outcome = edit(save);
-    if (outcome.ok && !outcome.warning) success = outcome.successMessage;
+    if (outcome.ok) success = outcome.successMessage;
     isSilent = !outcome.ok && !outcome.message;
     return outcome;
   });
-  showMissionStatus(
-    isWritten ? (success ?? '') : isSilent ? 'The save holds no such mission sets.' : '',
-    5000,
-  );
+  showMissionStatus(isDone ? (success ?? '') : isSilent ? 'The save holds no such mission sets.' : '', 5000);
 }
 
 function bulkButton(text: string, question: string, danger: boolean, run: Parameters<typeof runAndTell>[0]) {
@@ -42,7 +40,7 @@ function bulkButton(text: string, question: string, danger: boolean, run: Parame
 
 const completing = (text: string, question: string, editWith: (sources: MissionSources) => SaveEdit) =>
   bulkButton(text, question, false, (observed) =>
-    changeSaveWith(loadMissionSources, (sources) => observed(editWith(sources))),
+    changeSaveWithTemplates((sources) => observed(editWith(sources))),
   );
 
 const resetting = (text: string, question: string, edit: () => SaveEdit) =>

@@ -10,6 +10,7 @@ export function wireBackpackTools(): void {
   wireToolRows({
     prefix: '',
     statusId: 'save-decrypt-status',
+    isStatusFar: true,
     changed: (working, { message }) => showChange(done(working, message, 'backpack', 'inventory')),
     target: {
       inventory: saveInventory,

@@ -19,7 +19,7 @@ export function wireBankTools(inventory: Inventory): void {
     return parsed.ok && isRecord(parsed.document);
   };
   const target: MassTarget = { inventory, location: 'bank', words: BANK_WORDING, isReadable };
-  const rows: ToolRows = { target, prefix: 'profile-', statusId: 'bank-items-status' };
+  const rows: ToolRows = { target, prefix: 'profile-', statusId: 'bank-items-status', isStatusFar: false };
   wireToolRows(rows);
   onPress(byId('profile-match-save-level-btn'), () => showOutcome(rows, matchSaveLevel(target)));
 }

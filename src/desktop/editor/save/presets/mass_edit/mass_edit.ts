@@ -117,7 +117,9 @@ export async function massEditParts(
   if (!items.length) return unchanged(slots ? words.noSerials : words.noSlots);
   const run = { inventory, items, slots, edit, entry, tell, words: words[tool] };
   try {
-    return await whileSaveBusy(run.words.process, () => rewriteItems(run));
+    // The tools of both tabs share the save's lock, and the items' own file is not written out meanwhile.
+    const { process } = run.words;
+    return await whileSaveBusy(process, () => inventory.buffer.whileBusy(process, () => rewriteItems(run)));
   } catch (error) {
     console.error(`${run.words.process} failed:`, error);
     return unchanged(run.words.failure + errorText(error));

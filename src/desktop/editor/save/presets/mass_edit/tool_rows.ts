@@ -18,15 +18,19 @@ export interface ToolRows {
   readonly prefix: string;
   /** The tab's own status line, for all but the quick removals. */
   readonly statusId: string;
+  /** Whether that line lies far from the tools, so that the line below them must repeat it. */
+  readonly isStatusFar: boolean;
   /** Hears of a tool that changed items, with the words for its work. */
   changed?(working: string, outcome: MassOutcome): void;
 }
 
-/** Says how a tool fares. The tab's line lies far from the tools, so the line below them says everything. */
-export function showOutcome({ prefix, statusId }: ToolRows, outcome: MassOutcome, isQuick = false): void {
-  const { message, count, hint } = outcome;
-  for (const id of [`${prefix}quick-remove-status`, ...(isQuick ? [] : [statusId])])
-    showSaveStatus(id, message, count > 0 || message.startsWith('⏳'), hint);
+/** Says how a tool fares, in the place of what was said about the tool before it. */
+export function showOutcome(rows: ToolRows, { message, count, hint }: MassOutcome, isQuick = false): void {
+  const isGood = count > 0 || message.startsWith('⏳');
+  const show = (id: string, isOwn: boolean) =>
+    showSaveStatus(id, isOwn ? message : '', isGood, isOwn ? hint : '');
+  show(`${rows.prefix}quick-remove-status`, isQuick || rows.isStatusFar);
+  show(rows.statusId, !isQuick);
 }
 
 /** Binds the tools that the backpack and the bank both have. */

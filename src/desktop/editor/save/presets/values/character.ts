@@ -1,3 +1,4 @@
+import { randomUuid } from '../../../../../shared/platform/bytes';
 import { listAt, recordAt, setAt } from '../../../yaml/yaml_paths';
 import { type ExperienceType, experienceEntry } from '../character_values';
 import {
@@ -129,10 +130,5 @@ export const setCharacterClass =
     );
   };
 
-/** A version 4 UUID as the game writes it: 32 digits, in capitals. */
-function generateUUID(): string {
-  const oneOf = (digits: string) => digits[Math.floor(Math.random() * digits.length)]!;
-  return 'xxxxxxxxxxxx4xxxyxxxxxxxxxxxxxxx'.replace(/[xy]/g, (mark) =>
-    oneOf(mark === 'y' ? '89AB' : '0123456789ABCDEF'),
-  );
-}
+/** A UUID as the game writes it: 32 digits, in capitals. */
+const generateUUID = () => randomUuid().replaceAll('-', '').toUpperCase();
