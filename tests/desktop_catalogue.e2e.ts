@@ -14,7 +14,7 @@ async function openCatalogue(page: Page): Promise<void> {
   await expect(page.locator('#bl4Status')).toContainText('unique local BL4 code(s)');
 }
 
-test('an item is found, kept, found again after a restart and delivered', async ({
+test('an item is found, kept, found again after a restart, delivered and seen in the inventory', async ({
   page,
   simulator: { pc },
 }) => {
@@ -27,6 +27,7 @@ test('an item is found, kept, found again after a restart and delivered', async 
   await expect(card.locator('.bl4-item-card img')).toBeVisible();
   await expect(page.locator('#bl4Breakdown')).not.toHaveValue(/^(Generating|Parts breakdown|$)/);
   const serial = await page.locator('#bl4Serial').inputValue();
+  const name = await card.locator('.item-tile-title').innerText();
   await press(page, 'Validate Selected Code');
   await expect(deliveryLine(page)).toContainText('Confirmed');
   await expect(card.locator('.bl4-code-verdict')).not.toHaveText('Unchecked');
@@ -41,6 +42,10 @@ test('an item is found, kept, found again after a restart and delivered', async 
   await press(page, 'Send selected items');
   await press(page, 'Send items');
   await expect.poll(() => pc.game.party[0]!.backpack.at(-1)?.serial).toBe(serial);
+
+  await page.getByRole('navigation', { name: 'Main workspaces' }).getByText('Inventory & Bank').click();
+  await press(page, 'Refresh Inventory');
+  await expect(page.locator('#invBackpackGrid .inv-item-name').first()).toHaveText(name);
 });
 
 test('a delivery reaches the player whom its question named, or nobody', async ({

@@ -5,10 +5,9 @@ import { JUDGED_ITEMS } from '../sample_data/judged_items';
 import { Random } from '../sample_data/random';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 
-/** One item. The game tells the names only of items that it made itself; others are known by their serial. */
+/** One item; its serial says all about it. */
 export interface Item {
   serial: string;
-  native?: boolean;
 }
 
 /** Where the game's menus keep an item of this type; everything else is a gun. */
@@ -29,12 +28,12 @@ export function startingItems(seat: number, level: number): { equipped: Item[]; 
   const wear = (line: string, number: number): Item => {
     const seed = 100 + seat * 1000 + number;
     const own = line.replace(/^(\d+, 0, 1, )\d+(.*?\| 2, )\d+/, `$1${level}$2${seed}`);
-    return { serial: encodeSerial(own), native: true };
+    return { serial: encodeSerial(own) };
   };
   const random = new Random(100 + seat);
   const find = (at: number): Item => {
     const type = Number.parseInt(WORN[at % WORN.length]!, 10);
-    return { serial: sampleItemOf(random, type, level).serial, native: true };
+    return { serial: sampleItemOf(random, type, level).serial };
   };
   return {
     equipped: WORN.map(wear),
@@ -78,18 +77,20 @@ export function describeSerial(serial: string): ItemDescription | undefined {
 export const categoryOf = ({ type }: ItemDescription) => CATEGORIES[type] ?? 'Guns';
 
 /** An item as the game lists it in an inventory reading. */
-export function itemEntry({ serial, native }: Item): Record<string, unknown> {
+export function itemEntry({ serial }: Item): Record<string, unknown> {
   const item = describeSerial(serial);
   if (!item) return { serial, label: 'Item' };
   const { name, type, manufacturer, characterClass, rarity, level, element } = item;
   return {
     serial,
-    label: native ? name : type,
+    label: name,
     category: categoryOf(item),
     item_type: type,
-    summary: [`Level ${level}`, native && rarity, manufacturer, type].filter(Boolean).join(' '),
+    summary: [`Level ${level}`, rarity, manufacturer, type].filter(Boolean).join(' '),
     level,
-    ...(native && { display_name: name, rarity, damage_type: element }),
+    display_name: name,
+    rarity,
+    damage_type: element,
     ...(manufacturer && { manufacturer }),
     ...(characterClass && { character_class: characterClass }),
   };

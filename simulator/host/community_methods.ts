@@ -17,8 +17,8 @@ interface Published {
 
 const PAGE = 10;
 const TITLES =
-  'Boss drops,Shields for guests,Pistols that sing,One of each,Movement builds,Gifts,Grenades,Class mods,' +
-  'Early levels,Mayhem set,Pearls,Odd ones,Everything fire';
+  'Boss drops,For guests,Loud and proud,Odds and ends,Movement builds,Gifts,Friday raid,Keepers,' +
+  'Vault leftovers,Mayhem set,Lucky finds,Odd ones,Second playthrough';
 const CREATORS = ['Ana', 'Zoë K', 'Old Fen', 'Rook'];
 
 const hash = (text: string) => createHash('sha256').update(text).digest('hex');

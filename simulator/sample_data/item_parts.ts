@@ -12,6 +12,8 @@ import { Random } from './random';
 
 /** Items of one type and rarity come in this many forms. */
 const FORMS = 4;
+/** Of the items that may have an element, so many do. */
+const ELEMENTAL_SHARE = 0.75;
 const known = new Map<string, readonly string[]>();
 
 /**
@@ -42,8 +44,9 @@ function buildItem(random: Random, type: number, grade: number): string[] {
   for (const slot of new Set([...getPartSelectionOrderFromRoot(root, data), ...counted])) {
     if (slot === 'inv_comp') continue;
     // Slots whose parts need others before them look optional as long as only the composition is chosen.
-    const { min = 0, displayMin = 0 } = countRuleOf(rules, slot) ?? {};
-    const needed = Math.max(min, displayMin ?? 0);
+    const { min = 0, displayMin = 0, max = 0 } = countRuleOf(rules, slot) ?? {};
+    const elemental = slot === 'body_ele' && max && random.chance(ELEMENTAL_SHARE);
+    const needed = Math.max(min, displayMin ?? 0, elemental ? 1 : 0);
     for (let count = 0; count < needed; count++) {
       const options = getDependencyQualifiedDepEntriesForSlot(data, root, rules, slot, tags).filter(
         (option) => !parts.includes(option) && rules.partTagMaxRules.every((cap) => fits(cap, parts, option)),
