@@ -1,7 +1,9 @@
+import { createHash } from 'node:crypto';
 import type { Locator, Page } from '@playwright/test';
 import { encodeSerial } from '../simulator/services/serial_format';
 import type { Simulator } from '../simulator/simulator';
 import { barriers } from './barriers';
+import { openItems, storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
 const gunOf = ({ pc }: Simulator) => pc.game.party[0]!.equipped[0]!.serial;
@@ -35,7 +37,7 @@ test("the game's card changes its layout and opens large", async ({ page, simula
   await expect(strip.getByText('View card')).toBeFocused();
 });
 
-test('without the game cards still show their items, and only those near the view', async ({
+test('cards near the view show their items without the game, and get their pictures when it starts', async ({
   page,
   simulator,
 }) => {
@@ -51,6 +53,12 @@ test('without the game cards still show their items, and only those near the vie
   await strip.getByText('Show more cards').click();
   await expect(tiles).toHaveCount(45);
   await expect(strip.getByText('Show more cards')).toBeHidden();
+
+  await expect(page.locator('#gameStateLine')).toHaveClass(/bad/);
+  simulator.pc.faults.clear();
+  await page.locator('#statusBtn').dispatchEvent('click');
+  await expect(tiles.first()).toHaveText(/^Game card · standalone stats/);
+  await expect(tiles.first().getByRole('img')).toHaveCount(1);
 });
 
 for (const pageAnswers of [true, false])
@@ -69,3 +77,28 @@ for (const pageAnswers of [true, false])
     await expect(drawn.getByText('DPS')).toBeVisible();
     await expect(card.locator('.bl4-card-stand-in')).toBeVisible({ visible: !pageAnswers });
   });
+
+test('a screenshot shows for its own serial only, and one that never comes gives way', async ({
+  page,
+  simulator,
+}) => {
+  const serial = gunOf(simulator);
+  const hash = createHash('sha256').update(serial).digest('hex');
+  const item = (picture: string, image_serial_hash: string) => ({
+    serial,
+    image_url: `https://library.varnokit.example/images/${picture}`,
+    image_serial_hash,
+  });
+  const body = '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="200"/>';
+  await page.route('**/images/a', (route) => route.fulfill({ contentType: 'image/svg+xml', body }));
+  await page.route('**/images/b', () => {});
+  await storeItems(page, [item('a', hash), item('a', hash.toUpperCase()), item('b', hash)]);
+  await page.clock.install();
+  const waiting = page.waitForRequest('**/images/b');
+  await openItems(page, 'Saved Items & Community');
+  const captions = page.locator('#bookmarkRows .item-card-caption');
+  await waiting;
+  await expect(captions).toContainText(['Community screenshot', 'Game card']);
+  await page.clock.fastForward(10_000);
+  await expect(captions.last()).toContainText('Game card');
+});

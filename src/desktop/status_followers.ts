@@ -1,5 +1,6 @@
 import { qeltAfkRender } from './afk/lobby_view';
 import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
+import { retryMissingPictures } from './cards/card_view';
 import {
   refreshChallengeCatalogList,
   refreshChallengeRunStatus,
@@ -133,6 +134,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   // Once each time the game connects: its catalogue says which controls can be pinned.
   { name: 'quick menu layout', watches: () => true, apply: () => void loadQuickMenuLayout({ quiet: true }) },
   { name: 'quick menu editor', apply: refreshQuickMenuFromStatus },
+  { name: 'item cards', watches: ({ snapshot_ready }) => snapshot_ready, apply: retryMissingPictures },
   { name: 'saved movement', apply: () => void autoApplySavedMovementPresetIfNeeded() },
 ];
 

@@ -47,7 +47,7 @@ const SOURCES: readonly Source[] = [
   },
   {
     name: 'inventory',
-    after: '.inv-count-row',
+    after: '.inv-count-row + p',
     help: PICK,
     add: (guaranteed) => addRows(invSelectedEntries(), guaranteed),
   },

@@ -2,6 +2,7 @@
 
 import { beforeEach, expect, it, vi } from 'vitest';
 import { make } from '../../shared/dom/elements';
+import { fillBl4ItemCard } from './card_fill';
 import { QELTItemCards } from './card_view';
 import { bindSavedCardTitle } from './lazy_tiles';
 import { resolveOfflineCardMap } from './offline_cards';
@@ -76,4 +77,20 @@ it("keeps the game's name for an item in its title, also after the list is drawn
   bindSavedCardTitle(place(), later, item);
   expect([title.textContent, later.textContent]).toEqual(['1. Bell', 'Bell']);
   expect(later.title).toBe('Game card name\nSaved label: Mine');
+});
+
+it('gives up a tile’s card page that has not drawn in time, and keeps one that has', ({ onTestFinished }) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  window.qelt = {};
+  Object.assign(window, { QELT_CARD_PAGE_URL: 'about:blank' });
+  const tiles = [place(), place()];
+  for (const tile of tiles) {
+    tile.className = 'saved-item-card';
+    fillBl4ItemCard(tile, { item_type: 'Shield', name: 'Mine' });
+  }
+  tiles[1]!.querySelector('iframe')!.dataset.rendered = 'true';
+  vi.advanceTimersByTime(8000);
+  expect(tiles.map((tile) => tile.querySelectorAll('iframe').length)).toEqual([0, 1]);
+  expect(tiles[0]!.textContent).toBe('MineShield');
 });

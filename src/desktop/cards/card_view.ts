@@ -1,5 +1,5 @@
 import { callHost, type HostReply } from '../../bridges/desktop_contract';
-import { make } from '../../shared/dom/elements';
+import { all, make } from '../../shared/dom/elements';
 import { LONGEST_SERIAL } from '../../shared/serial_text';
 import { errorText, textOf } from '../../shared/text';
 import { type ItemCardEntry, rarityMark } from './card_entry';
@@ -19,7 +19,7 @@ export interface CardName {
 
 /** One showing of an item in an element. */
 interface Card {
-  element: HTMLElement;
+  element: CardElement;
   entry: ItemCardEntry;
   serial: string;
   caption: HTMLElement;
@@ -33,6 +33,8 @@ export const LOADING = 'Loading item card…';
 const MOST_JOBS = 8;
 const EXPANDED = ' · expanded layout';
 
+/** The cards that found no picture, by their stand-ins. */
+const withoutPicture = new WeakMap<Element, Card>();
 const waiting: (() => void)[] = [];
 let running = 0;
 
@@ -62,9 +64,22 @@ function show(element: CardElement, entry: ItemCardEntry): CardElement {
   element.classList.remove('hidden', 'native-game-card');
   element.dataset.rarity = rarityMark(entry);
   const live = () => element.isConnected && element.contains(caption);
-  const card = { element, entry, serial: textOf(entry.serial), caption, live };
-  element.cardRequest = inTurn(() => findPicture(card)).catch((error) => showFailure(card, errorText(error)));
+  requestPicture({ element, entry, serial: textOf(entry.serial), caption, live });
   return element;
+}
+
+function requestPicture(card: Card): void {
+  const search = inTurn(() => findPicture(card));
+  card.element.cardRequest = search.catch((error) => showFailure(card, errorText(error)));
+}
+
+/** Looks again for the pictures that could not be had. Lists keep their tiles, so nothing else would. */
+export function retryMissingPictures(): void {
+  for (const face of all('.bl4-card-stand-in')) {
+    const card = withoutPicture.get(face);
+    withoutPicture.delete(face);
+    if (card) requestPicture(card);
+  }
 }
 
 async function findPicture(card: Card): Promise<void> {
@@ -93,7 +108,8 @@ async function tryPicture(card: Card, address: string | undefined, source: strin
 async function putPicture({ element, entry, caption, live }: Card, address: string, name: string) {
   const picture = await loadPicture(address, name || entry.name || 'Item card');
   if (!live()) return;
-  element.querySelector('img')?.remove();
+  for (const replaced of all('.bl4-card-stand-in, .item-card-serial-fallback, img', element))
+    replaced.remove();
   caption.before(picture);
   QELTCardPreview.attach(element, picture, live);
 }
@@ -162,8 +178,12 @@ function layoutSwitch(card: Card, first: GameCard, expandedAddress: string): HTM
 }
 
 /** Says why there is no picture, under what is known of the item without one. */
-async function showFailure({ element, entry, serial, caption, live }: Card, reason: string): Promise<void> {
+async function showFailure(card: Card, reason: string): Promise<void> {
+  const { element, entry, serial, caption, live } = card;
   if (!live()) return;
+  const face = standIn();
+  withoutPicture.set(face, card);
+  element.replaceChildren(face, caption);
   caption.textContent = reason;
   if (reason.includes('Game cards are not supported by this game build')) {
     caption.textContent =
@@ -172,8 +192,6 @@ async function showFailure({ element, entry, serial, caption, live }: Card, reas
   } else if (reason.includes('New game cards require a solo session'))
     caption.textContent =
       'Update the game mod and restart BL4 to generate new cards with guests. Existing cached cards remain available.';
-  const face = standIn();
-  caption.before(face);
   await drawWithFacts(element, face, serial.length > LONGEST_SERIAL ? { ...entry, serial: '' } : entry);
 }
 

@@ -110,10 +110,12 @@ function perks(entry: ItemCardEntry): Child {
   );
 }
 
-function footer({ manufacturer, value }: ItemCardEntry): Child {
+function footer({ manufacturer, character_class, value }: ItemCardEntry): Child {
+  // Nobody makes class mods; what matters is who can wear them.
+  const brand = textOf(manufacturer) || textOf(character_class);
   return block(
     'bl4-card-footer',
-    textOf(manufacturer) && line('bl4-card-brand', textOf(manufacturer)),
+    brand && line('bl4-card-brand', brand),
     isNumber(value) && line('bl4-card-value', `$ ${value.toLocaleString()}`),
   );
 }
