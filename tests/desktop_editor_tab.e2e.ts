@@ -24,6 +24,7 @@ test('an item built in the editor’s tab shows its card beside it', async ({ pa
     await expect(picture).toBeVisible();
   };
   await build();
+  await expect(picture).toHaveAttribute('alt', 'Glass House');
   expect(await barriers(page, '.editor-live-card')).toEqual([]);
 
   await page.getByLabel('Update as I edit').uncheck();
@@ -52,6 +53,7 @@ test('the delivery panel sends the built item to the chosen player, and stays wh
   await expect(page.locator('#finalOutputBase85')).toHaveValue(/^@U/);
   const line = decodeSerial(await page.locator('#finalOutputBase85').inputValue());
   await press(page, 'Expand');
+  await expect(page.locator('#qelt-serial-count')).toHaveText('1 detected serial');
   await page.locator('#qelt-target-select').selectOption('1 | Ana');
   await expect.poll(() => pc.game.selected?.name).toBe('Ana');
   await page.locator('#qelt-serial-copies').fill('3');

@@ -41,7 +41,10 @@ it('takes answers that need no "ok" for success, and a bare text for an address'
   };
   expect(await callHost('remoteAfkInfo')).toMatchObject({ ok: true, enabled: true });
   expect(await callHost('setWindowOpacity', 0.5)).toMatchObject({ ok: true });
-  expect(await callHost('dorvEditorUrl')).toMatchObject({ ok: true, url: 'http://pc/editor' });
+  expect(await callHost('dorvEditorUrl')).toMatchObject({
+    url: 'http://pc/editor',
+    message: 'Loaded raw editor file.',
+  });
 });
 
 it('says what is missing, and ends a wait for a silent host', async () => {

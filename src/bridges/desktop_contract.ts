@@ -441,8 +441,11 @@ function usualLimit(name: HostMethod, args: unknown[]): number {
 }
 
 function readAnswer<M extends HostMethod>(name: M, answer: unknown): HostReply<M> {
-  // Some hosts answer an address alone.
-  if (typeof answer === 'string') return { ok: true, message: '', url: answer } as unknown as HostReply<M>;
+  // Some hosts answer an address alone. An editor named that way is a plain file, without the host's services.
+  if (typeof answer === 'string') {
+    const message = answer && name === 'dorvEditorUrl' ? 'Loaded raw editor file.' : '';
+    return readAnswer(name, { ok: true, message, url: answer });
+  }
   const record = (answer !== null && typeof answer === 'object' ? answer : {}) as Values;
   const message = typeof record.message === 'string' ? record.message : '';
   const ok = OK_UNSAID.has(name) ? record.ok !== false : textOf(record.ok).toLowerCase() === 'true';

@@ -46,6 +46,8 @@ export function installPanel(): void {
     'qelt-target-refresh': bridgeStatus,
     'qelt-status-refresh': bridgeStatus,
     'qelt-serial-refresh': refreshDetectedSerials,
+    // Whoever opens the panel has built something since it last looked.
+    'qelt-delivery-toggle': () => state.detected.length || refreshDetectedSerials(),
     'qelt-serial-confirm': confirmPendingSerial,
     'qelt-serial-copy': copyConfirmedSerial,
   });
@@ -144,7 +146,10 @@ function prepareSerialForDelivery(): string {
     choice.detected.length === 1
       ? 'Detected and confirmed one serial for delivery.'
       : 'Selected serial confirmed for delivery.';
-  update(choice, choice.confirmedSerial ? success(settled) : warning(NOTHING_TO_SEND));
+  const problem = choice.detected.length
+    ? 'Multiple @U serials detected. Choose one, then send again.'
+    : NOTHING_TO_SEND;
+  update(choice, choice.confirmedSerial ? success(settled) : warning(problem));
   return choice.confirmedSerial;
 }
 
