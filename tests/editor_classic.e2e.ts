@@ -36,6 +36,7 @@ test('without its form the classic editor is idle and changes nothing', async ({
   const state =
     '[partsMap.size, serializeCodeQueue.length, serializeCodeProcessing, bl4ReleaseNewParts.serialIds.size]';
   expect(await page.evaluate(state)).toEqual([0, 0, false, 774]);
+  expect(await page.evaluate('Object.keys(PART_SELECTION_DATA).length')).toBe(139);
 });
 
 test('in a page with the form, a serial is read, changed through the browser and encoded again', async ({
@@ -62,6 +63,19 @@ test('in a page with the form, a serial is read, changed through the browser and
   await openSample(page);
   await expect(page.locator('#autoAddToBackpack')).toBeEnabled();
   await expect(page.locator('#addToBackpackBtnRoll')).toHaveText('📦 Add to Backpack');
+});
+
+test('the loot signature and the quick clear reach the form', async ({ page }) => {
+  await openWithForm(page);
+  await call(page, 'loadExample', '3, 0, 1, 50| 2, 306|| {5}|');
+  await call(page, 'switchTab', 'item-editor-tab');
+  await page.locator('#floating-tab-restore').click();
+  await page.locator('#floating-tab-loot-signature').fill('77');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('#outputCode')).toHaveValue('3, 0, 1, 50| 2, 77|| {5}|');
+  await page.locator('#floating-tab-clear').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Clear current tab' }).click();
+  await expect(page.locator('#partsContainer')).toContainText('No parts added yet.');
 });
 
 test('the guidelines add a skill, change its points and remove a part', async ({ page }) => {

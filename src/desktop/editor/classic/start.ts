@@ -17,7 +17,7 @@ import { classicCatalogue } from './catalogue/catalogue';
 import { getPartFromIndex, resolvePath } from './catalogue/locations';
 import { getPartInfo, isRarityPart } from './catalogue/lookup';
 import { extractPartInfo, normalizePartId } from './catalogue/records';
-import { isEnhancementTypeId } from './catalogue/type_ids';
+import { CLASS_MOD_NAMES, isEnhancementTypeId } from './catalogue/type_ids';
 import { bindClassicForm } from './form/bindings';
 import { clearItemEditor } from './form/clear_form';
 import { getOutputCode, setOutputCode } from './form/fields';
@@ -56,7 +56,7 @@ export function wireClassicEditor(): void {
 function publishCatalogue(): void {
   const { typeIdMap, partsMap, partsByTypeId } = classicCatalogue;
   publish({ typeIdMap, partsMap, partsByTypeId, bl4ReleaseNewParts, processGameData });
-  publish({ normalizePartId, resolvePath, getPartFromIndex, isEnhancementTypeId });
+  publish({ CLASS_MOD_NAMES, normalizePartId, resolvePath, getPartFromIndex, isEnhancementTypeId });
   publish({
     extractPartInfo: (entry: unknown, typeId: number, ...labels: string[]) => {
       const [partType, category, context, manufacturer, weaponType] = labels;

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { describe, expect, test, vi } from 'vitest';
+import { showMessage } from '../../../shared/dom/dialogs';
 import { all, byId } from '../../../shared/dom/elements';
 import { classicCatalogue } from '../classic/catalogue/catalogue';
 import { enter, openClassicForm } from '../classic/fixtures/form';
@@ -8,13 +9,17 @@ import { seededRandom } from '../classic/fixtures/seeded_random';
 import { classicLine } from '../classic/form/classic_line';
 import { getOutputCode } from '../classic/form/fields';
 import { loadExample } from '../classic/form/read_line';
+import { generateCode } from '../classic/form/write_line';
 import { generateItem } from '../classic/generator/generate';
+import { addPartFromGuidelineDropdown, getAvailablePartsForCategory } from './panel/form_item';
 import { updateGuidelines } from './panel/panel';
+import { updateGuidelinesChecklist } from './panel/refresh';
 import { wireGuidelines } from './start';
 
 vi.setConfig({ testTimeout: 30_000 });
 // The line is all that matters here, not its serial.
 vi.mock('../classic/form/serialize_queue');
+vi.mock('../../../shared/dom/dialogs');
 
 function openForm(data = nestedExport()): void {
   openClassicForm(data);
@@ -96,6 +101,20 @@ test('adding and removing changes the line and the ticks', async () => {
   expect(metSlots()).toEqual(['manufacturer', 'level']);
 });
 
+test('a caller can ask for candidates and add one, but twice only on purpose', async () => {
+  await open(21, '{95}');
+  expect(getAvailablePartsForCategory('bodyAccessory')).toEqual(
+    getAvailablePartsForCategory('bodyAccessories'),
+  );
+  expect(getAvailablePartsForCategory('bodyAccessory')).not.toEqual([]);
+  const added = [false, false, true].map((again) =>
+    addPartFromGuidelineDropdown('element', { id: '1:12', fullId: '1:12' }, again),
+  );
+  generateCode();
+  expect([added, tokens()]).toEqual([[true, false, true], '{95} {1:[12 12]}']);
+  expect(showMessage).toHaveBeenCalledExactlyOnceWith('This part is already added!');
+});
+
 test('what is picked outlasts the master unlock, until "Select All" drops it', async () => {
   await open(3, '{95}');
   byId('masterUnlockGuidelines').click();
@@ -134,6 +153,17 @@ test('a switch part shows its card, a new part has its badge, and an unknown cat
   expect(texts('.part-chip', 'element')).toEqual(['NEW! {1:62}✕']);
   updateGuidelines('Gadget');
   expect(byId('itemGuidelines').hidden).toBe(true);
+});
+
+test("in a page's own markup a column is served as a card, and a row only names its parts", async () => {
+  await open(3, '{95} {5} {6}');
+  byId('guidelinesContent').innerHTML = `
+    <div id="column" style="flex-direction: column"><span data-checklist="rarity"></span></div>
+    <div id="row" style="display: flex"><span data-checklist="barrel"></span></div>`;
+  updateGuidelinesChecklist();
+  updateGuidelinesChecklist();
+  expect(all('#column .part-chip, #column .multi-select-button')).toHaveLength(2);
+  expect(byId('row').textContent).toBe('✓{5}, {6}');
 });
 
 test('until the first refresh the master unlock fills the plain lists, for the type that is chosen now', async () => {

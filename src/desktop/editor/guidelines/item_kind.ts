@@ -3,8 +3,9 @@
  * signs of their own, and may disagree about an odd type.
  */
 import { lowerText } from '../../../shared/text';
+import { type Kind, type KindFlags, sharedTypesOf } from '../classic/catalogue/item_kinds';
 import type { ClassicItem } from '../classic/catalogue/lookup';
-import { SHARED_TYPE } from '../classic/catalogue/type_ids';
+import { isFirstClassMod, SHARED_TYPE, SHIELD_PART_TYPES } from '../classic/catalogue/type_ids';
 
 /** In the order in which they win when several hold. */
 const KIND_WORDS = {
@@ -16,31 +17,10 @@ const KIND_WORDS = {
   isEnhancement: /enhancement/,
 };
 
-export type Kind = keyof typeof KIND_WORDS | 'isWeapon';
-
-/** The kinds that an item passes for. */
-export type KindFlags = Readonly<Partial<Record<Kind, boolean>>>;
-
-const { shield, armorShield, energyShield } = SHARED_TYPE;
-const SHIELD_PARTS: readonly number[] = [shield, armorShield, energyShield];
-
-/** The shared types from which each kind takes parts. Weapons have none: they borrow from each other. */
-const SHARED_TYPES: readonly [Kind, readonly number[]][] = [
-  ['isEnhancement', [SHARED_TYPE.enhancement]],
-  ['isRepkit', [SHARED_TYPE.repkit]],
-  ['isGrenade', [SHARED_TYPE.grenade]],
-  ['isClassMod', [SHARED_TYPE.classMod]],
-  ['isHeavyWeapon', [SHARED_TYPE.heavyWeapon]],
-  ['isShield', SHIELD_PARTS],
-];
-
-/** The other types on which an item draws. */
+/** The other types on which an item draws. Weapons borrow from each other. */
 export function borrowedTypes(kinds: KindFlags, ofWeapons: readonly number[]): readonly number[] {
-  return kinds.isWeapon ? ofWeapons : SHARED_TYPES.flatMap(([kind, types]) => (kinds[kind] ? types : []));
+  return kinds.isWeapon ? ofWeapons : sharedTypesOf(kinds);
 }
-
-/** The class mods that the game began with. The later ones have ids far off. */
-export const isFirstClassMod = (typeId: number) => typeId >= 254 && typeId <= 259;
 
 /** Only what is nothing else can be a weapon. */
 function orWeapon(kinds: KindFlags, soundsLikeOne: boolean): KindFlags {
@@ -67,7 +47,8 @@ export const kindsOfOption = (text: string) => kindsOfText(text, /weapon|pistol|
 function typeTexts({ catalogue, typeId }: ClassicItem) {
   const type = catalogue.typeIdMap.get(typeId);
   const [category, name] = [lowerText(type?.category), lowerText(type?.name)];
-  const isShield = SHIELD_PARTS.includes(typeId) || [category, name].some((text) => text.includes('shield'));
+  const isShield =
+    SHIELD_PART_TYPES.includes(typeId) || [category, name].some((text) => text.includes('shield'));
   return { category, name, isShield };
 }
 

@@ -1,7 +1,11 @@
 /** The guidelines tell the user of the classic form what an item is made of, and which of it the item has. */
 import { publish } from '../../../shared/publish';
 import { classicOperations } from '../classic/form/form_state';
-import { removePartFromGuidelines } from './panel/form_item';
+import {
+  addPartFromGuidelineDropdown,
+  getAvailablePartsForCategory,
+  removePartFromGuidelines,
+} from './panel/form_item';
 import { updateGuidelines } from './panel/panel';
 import { updateGuidelinesChecklist } from './panel/refresh';
 
@@ -9,4 +13,5 @@ import { updateGuidelinesChecklist } from './panel/refresh';
 export function wireGuidelines(): void {
   Object.assign(classicOperations, { updateGuidelines, updateGuidelinesChecklist });
   publish({ updateGuidelines, updateGuidelinesChecklist, removePartFromGuidelines });
+  publish({ getAvailablePartsForCategory, addPartFromGuidelineDropdown });
 }

@@ -4,7 +4,7 @@ import type { ItemCodePart } from '../../serial/item_line';
 import { type ClassicCatalogue, type ClassicPartRecord, findPart } from './catalogue';
 import { describeLocation, getPartFromIndex } from './locations';
 import { afterColon, extractPartInfo, madeRecord } from './records';
-import { isEnhancementTypeId } from './type_ids';
+import { isEnhancementTypeId, PERK_NUMBERS } from './type_ids';
 
 /** An item with the catalogue in which its parts are looked up. */
 export interface ClassicItem {
@@ -14,7 +14,6 @@ export interface ClassicItem {
   parts: readonly ItemCodePart[];
 }
 
-const MANUFACTURER_PERKS = [1, 2, 3, 9];
 const ENHANCEMENT_RARITIES: Readonly<Record<number, string>> = {
   4: 'Common',
   5: 'Uncommon',
@@ -34,7 +33,7 @@ export function getPartInfo(item: ClassicItem, part: ItemCodePart, index?: numbe
         (isEnhancement && enhancementRarity(item, part, index)) || partOfType(catalogue, typeId, part.value)
       );
     case 'typed':
-      return isEnhancement && part.typeId === typeId && MANUFACTURER_PERKS.includes(part.value)
+      return isEnhancement && part.typeId === typeId && PERK_NUMBERS.includes(part.value)
         ? manufacturerPerk(catalogue, typeId, part.value)
         : partOfType(catalogue, part.typeId, part.value);
     case 'array':

@@ -76,6 +76,9 @@ export const isAccessory =
   ({ type }) =>
     has(slot, type) && has(/accessory/, type);
 
+/** A grip, and no foregrip. */
+export const isGrip: WordTest = ({ type }) => has(/grip/, type) && !has(/foregrip/, type);
+
 /** A weapon's stat modifier. */
 export const isStatModifier: WordTest = ({ type }) => has(/stat/, type) && has(/modifier/, type);
 
@@ -85,11 +88,21 @@ export const isSecondPerk: WordTest = ({ code }) => has(/stat2_|classmod\.stat2/
 /** A class mod's special perk. */
 export const isSpecialPerk: WordTest = ({ code }) => has(/statspecial_|classmod\.statspecial/, code);
 
+/** Any of an enhancement's stats. */
+export const isEnhancementStat: WordTest = ({ type, path, code }) =>
+  has(/stats/, path) || has(/stat/, type, code);
+
+/** An enhancement's first stat, once the other two are ruled out. */
+export const isFirstStat: WordTest = ({ code, path, type }) => has(/stat_/, code) || has(/stat/, path, type);
+
 /** An enhancement's second stat. */
 export const isSecondStat: WordTest = ({ code, path }) => has(/stat2_/, code) || has(/stats?2/, path);
 
 /** An enhancement's third stat. */
 export const isThirdStat: WordTest = ({ code, path }) => has(/stat3_/, code) || has(/stats?3/, path);
+
+/** Among a shield's own parts: its body, which is its legendary part too. */
+export const isShieldBody: WordTest = (texts) => isFiledAs('shield')(texts) || has(/part_body/, texts.code);
 
 /** A shield's primary perk. */
 export const isPrimary: WordTest = ({ code, path, name }) =>
@@ -98,6 +111,9 @@ export const isPrimary: WordTest = ({ code, path, name }) =>
 /** A shield's secondary perk. */
 export const isSecondary: WordTest = ({ code, path, name }) =>
   has(/_secondary/, code) || has(/secondary/, path, name);
+
+/** Whether a number lies in a range, its ends included. */
+export const isBetween = (number: number, first: number, last: number) => number >= first && number <= last;
 
 /** The number behind the last colon of an id; NaN without one. */
 export const lastNumberOf = (id: string) => numberIn(id.split(':').at(-1));

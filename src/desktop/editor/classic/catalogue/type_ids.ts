@@ -11,6 +11,22 @@ export const SHARED_TYPE = {
   energyShield: 248,
 } as const;
 
+/** The three types whose parts shields share. */
+export const SHIELD_PART_TYPES: readonly number[] = [
+  SHARED_TYPE.shield,
+  SHARED_TYPE.armorShield,
+  SHARED_TYPE.energyShield,
+];
+
+/** The number of the Skillcraft firmware by type. Exports often fail to file it as firmware. */
+export const SKILLCRAFT: Readonly<Record<number, number>> = {
+  [SHARED_TYPE.enhancement]: 248,
+  [SHARED_TYPE.classMod]: 103,
+  [SHARED_TYPE.repkit]: 113,
+  [SHARED_TYPE.grenade]: 88,
+  [SHARED_TYPE.heavyWeapon]: 88,
+};
+
 /** The makers' grenades. */
 export const grenadeTypeIds: ReadonlySet<number> = new Set([263, 267, 270, 272, 278, 291, 298, 311]);
 
@@ -31,6 +47,12 @@ export function isEnhancementTypeId(typeId: unknown): boolean {
 
 /** The numbers of the enhancements' base bodies, from legendary to common. */
 export const BASE_BODIES: readonly number[] = [76, 77, 78, 79, 80];
+
+/** The numbers of an enhancement's manufacturer perks. */
+export const PERK_NUMBERS: readonly number[] = [1, 2, 3, 9];
+
+/** The class mods that the game began with. The later ones have ids far off. */
+export const isFirstClassMod = (typeId: number) => typeId >= 254 && typeId <= 259;
 
 /** The character of each class mod. */
 export const CLASS_MOD_NAMES: Readonly<Record<number, string>> = {

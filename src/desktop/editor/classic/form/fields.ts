@@ -6,6 +6,7 @@ export const NO_TYPE_CHOSEN = 'Please select a Type ID first';
 export const NO_CODE_YET = 'Generated code will appear here...';
 export const NO_SERIAL_YET = 'Serialized code will appear here...';
 
+/** An element of the form; null when the page lacks it. */
 export const field = (id: string) => maybeById<HTMLInputElement>(id);
 
 /** What a box holds: the value of a field, the text of any other element. */
@@ -21,11 +22,13 @@ export function setBox(id: string, text: string | number): void {
   else if (box) box.textContent = String(text);
 }
 
+/** Ticks or clears a check box. */
 export function setTicked(id: string, ticked: boolean): void {
   const box = field(id);
   if (box) box.checked = ticked;
 }
 
+/** Shows or hides an element. */
 export function setShown(id: string, shown: boolean): void {
   const element = maybeById(id);
   if (element) element.hidden = !shown;
@@ -37,6 +40,7 @@ export function setChoices(id: string, choices: readonly Choice[]): void {
   if (select) fillSelect(select, choices, choices[0]?.value);
 }
 
+/** Listens to an element, if the page has it. */
 export function bindIfPresent(id: string, event: string, handler: () => unknown): void {
   maybeById(id)?.addEventListener(event, () => handler());
 }
@@ -47,8 +51,10 @@ export function markActive(elements: Iterable<Element>, active: Element | null):
   active?.classList.add('active');
 }
 
+/** The text of the output box, placeholders included. */
 export const getOutputCode = () => boxText('outputCode');
 
+/** Writes into the output box. */
 export const setOutputCode = (text: string) => setBox('outputCode', text);
 
 /** The line in the output box; empty while the box holds a placeholder. */

@@ -53,6 +53,14 @@ test.each([
   expect(getOutputCode()).toBe(written);
 });
 
+test.each([999, 246])('a line of type %i, which is not on offer, keeps its type', async (typeId) => {
+  openClassicForm();
+  await loadExample(PISTOL);
+  await loadExample(`${typeId}, 0, 1, 50| 2, 7|| {27}|`);
+  enter('level', '60');
+  expect(getOutputCode()).toBe(`${typeId}, 0, 1, 60| 2, 7|| {27}|`);
+});
+
 test.each([
   [' ', '⚠️ Please enter an item code'],
   ['3, 0, 1, 50| {5}|', '❌ Error parsing code: Invalid item code format: Missing "||" separator.'],

@@ -41,6 +41,7 @@ export function groupTypes({ typeIdMap }: ClassicCatalogue): Map<string, Classic
   return groupBy([...typeIdMap.values()].filter(isItem), groupOfType);
 }
 
+/** The makers, marked where one of their types has new parts. */
 export function manufacturerChoices(
   groups: ReadonlyMap<string, ClassicTypeRecord[]>,
   typeIdsWithNewParts: ReadonlySet<number>,
@@ -75,6 +76,11 @@ export function itemTypeChoices(
   const nameOf = ({ id, name }: ClassicTypeRecord) =>
     (name.toLowerCase() === 'grenade' ? 'Ordnance' : name) + (typeIdsWithNewParts.has(id) ? NEW_BADGE : '');
   return [{ value: '', label: 'Select Type ID...' }, ...typeChoices(offered, nameOf)];
+}
+
+/** The item's own type, for a list that lacks it. */
+export function unlistedTypeChoice(typeId: number): Choice {
+  return { value: String(typeId), label: `${typeId} - (Current Selection)` };
 }
 
 /** A type's name behind that of its maker. */

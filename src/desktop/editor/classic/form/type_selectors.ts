@@ -16,6 +16,7 @@ import {
   itemTypeChoices,
   manufacturerChoices,
   partSourceChoices,
+  unlistedTypeChoice,
 } from './type_choices';
 import { generateCode } from './write_line';
 
@@ -74,18 +75,28 @@ export function updateTypeIdDropdown(): void {
   setChoices('typeId', itemTypeChoices(group, offered, getReleaseNewPartSets().typeIds));
 }
 
-/** Chooses a type and its maker without a question. For a type that the catalogue lacks the choice stays. */
+/** Chooses a type and its maker without a question. */
 export function selectItemType(typeId: number): void {
   const type = classicCatalogue.typeIdMap.get(typeId);
   if (type) {
     setBox('manufacturer', groupOfType(type));
     updateTypeIdDropdown();
-    setBox('typeId', typeId);
-    if (boxText('typeId') !== String(typeId)) console.warn(`Type ${typeId} is not offered as an item.`);
-    showTypeInfo(typeId);
   }
+  offerType(typeId);
+  setBox('typeId', typeId);
+  showTypeInfo(typeId);
   field('manufacturer')?.setAttribute('data-previous-value', boxText('manufacturer'));
   field('typeId')?.setAttribute('data-previous-value', String(typeId));
+}
+
+/** The line is written under the chosen type, so an item whose type is not on offer would become another item. */
+function offerType(typeId: number): void {
+  const types = maybeById<HTMLSelectElement>('typeId');
+  if (!types || [...types.options].some(({ value }) => value === String(typeId))) return;
+  console.warn(`Type ${typeId} is not offered as an item.`);
+  const { value, label } = unlistedTypeChoice(typeId);
+  types.append(make('option', { value, text: label }));
+  types.disabled = false;
 }
 
 /** Whether the item was read from a line and has parts whose meaning hangs on its type. */

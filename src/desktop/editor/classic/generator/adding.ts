@@ -2,7 +2,7 @@
 import { formatPart } from '../../serial/item_line';
 import type { ClassicPartRecord } from '../catalogue/catalogue';
 import { byWords, has, isFiledAs, isFirmware, textsOf } from '../catalogue/record_words';
-import { SHARED_TYPE } from '../catalogue/type_ids';
+import { SHARED_TYPE, SHIELD_PART_TYPES } from '../catalogue/type_ids';
 import {
   candidatesOf,
   type Generation,
@@ -26,11 +26,6 @@ const SHORTEST_ARRAY = 2;
 
 /** The shields' slots whose search takes a record of the shared type for a part that names this type. */
 const SEARCHED_AS_TYPED: readonly Category[] = ['firmware246', 'armor237', 'energy248'];
-const SHIELD_TYPES: readonly number[] = [
-  SHARED_TYPE.shield,
-  SHARED_TYPE.armorShield,
-  SHARED_TYPE.energyShield,
-];
 
 const ascending = (values: readonly number[]) => values.toSorted((a, b) => a - b);
 
@@ -108,7 +103,7 @@ function searchCatalogue(item: Generation, category: Category): ClassicPartRecor
   );
   return records.filter((record) => {
     const { typeId } = record;
-    const isTyped = SEARCHED_AS_TYPED.includes(category) && SHIELD_TYPES.includes(typeId);
+    const isTyped = SEARCHED_AS_TYPED.includes(category) && SHIELD_PART_TYPES.includes(typeId);
     const value = Number.NaN;
     const part: SinglePart = isTyped ? { type: 'typed', typeId, value } : { type: 'simple', value };
     return partMatchesCategory(item, part, record, category);

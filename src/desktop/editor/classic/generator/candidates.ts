@@ -1,12 +1,16 @@
 /** Gathers the parts that an item could have and sorts them into slots. */
 import type { ClassicPartRecord } from '../catalogue/catalogue';
+import { type Kind, sharedTypesOf } from '../catalogue/item_kinds';
 import {
   has,
   isAccessory,
   isAugment,
+  isEnhancementStat,
   isFiledAs,
   isFiledAsFirmware,
   isFirmware,
+  isFirstStat,
+  isGrip,
   isMainPart,
   isNamedRarity,
   isPlainBody,
@@ -14,6 +18,7 @@ import {
   isSecondary,
   isSecondPerk,
   isSecondStat,
+  isShieldBody,
   isSpecialPerk,
   isStatModifier,
   isThirdStat,
@@ -22,25 +27,8 @@ import {
   textsOf,
 } from '../catalogue/record_words';
 import { BASE_BODIES, SHARED_TYPE } from '../catalogue/type_ids';
-import {
-  candidatesOf,
-  type Generation,
-  isOwn,
-  type KindFlags,
-  mayBeOwnRarity,
-  recordsOfType,
-  typeOf,
-} from './generation';
+import { candidatesOf, type Generation, isOwn, mayBeOwnRarity, recordsOfType, typeOf } from './generation';
 import { type Category, crossTypesOf } from './slot_categories';
-
-const SHARED_TYPES_OF_KIND: readonly [keyof KindFlags, number[]][] = [
-  ['isEnhancement', [SHARED_TYPE.enhancement]],
-  ['isRepkit', [SHARED_TYPE.repkit]],
-  ['isGrenade', [SHARED_TYPE.grenade]],
-  ['isClassMod', [SHARED_TYPE.classMod]],
-  ['isHeavyWeapon', [SHARED_TYPE.heavyWeapon]],
-  ['isShield', [SHARED_TYPE.shield, SHARED_TYPE.armorShield, SHARED_TYPE.energyShield]],
-];
 
 interface Candidate extends RecordTexts {
   item: Generation;
@@ -59,11 +47,7 @@ const forType = (typeId: number, ...chain: Rule[]): Rule => ({
   chain,
 });
 
-const isOwnOf = (kind: keyof KindFlags, { item, record }: Candidate) =>
-  item[kind] && record.typeId === item.typeId;
-
-const isShieldBody: Test = (part) =>
-  isOwnOf('isShield', part) && (isFiledAs('shield')(part) || has(/part_body/, part.code));
+const isOwnOf = (kind: Kind, { item, record }: Candidate) => item[kind] && record.typeId === item.typeId;
 
 const isSkill: Test = (part) =>
   part.type === 'skill' ||
@@ -86,7 +70,7 @@ const BASE_RULES = [
 const STAT_RULES = [
   rule(isThirdStat, 'stat3_247'),
   rule(isSecondStat, 'stat2_247'),
-  rule(({ code, path, type }) => has(/stat_/, code) || has(/stat/, path, type), 'stat_247'),
+  rule(isFirstStat, 'stat_247'),
 ];
 
 /** The words of weapons come first, on every kind of item. */
@@ -99,10 +83,10 @@ const SORTING: readonly Rule[] = [
   rule(({ type }) => has(/magazine/, type), 'magazine'),
   rule(isMainPart(/scope/), 'scope'),
   rule(isAccessory(/scope/), 'scopeAccessory'),
-  rule(({ type }) => has(/grip/, type) && !has(/foregrip/, type), 'grip'),
+  rule(isGrip, 'grip'),
   rule(({ type }) => has(/foregrip/, type), 'foregrip'),
   rule(isStatModifier, 'statModifier'),
-  rule(isShieldBody, 'shield', 'baseBody', 'legendaryPart'),
+  rule((part) => isOwnOf('isShield', part) && isShieldBody(part), 'shield', 'baseBody', 'legendaryPart'),
   rule((part) => isFiledAs('shield')(part) || has(/shield/, part.code), 'shield'),
   { when: ({ type, path }) => has(/^base$/, type, path), chain: BASE_RULES },
   rule(isFiledAs('payload'), 'payload'),
@@ -118,7 +102,7 @@ const SORTING: readonly Rule[] = [
   ),
   rule(isFiledAs('core'), 'core'),
   forType(SHARED_TYPE.enhancement, rule(isBaseBody, 'baseBody247'), rule(isFirmware, 'firmware247'), {
-    when: ({ path, type, code }) => has(/stats/, path) || has(/stat/, type, code),
+    when: isEnhancementStat,
     chain: STAT_RULES,
   }),
   forType(SHARED_TYPE.repkit, rule(isFiledAsFirmware, 'firmware243'), otherwise('parts243')),
@@ -153,9 +137,10 @@ export function categorizePart(item: Generation, record: ClassicPartRecord): Cat
 
 /** Sorts the item's own parts, and those that its kind shares, into their slots; each part once. */
 export function sortCandidates(item: Generation): void {
-  const shared = SHARED_TYPES_OF_KIND.flatMap(([kind, typeIds]) => (item[kind] ? typeIds : []));
   const seen = new Set<string>();
-  for (const record of [item.typeId, ...shared].flatMap((typeId) => recordsOfType(item, typeId))) {
+  for (const record of [item.typeId, ...sharedTypesOf(item)].flatMap((typeId) =>
+    recordsOfType(item, typeId),
+  )) {
     const key = `${typeOf(item, record)}:${record.id || record.fullId}`;
     if (seen.has(key)) continue;
     seen.add(key);

@@ -2,6 +2,7 @@
 import { leadingInt } from '../../../../shared/text';
 import { ITEM_MAX_LEVEL } from '../../serial/level';
 import type { ClassicCatalogue } from '../catalogue/catalogue';
+import type { Kind } from '../catalogue/item_kinds';
 import { isRarityLike, textsOf } from '../catalogue/record_words';
 import { sortCandidates } from './candidates';
 import { restoreBaseBody } from './completion/base_body';
@@ -9,14 +10,7 @@ import { applyClassModRules } from './completion/class_mod';
 import { applyEnhancementRules } from './completion/enhancement';
 import { applyGrenadeRules } from './completion/grenade';
 import { applyRepkitRules } from './completion/repkit';
-import {
-  candidatesOf,
-  type Generation,
-  heldParts,
-  type KindFlags,
-  type RandomPart,
-  startGeneration,
-} from './generation';
+import { candidatesOf, type Generation, heldParts, type RandomPart, startGeneration } from './generation';
 import { addModifications } from './modification';
 import { type RandomSource, type Range, randomIn } from './random';
 import {
@@ -37,8 +31,8 @@ export interface GeneratorSettings {
 
 export interface RandomItem {
   typeId: number;
-  /** Under which name the form lists the type: blank when that is unknown, absent when it lists no such type. */
-  manufacturer?: string;
+  /** Under which name the form lists the type: blank when that is unknown. */
+  manufacturer: string;
   level: number;
   seed: number;
   /** The rarity comes first. There are none when the catalogue has nothing that the type could use. */
@@ -49,7 +43,7 @@ const LEVELS: Range = [1, ITEM_MAX_LEVEL];
 const SEEDS: Range = [1, 4096];
 
 /** What follows the slots. An item of several kinds takes the steps of all of them. */
-const COMPLETION: readonly [kind: keyof KindFlags, complete: (item: Generation) => void][] = [
+const COMPLETION: readonly [kind: Kind, complete: (item: Generation) => void][] = [
   ['isShield', ensureShieldArmorOrEnergy],
   ['isEnhancement', applyEnhancementRules],
   ['isGrenade', applyGrenadeRules],
@@ -108,11 +102,10 @@ function keepOneRarity(item: Generation): void {
   ];
 }
 
-function manufacturerOf(item: Generation): string | undefined {
+function manufacturerOf(item: Generation): string {
   if (item.isClassMod) return 'Class Mods';
   const type = item.catalogue.typeIdMap.get(item.typeId);
-  if (!type) return undefined;
-  if (type.manufacturer?.trim()) return type.manufacturer;
+  if (type?.manufacturer?.trim()) return type.manufacturer;
   return item.isHeavyWeapon ? makerOfFirstBody(item) : '';
 }
 

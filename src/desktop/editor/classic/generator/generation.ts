@@ -1,21 +1,11 @@
 /** The working state of one random item, and the questions that all steps ask of it. */
 import type { ItemCodePart } from '../../serial/item_line';
 import type { ClassicCatalogue, ClassicPartRecord } from '../catalogue/catalogue';
+import type { KindFlags } from '../catalogue/item_kinds';
 import { numberIn } from '../catalogue/records';
-import { SHARED_TYPE } from '../catalogue/type_ids';
+import { isFirstClassMod, SHARED_TYPE } from '../catalogue/type_ids';
 import type { RandomSource } from './random';
 import type { Category } from './slot_categories';
-
-/** What an item is. The flags are independent: a category may name two kinds, or none. */
-export interface KindFlags {
-  isWeapon: boolean;
-  isHeavyWeapon: boolean;
-  isShield: boolean;
-  isGrenade: boolean;
-  isClassMod: boolean;
-  isEnhancement: boolean;
-  isRepkit: boolean;
-}
 
 /** A part with one number. */
 export type SinglePart = Extract<ItemCodePart, { type: 'simple' | 'typed' }>;
@@ -23,7 +13,8 @@ export type SinglePart = Extract<ItemCodePart, { type: 'simple' | 'typed' }>;
 /** The generator gives no parts by key. */
 export type RandomPart = Exclude<ItemCodePart, { type: 'string' }>;
 
-export interface RandomItemGenerationState extends KindFlags {
+/** One item in the making. */
+interface RandomItemGenerationState extends Required<KindFlags> {
   readonly catalogue: ClassicCatalogue;
   readonly random: RandomSource;
   readonly typeId: number;
@@ -34,9 +25,6 @@ export interface RandomItemGenerationState extends KindFlags {
 
 /** The name by which the steps know their state. */
 export type Generation = RandomItemGenerationState;
-
-/** The class mods that are known by their number; later ones only by their category. */
-export const isClassModTypeId = (typeId: number) => typeId >= 254 && typeId <= 259;
 
 /** The state before any candidate is sorted. */
 export function startGeneration(
@@ -54,7 +42,7 @@ export function startGeneration(
     isWeapon: category.includes('weapon') && !isHeavyWeapon,
     isShield: category.includes('shield'),
     isGrenade: category.includes('grenade'),
-    isClassMod: category.includes('class mod') || isClassModTypeId(typeId),
+    isClassMod: category.includes('class mod') || isFirstClassMod(typeId),
     isEnhancement: category.includes('enhancement'),
     isRepkit: /rep ?kit/.test(category),
     partsByCategory: new Map(),

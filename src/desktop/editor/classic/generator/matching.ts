@@ -9,6 +9,7 @@ import {
   isFiledAs,
   isFiledAsFirmware,
   isFirmware,
+  isFirstStat,
   isMainPart,
   isPlainBody,
   isPrimary,
@@ -23,9 +24,10 @@ import {
   type RecordTexts,
   textsOf,
 } from '../catalogue/record_words';
-import { BASE_BODIES, SHARED_TYPE } from '../catalogue/type_ids';
+import { fillsRepkitSlot, hasRepkitSign, REPKIT_SLOTS } from '../catalogue/repkit_parts';
+import { BASE_BODIES, PERK_NUMBERS, SHARED_TYPE, SKILLCRAFT } from '../catalogue/type_ids';
 import { type Generation, type SinglePart, typeOf } from './generation';
-import { type ByCategory, type Category, REPKIT_SLOTS } from './slot_categories';
+import type { ByCategory, Category } from './slot_categories';
 
 interface Subject extends RecordTexts {
   item: Generation;
@@ -39,8 +41,6 @@ const { classMod, repkit, heavyWeapon, grenade, shield, enhancement, armorShield
   SHARED_TYPE;
 
 const SKILL_TYPES = [254, 255, 256, 259];
-const LEGENDARY_PERKS = [1, 2, 3, 9];
-const REPKIT_SKILLCRAFT = 113;
 
 const always: Test = () => true;
 const numberOf = ({ record }: Subject) => lastNumberOf(record.id || record.fullId);
@@ -49,31 +49,14 @@ const isPerk: Test = ({ type, name }) => has(/perk/, type, name);
 const saysFirmware: Test = ({ type, name, path }) => has(/firmware/, type, name, path);
 const isAnyFirmware: Test = (subject) => saysFirmware(subject) || has(/firmware/, subject.code);
 
-/** A repkit's part is known by its section, by a word in its spawn code, or by its number. */
-const repkitPart =
-  (section: string, word: RegExp, first = Number.NaN, last = first): Test =>
-  (subject) =>
-    subject.record.partType === section ||
-    has(word, subject.code) ||
-    (numberOf(subject) >= first && numberOf(subject) <= last);
-
-const REPKIT_PARTS = {
-  elementalResistances243: repkitPart('Resistance', /resist/),
-  elementalImmunities243: repkitPart('Immunity', /immunity/),
-  elementalSplats243: repkitPart('Splat', /splat/, 32, 36),
-  elementalNovas243: repkitPart('Nova', /nova/, 37, 41),
-  size243: repkitPart('Size', /payload/, 103, 106),
-  elemental243: repkitPart('Elemental', /part_element/, 98, 102),
-};
-
 const isRepkitFirmware: Test = (subject) =>
   subject.record.partType === 'Firmware' ||
   isFiledAsFirmware(subject) ||
   has(/skillcraft/, subject.code, subject.name) ||
-  (numberOf(subject) === REPKIT_SKILLCRAFT && typeOf(subject.item, subject.record) === repkit);
+  (numberOf(subject) === SKILLCRAFT[repkit] && typeOf(subject.item, subject.record) === repkit);
 
 const isOtherRepkitPart: Test = (subject) =>
-  !isRepkitFirmware(subject) && !REPKIT_SLOTS.some((slot) => REPKIT_PARTS[slot](subject));
+  !isRepkitFirmware(subject) && !REPKIT_SLOTS.some((slot) => hasRepkitSign(slot, subject));
 
 const isFirstPerk: Test = (subject) =>
   (has(/stat/, subject.code) || isPerk(subject)) && !isSecondPerk(subject) && !isSpecialPerk(subject);
@@ -93,20 +76,12 @@ const TYPED_RULES: ByCategory<[typeIds: number[], test: Test]> = {
   firmware247: [[enhancement], saysFirmware],
   firmware234: [[classMod], isAnyFirmware],
   firmware246: [[shield], saysFirmware],
-  elementalResistances243: [[repkit], REPKIT_PARTS.elementalResistances243],
-  elementalImmunities243: [[repkit], REPKIT_PARTS.elementalImmunities243],
-  elementalSplats243: [[repkit], REPKIT_PARTS.elementalSplats243],
-  elementalNovas243: [[repkit], REPKIT_PARTS.elementalNovas243],
-  size243: [[repkit], (subject) => REPKIT_PARTS.size243(subject) || has(/payload/, subject.text)],
-  elemental243: [[repkit], REPKIT_PARTS.elemental243],
+  ...Object.fromEntries(REPKIT_SLOTS.map((slot) => [slot, [[repkit], fillsRepkitSlot(slot)]])),
   parts243: [[repkit], isOtherRepkitPart],
   parts245: [[grenade], (subject) => !isAnyFirmware(subject)],
   stat3_247: [[enhancement], isThirdStat],
   stat2_247: [[enhancement], isSecondStat],
-  stat_247: [
-    [enhancement],
-    ({ code, path, type, name }) => has(/stat_/, code) || has(/stat/, path, type, name),
-  ],
+  stat_247: [[enhancement], (subject) => isFirstStat(subject) || has(/stat/, subject.name)],
   statspecial_234: [[classMod], isSpecialPerk],
   stat2_234: [[classMod], isSecondPerk],
   stat234: [[classMod], isFirstPerk],
@@ -151,7 +126,7 @@ const GENERAL_RULES: ByCategory<Test> = {
   base: isFiledAs('base'),
   legendaryPart: ({ type, path, name }) => has(/^augment$/, type, path) || has(/legendary/, type, name),
   legendaryPerks: ({ item, part, type }) =>
-    (item.isEnhancement && LEGENDARY_PERKS.includes(part.value)) || has(/^(manufacturer perk|core)$/, type),
+    (item.isEnhancement && PERK_NUMBERS.includes(part.value)) || has(/^(manufacturer perk|core)$/, type),
   shield: isFiledAs('shield'),
   core: isFiledAs('core'),
   payload: isFiledAs('payload'),

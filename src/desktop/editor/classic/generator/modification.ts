@@ -2,17 +2,9 @@
 import { groupBy } from '../../../../shared/group_by';
 import type { ClassicPartRecord } from '../catalogue/catalogue';
 import { has, RARITY_NAME, textsOf } from '../catalogue/record_words';
-import { SHARED_TYPE } from '../catalogue/type_ids';
+import { isFirstClassMod, SHARED_TYPE, SHIELD_PART_TYPES } from '../catalogue/type_ids';
 import { safeAddPart } from './adding';
-import {
-  type Generation,
-  isAnyWeapon,
-  isClassModTypeId,
-  listedRecord,
-  partOf,
-  recordsOfType,
-  typeOf,
-} from './generation';
+import { type Generation, isAnyWeapon, listedRecord, partOf, recordsOfType, typeOf } from './generation';
 import { drawDistinct, getRandomItem, type Range, randomIn } from './random';
 
 /** How often a level draws. A draw that adds nothing is not repeated. */
@@ -32,7 +24,7 @@ const LOCAL_CHANCE = 0.7;
 const ARRAY_SIZE: Range = [2, 5];
 const SIREN_CLASS_MOD = 254;
 
-const { elements, classMod, shield, armorShield, energyShield } = SHARED_TYPE;
+const { elements, classMod } = SHARED_TYPE;
 
 type TypeTest = (category: string, typeId: number) => boolean;
 
@@ -42,15 +34,11 @@ const LOCAL_TYPES: readonly [isKind: (item: Generation) => boolean, isLocal: Typ
   [(item) => item.isGrenade, (category) => has(/grenade|ordnance/, category)],
   [
     (item) => item.isClassMod,
-    (category, id) => has(/class mod/, category) || isClassModTypeId(id) || id === classMod,
+    (category, id) => has(/class mod/, category) || isFirstClassMod(id) || id === classMod,
   ],
   [(item) => item.isEnhancement, (category) => has(/enhancement/, category)],
   [(item) => item.isRepkit, (category) => has(/rep ?kit/, category)],
-  [
-    (item) => item.isShield,
-    (category, id) =>
-      has(/shield/, category) || [shield, armorShield, energyShield].some((type) => type === id),
-  ],
+  [(item) => item.isShield, (category, id) => has(/shield/, category) || SHIELD_PART_TYPES.includes(id)],
 ];
 
 interface Pool {

@@ -1,4 +1,5 @@
 /** A category is a slot as the generator knows it. A number in its name is the shared type that fills it. */
+import type { REPKIT_SLOTS } from '../catalogue/repkit_parts';
 import { SHARED_TYPE } from '../catalogue/type_ids';
 
 /** The slots of a weapon, in the order in which they are filled. */
@@ -14,16 +15,6 @@ export const WEAPON_SLOTS = [
   'foregrip',
   'underbarrel',
   'statModifier',
-] as const;
-
-/** The kinds of a repkit's shared parts. They are recognised on an item, but sorted into `parts243`. */
-export const REPKIT_SLOTS = [
-  'elementalResistances243',
-  'elementalImmunities243',
-  'elementalSplats243',
-  'elementalNovas243',
-  'size243',
-  'elemental243',
 ] as const;
 
 const { classMod, repkit, heavyWeapon, grenade, shield, enhancement, armorShield, energyShield } =

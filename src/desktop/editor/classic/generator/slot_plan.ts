@@ -1,7 +1,9 @@
 /** Which slots each kind of item fills, and the steps that fill them. */
 
 import type { ClassicPartRecord } from '../catalogue/catalogue';
+import type { Kind } from '../catalogue/item_kinds';
 import { isRarityLike, textsOf } from '../catalogue/record_words';
+import { REPKIT_SLOTS } from '../catalogue/repkit_parts';
 import { SHARED_TYPE } from '../catalogue/type_ids';
 import { addFromCandidates, addPartFromCategory, addRecord } from './adding';
 import { categoryHasParts } from './candidates';
@@ -10,11 +12,10 @@ import {
   getPartId,
   heldParts,
   isSharedEnhancementPart,
-  type KindFlags,
   partsFromType,
   recordsOfType,
 } from './generation';
-import { type Category, REPKIT_SLOTS, WEAPON_SLOTS } from './slot_categories';
+import { type Category, WEAPON_SLOTS } from './slot_categories';
 
 const OPTIONAL_CHANCE = 0.7;
 
@@ -24,7 +25,7 @@ interface SlotPlan {
 }
 
 /** The first kind that holds decides. Every plan begins with the rarity. */
-const SLOT_PLANS: readonly [kind: keyof KindFlags, required: readonly Category[], optional: Category[]][] = [
+const SLOT_PLANS: readonly [kind: Kind, required: readonly Category[], optional: Category[]][] = [
   ['isWeapon', WEAPON_SLOTS, ['manufacturerPerk']],
   ['isHeavyWeapon', ['body', 'bodyAccessory', 'barrel', 'barrelAccessory', 'firmware244'], []],
   ['isShield', ['baseBody', 'primaryPerks246', 'secondaryPerks246', 'firmware246'], ['legendaryPart']],

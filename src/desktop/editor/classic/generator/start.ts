@@ -12,9 +12,9 @@ import {
   updateRandomItemModalButtonStates,
   wireClosing,
 } from './modal/modal';
-import { EXCLUSION_TAGS } from './roll_tables/exclusion_tags';
-import { isPartExcluded, PART_SELECTION_DATA, weightedRandomSelect } from './roll_tables/part_selection_data';
-import { PART_WEIGHTS } from './roll_tables/part_weights';
+import { exclusionTags } from './roll_tables/exclusion_tags';
+import { isPartExcluded, partSelectionData, weightedRandomSelect } from './roll_tables/part_selection_data';
+import { partWeights } from './roll_tables/part_weights';
 
 /** Binds the generator's dialog and publishes its names. */
 export function wireRandomItems(): void {
@@ -28,7 +28,12 @@ export function wireRandomItems(): void {
   publish({ showRandomItemModal, hideRandomItemModal, updateRandomItemModalButtonStates });
   publish({ generateRandomItemAndParse, generateRandomItemAndAddToBackpack });
   publish({ generateRandomItem: () => generateRandomItem() });
-  publish({ PART_SELECTION_DATA, EXCLUSION_TAGS, PART_WEIGHTS, isPartExcluded, weightedRandomSelect });
+  publish({ isPartExcluded, weightedRandomSelect });
+  Object.defineProperties(window, {
+    PART_SELECTION_DATA: { get: partSelectionData, configurable: true },
+    EXCLUSION_TAGS: { get: exclusionTags, configurable: true },
+    PART_WEIGHTS: { get: partWeights, configurable: true },
+  });
 }
 
 async function addOrLoadSave(): Promise<void> {

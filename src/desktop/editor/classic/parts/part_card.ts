@@ -5,7 +5,7 @@ import type { ItemCodePart } from '../../serial/item_line';
 import { showPartBrowser } from '../browser/part_browser';
 import { type ClassicItem, getPartInfo } from '../catalogue/lookup';
 import { classicForm, classicOperations, currentItem } from '../form/form_state';
-import { fullTypeName, typeChoices } from '../form/type_choices';
+import { fullTypeName, typeChoices, unlistedTypeChoice } from '../form/type_choices';
 import { cardInfo } from './card_info';
 import { editedPart, PART_FORMS, type PartField } from './part_edits';
 import { button, colourByRarity } from './record_view';
@@ -18,6 +18,7 @@ export function updatePart(index: number, field: PartField, value: string | numb
   classicOperations.renderParts?.();
 }
 
+/** Takes the part at a position off the item. */
 export function removePart(index: number): void {
   classicForm.currentParts.splice(index, 1);
   classicOperations.renderParts?.();
@@ -67,7 +68,7 @@ function typeIdChoices({ catalogue: { typeIdMap }, typeId }: ClassicItem): Choic
     ...typeChoices(typeIdMap.values(), fullTypeName),
   ];
   if (!typeId || typeIdMap.has(typeId)) return choices;
-  return [...choices, { value: String(typeId), label: `${typeId} - (Current Selection)` }];
+  return [...choices, unlistedTypeChoice(typeId)];
 }
 
 function valueControls(item: ClassicItem, part: ItemCodePart, index: number): HTMLElement[] {

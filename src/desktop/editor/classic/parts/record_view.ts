@@ -32,6 +32,7 @@ export function colourByRarity(element: HTMLElement, record: ClassicPartRecord |
   element.style.setProperty('--rarity-ground', bgColor);
 }
 
+/** The sign and name of a record's rarity; none when it has none. */
 export function rarityBadge(record: ClassicPartRecord): HTMLElement | null {
   const { badge, name } = getRarityStyle(detectRarity(record) ?? '');
   if (!name) return null;
@@ -51,6 +52,7 @@ export function skillIcon(record: ClassicPartRecord): HTMLElement | null {
   return icon;
 }
 
+/** A plain button with its action. */
 export function button(text: string, press: () => void, attributes: Record<string, unknown> = {}) {
   const element = make('button', { type: 'button', text, ...attributes });
   element.addEventListener('click', press);

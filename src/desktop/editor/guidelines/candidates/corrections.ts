@@ -1,12 +1,13 @@
 /** Where the rules are known to miss or misfile parts, a slot's candidates are put right from the catalogue. */
+
+import type { KindFlags } from '../../classic/catalogue/item_kinds';
 import type { ClassicItem } from '../../classic/catalogue/lookup';
 import { has, isFiledAsFirmware, isStatModifier, lastNumberOf } from '../../classic/catalogue/record_words';
-import { SHARED_TYPE } from '../../classic/catalogue/type_ids';
-import { REPKIT_SLOTS } from '../../classic/generator/slot_categories';
-import type { KindFlags } from '../item_kind';
+import { REPKIT_SLOTS } from '../../classic/catalogue/repkit_parts';
+import { SHARED_TYPE, SKILLCRAFT } from '../../classic/catalogue/type_ids';
 import { type PartFacts, partsOfType, withMissing, withoutRepeats } from '../rules/part_facts';
 import type { Buckets } from '../rules/rule_chain';
-import { isFirmwareOf, isNamedFirmware, isResistance, SKILLCRAFT } from '../rules/shared_parts';
+import { isFirmwareOf, isNamedFirmware, isResistance } from '../rules/shared_parts';
 import { isFiledAsRarity, isLicensedElement, isMainBody } from '../rules/signs';
 import type { Bucket } from '../slots';
 import { licensedCandidates } from './licensed_parts';

@@ -1,17 +1,29 @@
 /** Sorts the parts that an item can have without the master unlock: its own type's and those its kind shares. */
+
+import type { KindFlags } from '../../classic/catalogue/item_kinds';
 import type { ClassicItem } from '../../classic/catalogue/lookup';
 import {
   has,
   isAugment,
+  isEnhancementStat,
   isFiledAs,
+  isGrip,
   isMainPart,
   isPlainBody,
+  isShieldBody,
   isStatModifier,
   lastNumberOf,
   numberUnder,
 } from '../../classic/catalogue/record_words';
-import { BASE_BODIES, grenadeTypeIds, SHARED_TYPE, shieldTypeIds } from '../../classic/catalogue/type_ids';
-import { borrowedTypes, isFirstClassMod, type KindFlags, lockedKinds } from '../item_kind';
+import {
+  BASE_BODIES,
+  grenadeTypeIds,
+  isFirstClassMod,
+  PERK_NUMBERS,
+  SHARED_TYPE,
+  shieldTypeIds,
+} from '../../classic/catalogue/type_ids';
+import { borrowedTypes, lockedKinds } from '../item_kind';
 import { type PartFacts, partsOfType, withMissing } from '../rules/part_facts';
 import {
   type Buckets,
@@ -27,7 +39,6 @@ import {
   ENHANCEMENT_STAT,
   grenadeSlot,
   isEnhancementFirmware,
-  isEnhancementStat,
   isFirmwareOf,
   REPKIT_SLOT,
   SHIELD_BODY,
@@ -79,8 +90,7 @@ const isRarity: Test<Context> = (p, item) =>
   has(/comp_/, p.text) ||
   (item.isEnhancement && isOwn(p, item) && has(signs.GRADE, p.type));
 
-const isPerk = (p: PartFacts) =>
-  signs.isCore(p) && signs.PERK_NUMBERS.includes(numberUnder(p.typeId, p.record));
+const isPerk = (p: PartFacts) => signs.isCore(p) && PERK_NUMBERS.includes(numberUnder(p.typeId, p.record));
 
 const WEAPON_CHAIN: Chain<Context> = [
   [signs.isUnderbarrel, ifOwn('underbarrel')],
@@ -91,10 +101,10 @@ const WEAPON_CHAIN: Chain<Context> = [
   [(p) => has(/magazine/, p.type), ifOwn('magazine')],
   [isMainPart(/scope/), ifOwn('scope')],
   [signs.isScopeAccessory, ifOwn('scopeAccessory')],
-  [signs.isGrip, ifOwn('grip')],
+  [isGrip, ifOwn('grip')],
   [signs.isForegrip, ifOwn('foregrip')],
   [isStatModifier, ifOwn('statModifier')],
-  [(p, item) => isOwnShieldPart(p, item) && signs.isShieldBody(p), SHIELD_BODY],
+  [(p, item) => isOwnShieldPart(p, item) && isShieldBody(p), SHIELD_BODY],
   [isRarity, (p, item) => (isOwn(p, item) || isGrenadePart(p, item)) && 'rarity'],
   [(p, item) => item.isEnhancement && isOwn(p, item), (p) => isPerk(p) && 'legendaryPerks'],
   [(p, item) => isOwnShieldPart(p, item) && shieldTypeIds.has(p.typeId), NOWHERE],
@@ -149,7 +159,7 @@ const GADGET_CHAIN: Chain<Context> = [
   [ofType(enhancement), ENHANCEMENT_SLOT],
   [ofType(repkit), REPKIT_SLOT],
   [ofType(grenade), grenadeSlot({ statsByNumber: true })],
-  [isOwnShieldPart, (p) => signs.isShieldBody(p) && SHIELD_BODY],
+  [isOwnShieldPart, (p) => isShieldBody(p) && SHIELD_BODY],
   [ofType(heavyWeapon), (p) => isFirmwareOf(heavyWeapon)(p) && 'firmware244'],
   [ofType(elements), ['element', (p) => signs.isLicensedElement(p) && 'maliwanLicensedUnderbarrel']],
 ];

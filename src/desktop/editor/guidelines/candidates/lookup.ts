@@ -1,9 +1,9 @@
 /** Which parts a slot offers for adding. */
 import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
+import type { KindFlags } from '../../classic/catalogue/item_kinds';
 import type { ClassicItem } from '../../classic/catalogue/lookup';
 import { SHARED_TYPE } from '../../classic/catalogue/type_ids';
 import type { ItemCodePart } from '../../serial/item_line';
-import type { KindFlags } from '../item_kind';
 import { withoutRepeats } from '../rules/part_facts';
 import type { Buckets } from '../rules/rule_chain';
 import { groupSkills, type SkillGroupInfo } from '../skills/skill_groups';

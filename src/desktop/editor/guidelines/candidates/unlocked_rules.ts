@@ -1,23 +1,29 @@
 /** Sorts the whole catalogue for the master unlock. The item's kind only guards a few of the rules. */
 import { lowerText } from '../../../../shared/text';
 import type { ClassicCatalogue } from '../../classic/catalogue/catalogue';
+import type { KindFlags } from '../../classic/catalogue/item_kinds';
 import type { ClassicItem } from '../../classic/catalogue/lookup';
 import {
   has,
   isAugment,
+  isEnhancementStat,
   isFiledAs,
+  isGrip,
   isMainPart,
   isPlainBody,
+  isShieldBody,
   isStatModifier,
 } from '../../classic/catalogue/record_words';
 import {
   CLASS_MOD_NAMES,
   grenadeTypeIds,
+  isFirstClassMod,
+  PERK_NUMBERS,
   repkitTypeIds,
   SHARED_TYPE,
   shieldTypeIds,
 } from '../../classic/catalogue/type_ids';
-import { isFirstClassMod, isListedAsEnhancement, type KindFlags, unlockedKinds } from '../item_kind';
+import { isListedAsEnhancement, unlockedKinds } from '../item_kind';
 import { allParts, type PartFacts } from '../rules/part_facts';
 import {
   type Buckets,
@@ -33,7 +39,6 @@ import {
   ENHANCEMENT_STAT,
   grenadeSlot,
   isEnhancementFirmware,
-  isEnhancementStat,
   isFirmwareOf,
   REPKIT_SLOT,
   SHIELD_BODY,
@@ -58,9 +63,7 @@ const isShieldPart: Test<Context> = ({ typeId }, { isShield }) => isShield && sh
 
 const matchesShieldBody = (p: PartFacts) =>
   !isCompRarityPart(p) &&
-  (signs.isShieldBody(p) ||
-    has(/part_unique/, p.code) ||
-    (Number.isNaN(p.record.typeId) && !has(/comp/, p.type)));
+  (isShieldBody(p) || has(/part_unique/, p.code) || (Number.isNaN(p.record.typeId) && !has(/comp/, p.type)));
 
 const isBaseBody = (p: PartFacts) =>
   signs.isMainBody(p) ||
@@ -101,7 +104,7 @@ const FIRST_CHAIN: Chain<Context> = [
   [(p) => has(/magazine/, p.type), 'magazine', 'ends'],
   [isMainPart(/scope/), 'scope', 'ends'],
   [signs.isScopeAccessory, 'scopeAccessory', 'ends'],
-  [signs.isGrip, 'grip', 'ends'],
+  [isGrip, 'grip', 'ends'],
   [signs.isForegrip, 'foregrip', 'ends'],
   [isStatModifier, 'statModifier', 'ends'],
 ];
@@ -123,7 +126,7 @@ const RARITY_SLOT = firstOf<Context>(
 );
 
 const isManufacturerPerk: Test<Context> = (p, { catalogue }) =>
-  signs.PERK_NUMBERS.includes(p.number) && signs.isCore(p) && isListedAsEnhancement(catalogue, p.typeId);
+  PERK_NUMBERS.includes(p.number) && signs.isCore(p) && isListedAsEnhancement(catalogue, p.typeId);
 
 const BASE_SLOT = firstOf<Context>(
   [(_, { isGrenade }) => isGrenade, (p) => grenadeTypeIds.has(p.typeId) && ['base', 'body']],

@@ -1,10 +1,11 @@
 /** Sorts all parts of an item into the requirements that they meet. */
 import type { ClassicCatalogue, ClassicPartRecord } from '../../classic/catalogue/catalogue';
+import type { KindFlags } from '../../classic/catalogue/item_kinds';
 import { type ClassicItem, getPartInfo } from '../../classic/catalogue/lookup';
 import { has, textsOf } from '../../classic/catalogue/record_words';
 import { afterColon } from '../../classic/catalogue/records';
 import type { ItemCodePart } from '../../serial/item_line';
-import { borrowedTypes, type KindFlags } from '../item_kind';
+import { borrowedTypes } from '../item_kind';
 import type { Slot } from '../slots';
 import { type Checklist, listUnder, processPartForChecklist, type SinglePart } from './classify';
 

@@ -1,9 +1,12 @@
 /** Which requirements one part of the item meets. It may meet several: every chain has its say. */
 import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
+import type { KindFlags } from '../../classic/catalogue/item_kinds';
 import {
   has,
+  isBetween,
   isSecondPerk,
   isSecondStat,
+  isShieldBody,
   isSpecialPerk,
   isThirdStat,
 } from '../../classic/catalogue/record_words';
@@ -12,22 +15,14 @@ import {
   BASE_BODIES,
   grenadeTypeIds,
   isEnhancementTypeId,
+  PERK_NUMBERS,
   SHARED_TYPE,
 } from '../../classic/catalogue/type_ids';
 import { formatPart, type ItemCodePart } from '../../serial/item_line';
-import type { KindFlags } from '../item_kind';
 import { factsOf, type PartFacts } from '../rules/part_facts';
 import { type Chain, firstOf, otherwise, type Rule, sortPart, type Test } from '../rules/rule_chain';
 import { grenadeSlot, isResistance, REPKIT_SLOT, SHIELD_PERK } from '../rules/shared_parts';
-import {
-  hasBoth,
-  hasWithout,
-  isBetween,
-  isDaedalusAmmo,
-  isLicensed,
-  isShieldBody,
-  PERK_NUMBERS,
-} from '../rules/signs';
+import { hasBoth, hasWithout, isDaedalusAmmo, isLicensed } from '../rules/signs';
 import { hasTypedSkills } from '../skills/skill_records';
 import type { Bucket } from '../slots';
 

@@ -65,6 +65,41 @@ export interface Addition {
   refusal?: string;
 }
 
+/** The item with one more part, or why it takes none. A part from the rarity's card displaces the old rarity. */
+export function withPart(
+  item: ClassicItem,
+  slot: Slot,
+  number: PartNumber,
+  allowDuplicates: boolean,
+): { parts: ItemCodePart[]; part: NumberedPart } | { refusal: string } {
+  if (!item.typeId) return { refusal: 'Please select a Type ID first!' };
+  if (!number.value) return { refusal: 'Failed to add part. Invalid part data.' };
+  const part = partFor(item, number);
+  const isRarity = slot === 'rarity';
+  const others = item.parts.filter((other) => !(isRarity && isRarityPart(item, other)));
+  if (!allowDuplicates && others.some((other) => isSamePart(other, part))) {
+    return { refusal: 'This part is already added!' };
+  }
+  // An enhancement's first simple part is its rarity.
+  return {
+    part,
+    parts: isRarity && isEnhancementTypeId(item.typeId) ? [part, ...others] : [...others, part],
+  };
+}
+
+/** What a caller knows of a part. */
+export interface PartData {
+  id: string | number;
+  typeId?: number;
+  fullId?: string;
+}
+
+/** Type and number of a part. Without a type it has that of its record in the catalogue, else the item's. */
+export function numberOfPart({ catalogue: { partsMap }, typeId }: ClassicItem, part: PartData): PartNumber {
+  const record = partsMap.get(part.fullId || `${typeId}:${part.id}`) ?? partsMap.get(part.id);
+  return { typeId: part.typeId || record?.typeId || typeId, value: lastNumberOf(String(part.id)) };
+}
+
 /** Adds each picked part as often as was typed; of a skill, as many tiers. */
 export function withPicked(
   item: ClassicItem,
@@ -74,18 +109,17 @@ export function withPicked(
 ): Addition {
   const quantity = leadingInt(typed) || 1;
   let parts = [...item.parts];
-  let refusal = refusalOf(item, quantity);
+  let refusal = refusalOf(quantity);
   if (refusal) return { parts, message: '', refusal };
   const names = new Map<ItemCodePart, OptionValue>();
   for (const option of picked) {
-    for (const number of numbersOf(option, quantity)) {
-      if (!number.value) {
-        refusal = 'Failed to add part. Invalid part data.';
-        continue;
+    for (const number of numbersOf(item, option, quantity)) {
+      const result = withPart({ ...item, parts }, slot, number, true);
+      if ('refusal' in result) refusal = result.refusal;
+      else {
+        parts = result.parts;
+        names.set(result.part, option);
       }
-      const part = partFor(item, number);
-      parts = slot === 'rarity' ? withRarity({ ...item, parts }, part) : [...parts, part];
-      names.set(part, option);
     }
   }
   // One rarity displaces another, so only what has stayed is reported.
@@ -93,25 +127,17 @@ export function withPicked(
   return { parts, message: added.length ? addedText(added) : '', refusal };
 }
 
-function refusalOf(item: ClassicItem, quantity: number): string | undefined {
+function refusalOf(quantity: number): string | undefined {
   if (quantity < 1) return 'Quantity must be at least 1';
-  if (quantity > MAX_QUANTITY) return 'Quantity cannot exceed 100';
-  return item.typeId ? undefined : 'Please select a Type ID first!';
+  return quantity > MAX_QUANTITY ? 'Quantity cannot exceed 100' : undefined;
 }
 
-function numbersOf(option: OptionValue, quantity: number): PartNumber[] {
-  if (!('tiers' in option))
-    return Array(quantity).fill({ typeId: option.typeId, value: lastNumberOf(option.id) });
+function numbersOf(item: ClassicItem, option: OptionValue, quantity: number): PartNumber[] {
+  if (!('tiers' in option)) return Array(quantity).fill(numberOfPart(item, option));
   return option.tiers
     .slice(0, Math.min(quantity, option.limiter))
     .filter(({ partId }) => partId)
     .map(({ typeId, partId }) => ({ typeId, value: partId }));
-}
-
-/** An enhancement's first simple part is its rarity. */
-function withRarity(item: ClassicItem, rarity: NumberedPart): ItemCodePart[] {
-  const others = item.parts.filter((part) => !isRarityPart(item, part));
-  return isEnhancementTypeId(item.typeId) ? [rarity, ...others] : [...others, rarity];
 }
 
 function addedText(added: readonly OptionValue[]): string {

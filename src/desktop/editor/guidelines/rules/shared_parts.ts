@@ -3,26 +3,19 @@
 import {
   has,
   isAugment,
+  isBetween,
   isFiledAs,
   isFiledAsFirmware,
+  isFirstStat,
   isPrimary,
   isSecondary,
   isSecondStat,
   isThirdStat,
 } from '../../classic/catalogue/record_words';
-import { SHARED_TYPE } from '../../classic/catalogue/type_ids';
+import { fillsRepkitSlot, REPKIT_SLOTS } from '../../classic/catalogue/repkit_parts';
+import { SHARED_TYPE, SKILLCRAFT } from '../../classic/catalogue/type_ids';
 import type { PartFacts } from './part_facts';
 import { firstOf, otherwise, type Target, type Test } from './rule_chain';
-import { isBetween } from './signs';
-
-/** The number of the Skillcraft firmware by type. Exports often fail to file it as firmware. */
-export const SKILLCRAFT: Readonly<Record<number, number>> = {
-  [SHARED_TYPE.enhancement]: 248,
-  [SHARED_TYPE.classMod]: 103,
-  [SHARED_TYPE.repkit]: 113,
-  [SHARED_TYPE.grenade]: 88,
-  [SHARED_TYPE.heavyWeapon]: 88,
-};
 
 /** Firmware by its texts, Skillcraft included. */
 export const isNamedFirmware = (part: PartFacts) =>
@@ -32,22 +25,11 @@ export const isNamedFirmware = (part: PartFacts) =>
 export const isFirmwareOf = (typeId: number) => (part: PartFacts) =>
   isNamedFirmware(part) || part.number === SKILLCRAFT[typeId];
 
-const repkitPart =
-  (partType: string, words: RegExp, first = 1, last = 0): Test =>
-  ({ record, code, number }) =>
-    record.partType === partType || has(words, code) || isBetween(number, first, last);
-
 /** The slot of a repkit's part. */
 export const REPKIT_SLOT = firstOf(
   [(part) => part.record.partType === 'Firmware', 'firmware243'],
   [isFirmwareOf(SHARED_TYPE.repkit), 'firmware243'],
-  [repkitPart('Resistance', /resist/), 'elementalResistances243'],
-  [repkitPart('Immunity', /immunity/), 'elementalImmunities243'],
-  [repkitPart('Splat', /splat/, 32, 36), 'elementalSplats243'],
-  [repkitPart('Nova', /nova/, 37, 41), 'elementalNovas243'],
-  [repkitPart('Size', /payload/, 103, 106), 'size243'],
-  [({ text }) => has(/payload/, text), 'size243'],
-  [repkitPart('Elemental', /part_element/, 98, 102), 'elemental243'],
+  ...REPKIT_SLOTS.map((slot) => [fillsRepkitSlot(slot), slot] as const),
   [otherwise, 'parts243'],
 );
 
@@ -102,13 +84,9 @@ export const SHIELD_BODY: Target = ['shield', 'baseBody', 'legendaryPart'];
 export const isEnhancementFirmware = (part: PartFacts) =>
   isFirmwareOf(SHARED_TYPE.enhancement)(part) || has(/firmware/, part.type);
 
-/** Any of an enhancement's stats. */
-export const isEnhancementStat = ({ type, path, code }: PartFacts) =>
-  has(/stats/, path) || has(/stat/, type, code);
-
-/** Which of its three stats it is. */
+/** Which of its three stats an enhancement's part is. */
 export const ENHANCEMENT_STAT = firstOf(
   [isThirdStat, 'stat3_247'],
   [isSecondStat, 'stat2_247'],
-  [({ code, path, type }) => has(/stat_/, code) || has(/stat/, path, type), 'stat_247'],
+  [isFirstStat, 'stat_247'],
 );

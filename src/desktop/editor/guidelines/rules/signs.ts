@@ -14,17 +14,11 @@ export const hasBoth = (first: RegExp, second: RegExp, ...texts: string[]) =>
 export const hasWithout = (words: RegExp, unwanted: RegExp, ...texts: string[]) =>
   texts.some((text) => words.test(text) && !unwanted.test(text));
 
-/** Whether a number lies in a range, its ends included. */
-export const isBetween = (number: number, first: number, last: number) => number >= first && number <= last;
-
 /** The test for the parts of one type. */
 export const ofType =
   (typeId: number): Sign =>
   (part) =>
     part.typeId === typeId;
-
-/** The numbers of an enhancement's manufacturer perks. */
-export const PERK_NUMBERS: readonly number[] = [1, 2, 3, 9];
 
 /** A part type that is just a grade of rarity. */
 export const GRADE = /^(legendary|epic|rare|uncommon|common)$/;
@@ -52,8 +46,10 @@ export const isLicensedElement: Sign = (part) =>
   has(/part_licensed_underbarrel/, part.code) ||
   has(/licensed_underbarrel/, part.path);
 
+/** An underbarrel, or an accessory of one. */
 export const isUnderbarrel: Sign = ({ type, path, code }) => has(/underbarrel/, type, path, code);
 
+/** A foregrip, wherever the export has filed it. */
 export const isForegrip: Sign = ({ type, path, code }) => has(/foregrip/, type, path, code);
 
 /** Bodies are numbered 1 to 5; any other "part_body_" is an accessory, except on the given shields. */
@@ -74,14 +70,10 @@ export const isBarrelAccessory: Sign = ({ type, path, code }) =>
 export const isBarrel: Sign = (part) =>
   has(/barrel/, part.type) || (has(/barrel/, part.code) && !isLicensed(part));
 
+/** A scope's accessory by its part type or its section. */
 export const isScopeAccessory: Sign = ({ type, path }) => hasBoth(/scope/, /accessory/, type, path);
 
-export const isGrip: Sign = ({ type }) => hasWithout(/grip/, /foregrip/, type);
-
-/** Among a shield's own parts: its body, which is its legendary part too. */
-export const isShieldBody: Sign = ({ type, code, path }) =>
-  type === 'shield' || has(/part_body/, code) || has(/shield/, path);
-
+/** A gadget's base: what a body is to a weapon. */
 export const isBase: Sign = ({ type, path }) => type === 'base' || path === 'base';
 
 /** A composition, which is how the game files a rarity, by the part type or the spawn code. */

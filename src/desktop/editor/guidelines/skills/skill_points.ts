@@ -6,6 +6,7 @@ import { type ClassicCatalogue, type ClassicPartRecord, findPart } from '../../c
 import type { ClassicItem } from '../../classic/catalogue/lookup';
 import { lastNumberOf } from '../../classic/catalogue/record_words';
 import { typePrefix } from '../../classic/catalogue/records';
+import { isFirstClassMod } from '../../classic/catalogue/type_ids';
 import { tierId } from '../../classic/parts/part_edits';
 import type { ItemCodePart } from '../../serial/item_line';
 import {
@@ -15,7 +16,6 @@ import {
   partFor,
   withoutPartAt,
 } from '../editing/part_changes';
-import { isFirstClassMod } from '../item_kind';
 import {
   hasTypedSkills,
   MAX_POINTS,

@@ -2,6 +2,8 @@ import { byId, fieldText } from '../../../../shared/dom/elements';
 import { listen } from '../../../../shared/dom/events';
 import { onEnter } from '../../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../../shared/dom/status_text';
+import { setBox } from '../../classic/form/fields';
+import { generateCode } from '../../classic/form/write_line';
 import { builderEl, trueforgeInstances } from '../../trueforge/instances';
 import { updateFinalOutput } from '../../trueforge/output/final_output';
 import { openModal, wireModal } from '../modal';
@@ -54,14 +56,16 @@ function showSignature(): void {
 function writeSeedFields(seed: number): void {
   for (const instance of trueforgeInstances)
     builderEl<HTMLInputElement>(instance, 'outputSeed').value = String(seed);
+  setBox('seed', seed);
 }
 
-/** Pins a seed in both builders. With none, the pinned one is dropped for a random one. */
+/** Pins a seed in both builders and the classic form. With none, the pinned one is dropped for a random one. */
 function applyPermanentSeedToEditors(seed?: number): void {
   storeSignature(seed);
   showSignature();
   writeSeedFields(seed ?? randomSeed());
   for (const instance of trueforgeInstances) updateFinalOutput(instance);
+  generateCode();
 }
 
 function commitFloatingField(): void {

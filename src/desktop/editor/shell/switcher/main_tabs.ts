@@ -1,5 +1,6 @@
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { readStoredText, writeStoredText } from '../../../../shared/platform/storage';
+import { clearItemEditor } from '../../classic/form/clear_form';
 import { hasUnwrittenProfileEdits } from '../../profile/file/profile_buffer';
 import { clearProfileEditorWorkspace } from '../../profile/file/profile_open';
 import { completePendingWrites, hasUnwrittenEdits } from '../../save/file/save_buffer';
@@ -43,7 +44,10 @@ const MAIN_TABS: readonly MainTab[] = [
     id: 'item-editor-tab',
     label: 'Item Editor',
     short: 'Items',
-    clear: () => clearBuilderTab(moddedBuilder),
+    clear() {
+      clearItemEditor();
+      return clearBuilderTab(moddedBuilder);
+    },
   },
 ];
 

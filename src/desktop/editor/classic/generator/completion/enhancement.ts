@@ -8,7 +8,7 @@ import {
   textsOf,
   type WordTest,
 } from '../../catalogue/record_words';
-import { BASE_BODIES, SHARED_TYPE } from '../../catalogue/type_ids';
+import { BASE_BODIES, SHARED_TYPE, SKILLCRAFT } from '../../catalogue/type_ids';
 import { addAnyOf, safeAddPart } from '../adding';
 import {
   candidatesOf,
@@ -25,7 +25,6 @@ import { ensureBaseBody } from './base_body';
 import { addFirstRarity, holds, isInAnyRaritySection } from './common_rules';
 
 const SHARED = SHARED_TYPE.enhancement;
-const SKILLCRAFT = 248;
 
 const saysStats: WordTest = ({ path, type }) => has(/stats/, path) || has(/stat/, type);
 
@@ -61,6 +60,6 @@ function ensureFirmware(item: Generation): void {
 function mayBeFirmware(record: ClassicPartRecord): boolean {
   const texts = textsOf(record);
   const hasItsNumber =
-    lastNumberOf(record.fullId || record.id) === SKILLCRAFT && (record.typeId || SHARED) === SHARED;
+    lastNumberOf(record.fullId || record.id) === SKILLCRAFT[SHARED] && (record.typeId || SHARED) === SHARED;
   return isFiledAsFirmware(texts) || has(/skillcraft/, texts.code, texts.name) || hasItsNumber;
 }

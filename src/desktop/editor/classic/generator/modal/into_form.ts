@@ -29,8 +29,6 @@ export function generateRandomItem(random: RandomSource = Math.random): boolean 
     );
   }
   applyManufacturerAndType(item);
-  // Under another type the item's part numbers would mean other parts.
-  if (field('typeId') && currentTypeId() !== typeId) return refuse(INVALID_TYPE);
   showItem(item);
   hideRandomItemModal();
   const name = classicCatalogue.typeIdMap.get(typeId)?.name || 'item';
@@ -51,12 +49,11 @@ function refuse(message: string): false {
 
 /** Chooses as a user does. The selectors ask no question, since none of the old parts will stay. */
 function applyManufacturerAndType({ typeId, manufacturer }: RandomItem): void {
-  if (manufacturer === undefined) return;
   classicForm.parsedTypeId = null;
   if (manufacturer) choose('manufacturer', manufacturer);
   updateTypeIdDropdown();
   choose('typeId', typeId);
-  // The form lists some types under another name than their maker's.
+  // The form lists some types under another name than their maker's, and some not at all.
   if (currentTypeId() !== typeId) selectItemType(typeId);
 }
 

@@ -1,7 +1,8 @@
+import { once } from './once';
 import { names } from './slot_rule';
 
 /** Parts that share their tags. */
-const TAGGED: readonly [parts: string[], tags: string[]][] = [
+const tagged = (): readonly [parts: string[], tags: string[]][] => [
   [['part_ra_armor_segment_primary'], ['armor']],
   [
     names('part_ra_', 'flanking_primary flanking_secondary nova_segment_primary nova_segment_secondary'),
@@ -97,14 +98,17 @@ const TAGGED: readonly [parts: string[], tags: string[]][] = [
 ];
 
 /** The terminals' augments that are tagged with their own name. */
-const TERMINAL_AUGMENTS = [
+const terminalAugments = () => [
   ...names('barrier_', 'dome health reflection scopes_up speed_gate'),
   ...names('combat_', 'cold_shoulder contamination kill_clip orbiting potency radius reverb to_the_nth'),
   ...names('healing_', 'iron_skin leech_seed life_steal overshield potency radius shield_recharge thorns'),
 ];
 
 /** A part is ruled out beside any part whose name holds one of its tags. */
-export const EXCLUSION_TAGS: Readonly<Record<string, readonly string[]>> = Object.fromEntries([
-  ...TAGGED.flatMap(([parts, tags]) => parts.map((part) => [part, tags])),
-  ...TERMINAL_AUGMENTS.map((augment) => [`part_secondary_${augment}`, [`term_aug_${augment}`]]),
-]);
+export const exclusionTags = once(
+  (): Readonly<Record<string, readonly string[]>> =>
+    Object.fromEntries([
+      ...tagged().flatMap(([parts, tags]) => parts.map((part) => [part, tags])),
+      ...terminalAugments().map((augment) => [`part_secondary_${augment}`, [`term_aug_${augment}`]]),
+    ]),
+);

@@ -10,6 +10,7 @@ import {
   type PartSelectionEntry,
   RARITIES,
   slot,
+  standIns,
   withChance,
 } from './slot_rule';
 
@@ -21,23 +22,24 @@ const closed = (...slots: string[]) => Object.fromEntries(slots.map((name) => [n
 const firmwareOf = (grade: number) =>
   withChance(optional(), attribute(`firmware_weight_0${grade + 1}_${RARITIES[grade]}`));
 
-const ENHANCEMENT_GRADES = BODIES.map((body, grade) => ({
-  body: optional(body),
-  ...(RARITIES[grade] === 'legendary' && { core_augment: slot(2, 2) }),
-  firmware: firmwareOf(grade),
-}));
+const enhancementGrades = () =>
+  BODIES.map((body, grade) => ({
+    body: optional(body),
+    ...(RARITIES[grade] === 'legendary' && { core_augment: slot(2, 2) }),
+    firmware: firmwareOf(grade),
+  }));
 
-const ENHANCEMENTS: Compositions = {
-  ...Object.assign({}, ...MAKERS.map((maker) => byRarity(`${maker}_Enhancement`, ENHANCEMENT_GRADES))),
+const enhancements = (): Compositions => ({
+  ...Object.assign({}, ...MAKERS.map((maker) => byRarity(`${maker}_Enhancement`, enhancementGrades()))),
   VLA_Enhancement_rare: {
     body: optional('Part_Body_04_Epic'),
     firmware: firmwareOf(RARITIES.indexOf('rare')),
   },
-};
+});
 
 const uniqueAugment = (name: string) => ({ primary_augment: optional(`part_augment_unique_${name}`) });
 
-const REPAIR_KITS: Compositions = {
+const repairKits = (): Compositions => ({
   BOR_REPAIR_KIT_legendary: {
     ...uniqueAugment('augmenter'),
     secondary_augment: optional(
@@ -61,9 +63,9 @@ const REPAIR_KITS: Compositions = {
   ted_repair_kit_legendary: uniqueAugment('KillSpring'),
   tor_repair_kit_legendary: uniqueAugment('ShinyWarPaint'),
   vla_repair_kit_legendary: uniqueAugment('AdrenalinePump'),
-};
+});
 
-const TERMINALS: Compositions = {
+const terminals = (): Compositions => ({
   DAD_TERMINAL_COMBAT_legendary: { active_augment: optional('part_hot_off_the_press') },
   JAK_TERMINAL_COMBAT_legendary: { active_augment: optional('part_me_layhem') },
   MAL_TERMINAL_HEALING_legendary: { active_augment: optional('part_active_shield_stabilizer') },
@@ -72,7 +74,7 @@ const TERMINALS: Compositions = {
   },
   TED_TERMINAL_BARRIER_legendary: { active_augment: optional('part_active_sit_rep') },
   TOR_TERMINAL_COMBAT_legendary: { active_augment: optional('part_nova_bomb_active') },
-};
+});
 
 const PLAIN_GRENADE = closed('Payload', 'payload_augment', 'stat_augment');
 
@@ -82,7 +84,7 @@ const orderShieldPerks = (suffix: string) =>
     ...names('part_unv_', 'utility pinpoint spike resistant absorb adaptive capacity reflect', suffix),
   );
 
-const MAKERS_GADGETS: Compositions = {
+const makersGadgets = (): Compositions => ({
   borg_grenade_gadget_common: PLAIN_GRENADE,
   borg_grenade_gadget_legendary: { payload: withChance(optional('part_payload_unique_buoy')) },
   jak_grenade_gadget_legendary: {
@@ -105,20 +107,21 @@ const MAKERS_GADGETS: Compositions = {
     secondary_augment: orderShieldPerks('_secondary'),
   },
   ord_turret_gadget_legendary: { turret_weapon: optional('part_unique_beam_anchor') },
-};
+});
 
 const EXTRAS = { firmware: optional(), endgame: optional() };
 
-const GRENADE_GRADES = [
-  closed('Element', 'Payload', 'payload_augment', 'stat_augment'),
-  closed('payload', 'payload_augment'),
-  closed('payload_augment'),
-  {},
-  {},
-].map((slots, grade) => ({ ...slots, firmware: firmwareOf(grade) }));
+const grenadeGrades = () =>
+  [
+    closed('Element', 'Payload', 'payload_augment', 'stat_augment'),
+    closed('payload', 'payload_augment'),
+    closed('payload_augment'),
+    {},
+    {},
+  ].map((slots, grade) => ({ ...slots, firmware: firmwareOf(grade) }));
 
-const GENERIC_GADGETS: Compositions = {
-  ...byRarity('grenade_gadget', GRENADE_GRADES),
+const genericGadgets = (): Compositions => ({
+  ...byRarity('grenade_gadget', grenadeGrades()),
   ...byRarity('Terminal_Gadget', [
     { ...closed('primary_augment', 'secondary_augment', 'active_augment'), ...EXTRAS, enemy_augment: CLOSED },
     { ...closed('primary_augment', 'secondary_augment', 'enemy_augment', 'active_augment'), ...EXTRAS },
@@ -133,7 +136,7 @@ const GENERIC_GADGETS: Compositions = {
     EXTRAS,
     EXTRAS,
   ]),
-};
+});
 
 function turretWeapon(pierce: string, underbarrel?: string, chance = {}): PartSelectionEntry {
   return {
@@ -148,43 +151,34 @@ function turretWeapon(pierce: string, underbarrel?: string, chance = {}): PartSe
   };
 }
 
-const TURRET_WEAPONS: Compositions = {
+const turretWeapons = (): Compositions => ({
   turret_weapon_basic_common: turretWeapon('turret_weapon_augment_basic_pierce'),
   turret_weapon_beam_common: turretWeapon('Part_TurretWeapon_Beam_Pierce', 'Beam'),
   turret_weapon_chaingun_common: turretWeapon('Part_TurretWeapon_Chaingun_Pierce', 'Chaingun'),
   turret_weapon_longrifle_common: turretWeapon('Part_TurretWeapon_LongRifle_Pierce', 'Longrifle'),
   turret_weapon_rocketlauncher_common: turretWeapon('Part_TurretWeapon_RL_Pierce', 'RL', constant(0)),
   turret_weapon_shotgun_common: turretWeapon('Part_TurretWeapon_Shotgun_Pierce', 'SG'),
-};
-
-/** The names of the stats are stand-ins: only their number is known. */
-const classMod = (stats: string) => ({
-  class_mod_body: optional(...names('leg_body_', '01 02 03 04 05 06')),
-  stat_group1: optional(...names('stat_', stats)),
 });
 
-const CLASS_MODS: Compositions = {
-  classmod_dark_siren_legendary: {
-    ...classMod('skill_damage melee_damage minion_damage status_chance status_damage health_regen'),
-    passive_points: slot(6, 6),
-  },
-  classmod_exo_soldier_legendary: classMod(
-    'gun_damage fire_rate reload_speed move_speed melee_damage splash_damage',
-  ),
-  classmod_gravitar_legendary: classMod(
-    'skill_cooldown gun_damage cryo_damage radiation_damage shield_capacity crit_damage',
-  ),
-  classmod_paladin_legendary: classMod(
-    'max_health damage_reduction melee_damage fire_damage shock_damage skill_duration',
-  ),
+const CLASS_MOD = {
+  class_mod_body: optional(...names('leg_body_', '01 02 03 04 05 06')),
+  stat_group1: optional(...standIns(6, [], 'stat_')),
 };
 
-export const GADGET_ROWS: Compositions = {
-  ...ENHANCEMENTS,
-  ...REPAIR_KITS,
-  ...TERMINALS,
-  ...MAKERS_GADGETS,
-  ...GENERIC_GADGETS,
-  ...TURRET_WEAPONS,
-  ...CLASS_MODS,
-};
+const classMods = (): Compositions => ({
+  classmod_dark_siren_legendary: { ...CLASS_MOD, passive_points: slot(6, 6) },
+  classmod_exo_soldier_legendary: CLASS_MOD,
+  classmod_gravitar_legendary: CLASS_MOD,
+  classmod_paladin_legendary: CLASS_MOD,
+});
+
+/** By maker or kind, and rarity. */
+export const gadgetRows = (): Compositions => ({
+  ...enhancements(),
+  ...repairKits(),
+  ...terminals(),
+  ...makersGadgets(),
+  ...genericGadgets(),
+  ...turretWeapons(),
+  ...classMods(),
+});

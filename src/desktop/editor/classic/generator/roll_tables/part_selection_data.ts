@@ -1,14 +1,15 @@
 /** The game's own tables for rolling an item, and the picks that go by them. The generator makes its own picks. */
 import { leadingNumber } from '../../../../../shared/text';
 import { getRandomItem, type RandomSource } from '../random';
-import { EXCLUSION_TAGS } from './exclusion_tags';
-import { GADGET_ROWS } from './gadget_rows';
+import { exclusionTags } from './exclusion_tags';
+import { gadgetRows } from './gadget_rows';
+import { once } from './once';
 import type { Weights } from './part_weights';
 import type { Compositions } from './slot_rule';
-import { WEAPON_ROWS } from './weapon_rows';
+import { weaponRows } from './weapon_rows';
 
 /** The slots of every known composition. Keys and names match only in their own letter case. */
-export const PART_SELECTION_DATA: Compositions = { ...WEAPON_ROWS, ...GADGET_ROWS };
+export const partSelectionData = once((): Compositions => ({ ...weaponRows(), ...gadgetRows() }));
 
 /** A part's name, or a record that holds it. */
 type PartChoice = string | { part?: string; name?: string };
@@ -22,10 +23,10 @@ export function isPartExcluded(
   partName: string,
   selectedParts: readonly Chosen[] | Record<string, Chosen> | Map<unknown, Chosen>,
 ): boolean {
-  if (!Object.hasOwn(EXCLUSION_TAGS, partName)) return false;
+  if (!Object.hasOwn(exclusionTags(), partName)) return false;
   const chosen = selectedParts instanceof Map ? [...selectedParts.values()] : Object.values(selectedParts);
   const names = chosen.map((choice) => nameOf(choice).toLowerCase());
-  return EXCLUSION_TAGS[partName]!.some((tag) => names.some((name) => name.includes(tag)));
+  return exclusionTags()[partName]!.some((tag) => names.some((name) => name.includes(tag)));
 }
 
 /** One of the parts; null without any. A part weighs 1 unless its weight has a constant. */

@@ -1,3 +1,4 @@
+import { once } from './once';
 import { attribute, constant, type GameValueRecord, NO_TABLE, names } from './slot_rule';
 
 /** Weights by part name. */
@@ -6,7 +7,7 @@ export type Weights = Readonly<Record<string, GameValueRecord>>;
 const weight = (name: string, ...sources: GameValueRecord[]): GameValueRecord =>
   Object.assign({}, ...sources, attribute(`attr_weight_weapon_${name}`));
 
-const WEAPON_PARTS: Weights = {
+const weaponParts = (): Weights => ({
   part_barrel_licensed_hyp: weight('barrel_mod_hyp', NO_TABLE),
   part_barrel_licensed_jak: weight('barrel_mod_jak', NO_TABLE),
   part_barrel_licensed_ted: weight('barrel_mod_ted', constant(0.25), NO_TABLE),
@@ -36,26 +37,29 @@ const WEAPON_PARTS: Weights = {
   part_underbarrel_01_gravtrap: weight('underbarrel_default'),
   part_underbarrel_02_seeker: weight('underbarrel_default'),
   part_underbarrel_03_marked: weight('underbarrel_default'),
-};
+});
 
 /** The places of a skill tree as row and column: its trunk, then its three branches. */
-const SKILL_PLACES = [
+const skillPlaces = () => [
   ...names('', '1_1 1_2 1_3 1_4 1_5 2_1 2_3 2_5 3_1 3_2 3_3 3_4 3_5'),
   ...['left', 'mid', 'right'].flatMap((side) => names(`${side}_`, '4_1 4_3 5_1 5_2 5_3 6_1 6_3')),
 ];
 
 const tierWeight = (tier: number) => attribute(`weight_classmod_tier_0${tier}`);
 
-const SKILLS = ['blue', 'green', 'red'].flatMap((colour) =>
-  SKILL_PLACES.flatMap((place) =>
-    [1, 2, 3, 4, 5].map((tier) => [`passive_${colour}_${place}_tier_${tier}`, tierWeight(tier)]),
-  ),
-);
+const skills = () =>
+  ['blue', 'green', 'red'].flatMap((colour) =>
+    skillPlaces().flatMap((place) =>
+      [1, 2, 3, 4, 5].map((tier) => [`passive_${colour}_${place}_tier_${tier}`, tierWeight(tier)]),
+    ),
+  );
 
 /** How likely the game rolls a part. */
-export const PART_WEIGHTS: Weights = {
-  ...WEAPON_PARTS,
-  ...Object.fromEntries(SKILLS),
-  // So the game has it: beside the regular key, and of the fifth tier.
-  passive_blue_2_3_tiers_1: tierWeight(5),
-};
+export const partWeights = once(
+  (): Weights => ({
+    ...weaponParts(),
+    ...Object.fromEntries(skills()),
+    // So the game has it: beside the regular key, and of the fifth tier.
+    passive_blue_2_3_tiers_1: tierWeight(5),
+  }),
+);

@@ -1,8 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { groupBy } from '../../../../../shared/group_by';
-import { EXCLUSION_TAGS } from './exclusion_tags';
-import { isPartExcluded, PART_SELECTION_DATA, weightedRandomSelect } from './part_selection_data';
-import { PART_WEIGHTS } from './part_weights';
+import { exclusionTags } from './exclusion_tags';
+import { isPartExcluded, partSelectionData, weightedRandomSelect } from './part_selection_data';
+import { partWeights } from './part_weights';
+
+const [PART_SELECTION_DATA, EXCLUSION_TAGS, PART_WEIGHTS] = [
+  partSelectionData(),
+  exclusionTags(),
+  partWeights(),
+];
 
 const countBy = <T>(items: T[], keyOf: (item: T) => unknown) =>
   Object.fromEntries([...groupBy(items, keyOf)].map(([key, group]) => [key, group.length]));
@@ -24,6 +30,7 @@ describe('the tables, which are written by rule, add up to what the game has', (
       'constant,datatablevalue': 7,
     });
     expect(slots.flatMap(({ parts }) => [...new Set(parts)])).toHaveLength(434);
+    expect(slots.filter(({ parts }) => parts.includes('part_mag_01'))).toHaveLength(14);
     expect(slots.filter(({ parts }) => parts.length === 0)).toHaveLength(177);
     expect(new Set(Object.values(PART_SELECTION_DATA).flatMap(Object.keys)).size).toBe(38);
     expect(PART_SELECTION_DATA.VLA_Enhancement_rare).toEqual({

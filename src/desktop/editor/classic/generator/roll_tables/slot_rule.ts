@@ -36,6 +36,11 @@ export function names(prefix: string, stems: string, suffix = ''): string[] {
   return stems.split(/\s+/).map((stem) => `${prefix}${stem}${suffix}`);
 }
 
+/** A list of which only the length is known, and at most a few names. The rest are made up, and say so. */
+export function standIns(length: number, known: readonly string[] = [], prefix = 'part_'): string[] {
+  return Array.from({ length }, (_, at) => known[at] ?? `${prefix}stand_in_${at + 1}`);
+}
+
 /** A slot with its bounds. */
 export const slot = (min: number, max: number, parts: readonly string[] = []): PartSlotRule => ({
   parts,

@@ -1,8 +1,4 @@
-/**
- * The compositions of weapons. Slots, bounds, the length of each list and the legendary barrels are the game's.
- * So are all names of Vladof's rows, `BOR_SM_legendary`, `JAK_PS_common` and `TOR_HW_legendary`;
- * the other rows are filled with parts that fit the slot.
- */
+/** The compositions of weapons. Where the names of a slot's parts are not known, stand-ins keep its length. */
 import {
   byRarity,
   CLOSED,
@@ -14,31 +10,26 @@ import {
   type PartSelectionEntry,
   type PartSlotRule,
   slot,
+  standIns,
   withChance,
 } from './slot_rule';
 
 const oneOf = (prefix: string) => (stems: string) => optional(...names(prefix, stems));
 const barrels = oneOf('part_barrel_');
 const uniqueBarrels = oneOf('part_unique_barrel_');
-const magazines = oneOf('part_mag_');
-const scopes = oneOf('part_scope_');
-const scopeAccessories = oneOf('part_scope_acc_');
-const grips = oneOf('part_grip_');
-const foregrips = oneOf('part_foregrip_');
 const underbarrels = oneOf('part_underbarrel_');
-const bodyMagazines = oneOf('part_body_mag_');
+
 const bodyParts = (stems: string) => names('part_body_', stems);
 const barrelParts = (stems: string) => names('part_barrel_', stems);
 
-const BODY = optional('part_body');
-const FIRE = optional('part_fire');
-const SECOND_ELEMENT = optional('part_secondary_elem_fire_shock');
-const FOUR_MAGAZINES = magazines('01 02 03_tor 04_cov');
-const EIGHT_FOREGRIPS = optional(
-  ...names('part_foregrip_', '01 02 03'),
-  ...names('part_underbarrel_', '01_beam 02_gauss 04_atlas 05_ammoswitcher 06_malswitch'),
-);
-const PLAIN_HOLD = { grip: grips('01'), foregrip: foregrips('01') };
+/** At most one of so many parts. */
+const among = (length: number, ...known: string[]) => optional(...standIns(length, known));
+const magazines = (length: number) => among(length, 'part_mag_01');
+
+const ONE = among(1);
+const TWO = among(2);
+const THREE_OF_THREE = slot(3, 3, standIns(3));
+const EIGHT_FOREGRIPS = among(8, ...names('part_underbarrel_', '05_ammoswitcher 06_malswitch'));
 
 const withZeroChances = (entry: PartSelectionEntry): PartSelectionEntry =>
   Object.fromEntries(Object.entries(entry).map(([name, rule]) => [name, withChance(rule)]));
@@ -58,12 +49,13 @@ function vladof(root: string, most: number, common: PartSlotRule = CLOSED, legen
   ]);
 }
 
-export const WEAPON_ROWS: Compositions = {
+/** By maker, kind and rarity. */
+export const weaponRows = (): Compositions => ({
   BOR_SG_legendary: {
     body_acc: slot(3, 4),
     barrel: uniqueBarrels('02_convergence'),
     scope_acc: slot(2, 2),
-    magazine: magazines('01 02 03_tor'),
+    magazine: magazines(3),
     firmware: optional(),
     endgame: optional(),
   },
@@ -75,56 +67,58 @@ export const WEAPON_ROWS: Compositions = {
     firmware: optional(),
     endgame: optional(),
     barrel: barrels('01_hellfire'),
-    body_ele: FIRE,
+    body_ele: optional('part_fire'),
   },
   DAD_AR_legendary: {
-    foregrip: foregrips('01 02 03'),
+    foregrip: among(3),
     barrel: barrels('unique_om 02_star_helix'),
-    magazine: magazines('01 02 03_tor 04_cov 05_borg'),
+    magazine: magazines(5),
   },
   DAD_AR_common: withZeroChances({
-    body: BODY,
-    barrel: barrels('01 02'),
-    magazine: magazines('01 02'),
-    scope: scopes('ironsight 01_lens_01'),
-    grip: grips('01 02'),
-    foregrip: foregrips('01 02'),
-    body_mag: bodyMagazines('ar'),
-    body_acc: optional(...bodyParts('a b')),
-    barrel_acc: barrels('01_a 01_b'),
-    scope_acc: scopeAccessories('S01_L01_a S01_L01_b'),
+    body: ONE,
+    barrel: TWO,
+    magazine: magazines(2),
+    scope: TWO,
+    grip: TWO,
+    foregrip: TWO,
+    body_mag: ONE,
+    body_acc: TWO,
+    barrel_acc: TWO,
+    scope_acc: TWO,
   }),
   DAD_PS_common: {
-    barrel: barrels('01'),
-    magazine: magazines('01'),
+    barrel: ONE,
+    magazine: magazines(1),
     body_acc: CLOSED,
     barrel_acc: CLOSED,
-    scope: scopes('ironsight'),
-    ...PLAIN_HOLD,
-    body_mag: bodyMagazines('ps'),
+    scope: ONE,
+    grip: ONE,
+    foregrip: ONE,
+    body_mag: ONE,
   },
   DAD_SM_legendary: {
-    body_acc: slot(3, 3, bodyParts('a b c d')),
-    barrel_acc: slot(2, 3, barrelParts('01_a 01_b 01_c 01_d licensed_ted licensed_ted_shooting')),
+    body_acc: slot(3, 3, standIns(4)),
+    barrel_acc: slot(2, 3, standIns(6, barrelParts('licensed_ted licensed_ted_shooting'))),
     scope_acc: slot(2, 2),
     firmware: optional(),
-    body_ele: FIRE,
+    body_ele: ONE,
     barrel: withChance(barrels('01_Bloodstarved 01_Luty')),
-    magazine: FOUR_MAGAZINES,
-    grip: grips('01 02 04_hyp'),
+    magazine: magazines(4),
+    grip: among(3),
     foregrip: EIGHT_FOREGRIPS,
-    scope: scopes('01_lens_01'),
-    body_mag: bodyMagazines('ar ps sg sr'),
+    scope: ONE,
+    body_mag: among(4),
   },
   JAK_AR_common: {
-    body: BODY,
-    body_acc: optional('part_body_a'),
-    barrel: barrels('01'),
-    barrel_acc: slot(3, 3, barrelParts('01_a 01_b 01_c')),
-    magazine: magazines('01'),
-    scope: scopes('01_lens_01'),
-    ...PLAIN_HOLD,
-    scope_acc: scopeAccessories('S01_L01_a'),
+    body: ONE,
+    body_acc: ONE,
+    barrel: ONE,
+    barrel_acc: THREE_OF_THREE,
+    magazine: magazines(1),
+    scope: ONE,
+    grip: ONE,
+    foregrip: ONE,
+    scope_acc: ONE,
   },
   JAK_PS_legendary: {
     body_acc: slot(3, 4),
@@ -133,89 +127,90 @@ export const WEAPON_ROWS: Compositions = {
     firmware: optional(),
     endgame: optional(),
     barrel: barrels('01_seventh_Sense'),
-    magazine: FOUR_MAGAZINES,
+    magazine: magazines(4),
   },
   JAK_PS_common: {
     body_acc: slot(3, 3, bodyParts('a')),
     barrel: barrels('01'),
     barrel_acc: slot(4, 4, barrelParts('01_b')),
-    magazine: magazines('02'),
-    scope: scopes('ironsight'),
-    grip: grips('01'),
+    magazine: optional('part_mag_02'),
+    scope: optional('part_scope_ironsight'),
+    grip: optional('part_grip_01'),
     foregrip: underbarrels('01_microrocket'),
-    scope_acc: scopeAccessories('S01_L01_a'),
+    scope_acc: optional('part_scope_acc_S01_L01_a'),
   },
   MAL_SG_legendary: {
     barrel: barrels('01_Kaleidosplode 01_Kickballer'),
-    barrel_acc: barrels('01_a 01_b 01_c 01_d'),
-    magazine: FOUR_MAGAZINES,
-    grip: grips('01 02 04_hyp'),
+    barrel_acc: among(4),
+    magazine: magazines(4),
+    grip: among(3),
     foregrip: EIGHT_FOREGRIPS,
-    body_ele: FIRE,
+    body_ele: ONE,
   },
   MAL_SM_common: {
-    body: BODY,
-    body_acc: slot(4, 4, bodyParts('a b c d')),
-    magazine: magazines('01'),
-    secondary_ele: SECOND_ELEMENT,
-    scope: scopes('ironsight'),
-    scope_acc: slot(0, 0, ['part_scope_acc_S01_L01_a']),
-    ...PLAIN_HOLD,
-    barrel: barrels('01'),
-    barrel_acc: slot(3, 3, barrelParts('01_a 01_b 01_c')),
-    body_ele: FIRE,
+    body: ONE,
+    body_acc: slot(4, 4, standIns(4)),
+    magazine: magazines(1),
+    secondary_ele: ONE,
+    scope: ONE,
+    scope_acc: slot(0, 0, standIns(1)),
+    grip: ONE,
+    foregrip: ONE,
+    barrel: ONE,
+    barrel_acc: THREE_OF_THREE,
+    body_ele: ONE,
   },
   MAL_SR_legendary: {
     body_acc: slot(3, 4),
     barrel_acc: slot(3, 4),
     scope_acc: slot(2, 2),
     firmware: optional(),
-    magazine: FOUR_MAGAZINES,
+    magazine: magazines(4),
     barrel: barrels('01_complex_root 02_katagawa'),
     endgame: optional(),
-    body_ele: FIRE,
-    secondary_ele: SECOND_ELEMENT,
-    foregrip: foregrips('01 02 03'),
+    body_ele: ONE,
+    secondary_ele: ONE,
+    foregrip: among(3),
   },
   ORD_PS_legendary: {
     barrel: barrels('NoisyCricket'),
-    grip: grips('01 02'),
-    magazine: magazines('02'),
+    grip: TWO,
+    magazine: ONE,
     foregrip: CLOSED,
-    barrel_acc: barrels(
-      '01_a 01_b 01_c 01_d licensed_hyp licensed_jak licensed_ted licensed_ted_combo licensed_ted_mirv',
-    ),
+    barrel_acc: among(9),
   },
   ORD_PS_common: {
-    body: BODY,
-    body_acc: slot(2, 2, bodyParts('a b')),
-    barrel: barrels('01'),
-    barrel_acc: slot(3, 3, barrelParts('01_a 01_b licensed_hyp')),
-    magazine: magazines('02'),
+    body: ONE,
+    body_acc: slot(2, 2, standIns(2)),
+    barrel: ONE,
+    barrel_acc: THREE_OF_THREE,
+    magazine: magazines(1),
     magazine_acc: CLOSED,
-    scope: scopes('ironsight'),
+    scope: ONE,
     scope_acc: CLOSED,
-    ...PLAIN_HOLD,
+    grip: ONE,
+    foregrip: ONE,
     hyperion_secondary_acc: optional('part_shield_default'),
   },
   TED_AR_common: {
-    body: BODY,
-    body_acc: slot(3, 3, bodyParts('a b c')),
-    barrel: barrels('01'),
-    barrel_acc: slot(3, 3, barrelParts('01_a 01_b 01_c')),
+    body: ONE,
+    body_acc: THREE_OF_THREE,
+    barrel: ONE,
+    barrel_acc: THREE_OF_THREE,
     tediore_acc: barrels('licensed_ted_shooting'),
-    magazine: magazines('01'),
-    scope: scopes('01_lens_01'),
-    scope_acc: scopeAccessories('S01_L01_a'),
-    ...PLAIN_HOLD,
+    magazine: magazines(1),
+    scope: ONE,
+    scope_acc: ONE,
+    grip: ONE,
+    foregrip: ONE,
   },
   TED_SG_legendary: {
     body_acc: slot(3, 4),
-    barrel_acc: slot(4, 4, barrelParts('01_a 01_b 01_c')),
+    barrel_acc: slot(4, 4, standIns(3)),
     scope_acc: slot(2, 2),
     barrel: barrels('01_anarchy'),
-    magazine: FOUR_MAGAZINES,
-    scope: scopes('ironsight 01_lens_01'),
+    magazine: magazines(4),
+    scope: TWO,
   },
   TOR_HW_legendary: {
     barrel: uniqueBarrels('02_ravenfire 01_sidewinder'),
@@ -234,17 +229,17 @@ export const WEAPON_ROWS: Compositions = {
   ...vladof('VLA_SM', 1),
   ...vladof('VLA_SR', 3, CLOSED, {
     barrel: barrels('CrowdSourced'),
-    magazine: magazines('01 02 04_cov 05_borg'),
+    magazine: optional(...names('part_mag_', '01 02 04_cov 05_borg')),
     underbarrel: underbarrels('06_malswitch 05_ammoswitcher 02_rocket 01_shotgun 03_bipod'),
   }),
   TED_PS_legendary: {
     barrel: barrels('02_ATLien 02_RubysGrasp 01_Sideshow'),
-    barrel_acc: barrels('licensed_multi'),
-    tediore_acc: optional('part_multi_ted_combo_ATLien', 'part_multi_ted_mirv'),
-    tediore_secondary_acc: optional('part_multi_ted_replicator', 'part_multi_ted_shooting'),
-    grip: grips('01 02 03 04_hyp 05a_ted_legs 05b_ted_homing 05c_ted_jav'),
+    barrel_acc: ONE,
+    tediore_acc: TWO,
+    tediore_secondary_acc: TWO,
+    grip: among(7, 'part_grip_04_hyp'),
     body_acc: CLOSED,
-    magazine: magazines('02'),
-    foregrip: foregrips('01'),
+    magazine: ONE,
+    foregrip: ONE,
   },
-};
+});
