@@ -56,10 +56,10 @@ test('without a PC, codes are browsed, filtered and kept as bookmarks', async ({
   await page.getByRole('button', { name: 'Next' }).click();
   await expect(page.getByText('Page 2 of')).toBeVisible();
   await page.getByText('Filters').click();
-  await page.getByRole('combobox', { name: 'Type' }).selectOption('Shield');
+  await page.getByRole('combobox', { name: 'Type' }).selectOption('Sniper');
   await page.getByRole('combobox', { name: 'Rarity' }).selectOption('Pearlescent');
   await expect(page.getByText('Page 1 of 1')).toBeVisible();
-  for (const text of await codes(page).allTextContents()) expect(text).toMatch(/Shield.*Pearl/);
+  for (const text of await codes(page).allTextContents()) expect(text).toMatch(/Sniper.*Pearl/);
 
   await page.getByRole('button', { name: 'Details of' }).first().click();
   const serial = await message(page).getByText('@U').textContent();

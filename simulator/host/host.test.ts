@@ -96,7 +96,7 @@ it('imports the items of a save once its owner’s id is known', async () => {
 });
 
 it('saves a community folder beside the user’s own items, unless it changed meanwhile', async () => {
-  const { folders } = (await call('communityFolders', 'list', { q: 'pistols', offset: 0 })) as {
+  const { folders } = (await call('communityFolders', 'list', { q: 'loud', offset: 0 })) as {
     folders: Values[];
   };
   const { id, digest } = await call('communityFolders', 'get', { id: folders[0]!.id });
