@@ -113,3 +113,30 @@ test('a report names no player, user folder or pairing code', async ({ page, sim
   await page.getByLabel('Optional Notes').fill('More');
   await expect(preview).toBeEmpty();
 });
+
+test('refreshed data files reach the lists without a restart', async ({ page, simulator: { pc } }) => {
+  pc.faults.set('host.readResourceJson.refuse', {});
+  await open(page, 'updates');
+  await expect(page.locator('#itempoolSummary')).toContainText('failed to load');
+  await expect(page.locator('#travelMapSummary')).toContainText('failed to load');
+  pc.faults.active.delete('host.readResourceJson.refuse');
+  await click(page, 'Refresh Catalogs');
+  await expect(page.locator('#itempoolSummary')).not.toContainText('failed to load');
+  await expect(page.locator('#travelMapList option').first()).toBeAttached();
+});
+
+test('a missing loader is installed from the start dialog, and the cache is cleared', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('mods.no-loader', {});
+  await open(page, 'updates');
+  await answer(page, 'Install SDK Manager');
+  await answer(page, 'Install');
+  await expect(page.locator('#rez2StatusSummary')).toHaveClass(/ok/);
+  await click(page, 'Refresh Catalogs');
+  await expect(page.locator('#dataCacheSummary')).toContainText('downloaded cache file(s)');
+  await click(page, 'Clear Catalog Cache');
+  await answer(page, 'Clear Catalog Cache');
+  await expect(page.locator('#dataCacheSummary')).toContainText('Catalog cache is empty.');
+});

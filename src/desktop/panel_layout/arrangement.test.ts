@@ -21,7 +21,7 @@ const picture = (arrangement?: Arrangement) =>
 it('gives tuned places first, and the first free ones to the rest', () => {
   const boosting = new Arrangement(shapes('afk-lobby', 'boost-essentials', 'boost-target'));
   expect(picture(boosting)).toEqual([
-    'afk-lobby 0 20 24 20',
+    'afk-lobby 0 20 24 56',
     'boost-essentials 0 0 32 20',
     'boost-target 32 0 16 20',
   ]);

@@ -46,6 +46,9 @@ const HEIGHTS: readonly (readonly [h: number, minH: number, ...ids: string[]])[]
   [9, 5, 'serial-bookmarks', 'travel-main'],
   [10, 5, 'dev-details', 'qm-slots'],
   [10, 6, 'dev-actors', 'combat-tuning', 'vehicle-tuning'],
+  [8, 2, 'boost-weapon-tests', 'combat-skill-tests'],
+  [10, 3, 'boost-missions'],
+  [14, 3, 'afk-lobby'],
 ];
 
 export const BOOSTING_DEFAULT_TILES: ReadonlyMap<string, Box> = new Map([
@@ -75,10 +78,10 @@ const CORNERS: Readonly<Record<string, readonly [x: number, y: number]>> = {
   'dev-actors': [0, 18],
   'dev-details': [8, 18],
   'dev-result': [0, 28],
-  'dev-target': [0, 3],
-  'streamer-chaos': [6, 3],
-  'combat-tuning': [0, 11],
-  'vehicle-tuning': [6, 11],
+  'dev-target': [0, 0],
+  'streamer-chaos': [6, 0],
+  'combat-tuning': [0, 8],
+  'vehicle-tuning': [6, 8],
 };
 
 /** A panel's size before any tuning. */

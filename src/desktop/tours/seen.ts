@@ -10,7 +10,8 @@ function currentAppVersionString(): string {
   return (appVersion || packageVersion || '').trim() || '0.0.0';
 }
 
-function markMainTutorialSeen(seen: boolean): void {
+/** Notes in the page's own storage whether the automatic tour is off for this version. */
+export function markMainTutorialSeen(seen: boolean): void {
   for (const key of SEEN_KEYS) writeStoredText(key, seen ? currentAppVersionString() : null);
 }
 

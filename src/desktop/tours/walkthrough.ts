@@ -1,6 +1,7 @@
 import { callHost, onHost } from '../../bridges/desktop_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
+import { publish } from '../../shared/publish';
 import { holdStartNotices, releaseStartNotices } from '../maintenance/start_notices';
 import { applyLayoutToolbarVisible } from '../panel_layout/view/preferences';
 import { appendActivity } from '../shell/activity';
@@ -8,7 +9,7 @@ import { switchTab, tabOf } from '../shell/tabs';
 import { state } from '../state';
 import { workspace } from '../workspace/workspace';
 import { drawCard, fillChoices, type TourRole } from './card';
-import { loadOptOut, saveOptOut } from './seen';
+import { loadOptOut, markMainTutorialSeen, saveOptOut } from './seen';
 import { clearWalkthroughSpotlight, placeWalkthroughSpotlight } from './spotlight';
 import { applyTutorialCopy, type Tour, type TourTables, tourTables } from './tables/tours';
 import { previewItemDetail } from './target';
@@ -49,6 +50,17 @@ export function wireWalkthroughs(): void {
     if (button) startTabTutorial(tabOf(button));
   });
   onHost('onDataCatalogRefreshed', applyRemoteTutorialCopy);
+  publish({
+    qeltStartMainTutorial: ({ force = false } = {}) => (force ? start(main) : maybeStartWalkthrough()),
+    qeltStartLayoutTutorial: () => start(others.layout),
+    qeltStartQuickMenuSetupTutorial: () => start(others['quick-menu-setup']),
+    qeltStartAfkTutorial: () => start(others.afk),
+    qeltStartTabTutorial: startTabTutorial,
+    qeltResetTutorials: () => {
+      markMainTutorialSeen(false);
+      start(main);
+    },
+  });
 }
 
 /** Takes over the newer tour texts that come with the PC's data. */

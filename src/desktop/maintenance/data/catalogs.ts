@@ -13,6 +13,9 @@ import { onPress } from '../../../shared/dom/press';
 import type { LineKind } from '../../../shared/dom/status_text';
 import { reloadBl4Catalog } from '../../items/catalogue/catalogue_load';
 import { setBl4Status } from '../../items/catalogue/catalogue_status';
+import { loadItemPools } from '../../live/item_pools/pool_list';
+import { loadTravelResources } from '../../live/travel/travel';
+import { reloadDevSpawnerCatalog } from '../../spawning/actors/actor_store';
 import { say, showReply, wentUnanswered } from '../host_results';
 import { formatBytes, formatDataCatalogDetail, refreshKind } from './data_texts';
 
@@ -60,6 +63,8 @@ async function followRefresh(result: Status, quiet = false): Promise<void> {
   applyDataCatalogStatusUi(result, quiet);
   const [status] = await Promise.all([readStatus(), refreshDataCacheInfo()]);
   if (status) showDetail(status);
+  if (result.updatedCount ?? result.updated?.length)
+    await Promise.all([loadItemPools(), loadTravelResources(), reloadDevSpawnerCatalog()]);
 }
 
 function showProgress(progress: HostEvents['onDataCatalogProgress'] | undefined): void {

@@ -25,13 +25,18 @@ export function whenCatalogLoaded(follow: () => void): void {
   followers.push(follow);
 }
 
-/** Reads the catalogue, once for the life of the page. Callers share a load; after a failure the next one tries again. */
+/** Reads the catalogue once. Callers share a load; after a failure the next one tries again. */
 export async function loadDevSpawnerCatalog(): Promise<void> {
   if (state.devSpawnerCatalog) return;
   loading ??= readCatalog().finally(() => {
     loading = undefined;
   });
   await loading;
+}
+
+/** Reads the catalogue anew after its file was refreshed. One that nobody has opened yet stays unread. */
+export async function reloadDevSpawnerCatalog(): Promise<void> {
+  if (state.devSpawnerCatalog) await readCatalog();
 }
 
 async function readCatalog(): Promise<void> {
