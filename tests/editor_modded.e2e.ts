@@ -88,6 +88,22 @@ test('parts are picked, moved, counted and removed by keyboard', async ({ page }
   await expect(opener).toBeFocused();
 });
 
+test('with reduced motion a list stands at its button, however often it opens', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openShotgun(page);
+  const card = slot(page, 'inv_comp');
+  const leftOf = async (part: Locator) => (await part.boundingBox())!.x;
+  for (let opening = 0; opening < 2; opening++) {
+    await trigger(card).click();
+    await page.evaluate(() => dispatchEvent(new Event('resize')));
+    await card.getByRole('option').first().hover();
+    expect(await leftOf(card.locator('.mi-slot-cand-dropdown-panel'))).toBeCloseTo(
+      await leftOf(trigger(card)),
+    );
+    await page.keyboard.press('Escape');
+  }
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 800 }, hasTouch: true });
 
