@@ -23,11 +23,12 @@ export async function highlightYamlSection(
 ): Promise<void> {
   const place = maybeById('save-yaml-textarea');
   if (!place) return;
-  const focused = document.activeElement;
   await delay(50);
   if (message) showSaveStatus('save-preset-status', message, true);
   const found = findInYaml(getYamlTextareaValue(), search, fallback);
   if (!found) return;
+  // Read after the wait, in which the user may have gone on to the next field.
+  const focused = document.activeElement;
   yamlEditor().reveal(...found);
   place.classList.add('glowing');
   setTimeout(() => place.classList.remove('glowing'), GLOW_TIME);
