@@ -24,6 +24,13 @@ async function open(page: Page, name: string): Promise<void> {
   await expect(page.locator('.tab-panel.active > .workspace-heading h2')).toHaveText(name);
 }
 
+test('a game that goes away is no longer called connected', async ({ page, simulator }) => {
+  await page.getByRole('button', { name: 'Status', exact: true }).click();
+  await expect(page.locator('#latestActivity')).toContainText('Game connected');
+  simulator.pc.faults.set('game.off', {});
+  await expect(page.locator('#latestActivity')).toBeEmpty({ timeout: 20_000 });
+});
+
 test('whoever uses a control while the game is off is told so, on every page', async ({
   page,
   simulator,

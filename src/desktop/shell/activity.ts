@@ -8,6 +8,7 @@ const BURST = 200;
 const EMPTY = 'Activity starts here.';
 
 let activityFlushTimer: ReturnType<typeof setTimeout> | undefined;
+let shownResult = '';
 
 /** Adds a line to the activity log. */
 export function appendActivity(message: string): void {
@@ -19,7 +20,13 @@ export function appendActivity(message: string): void {
 
 /** Shows what came of the user's last press in the status bar, which is in sight on every page. */
 export function showResult(text: string, kind?: LineKind): void {
+  shownResult = text;
   setLine(byId('latestActivity'), text, kind);
+}
+
+/** Takes a result that no longer holds out of the status bar, unless another has replaced it. */
+export function withdrawResult(text: string): void {
+  if (text === shownResult) showResult('');
 }
 
 /** Shows a result in the status bar and logs it. */

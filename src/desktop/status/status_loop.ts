@@ -3,7 +3,7 @@ import type { GameStatus } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
-import { report } from '../shell/activity';
+import { report, withdrawResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { whenTabShown } from '../shell/tabs';
 import { state } from '../state';
@@ -81,9 +81,19 @@ async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Pr
   const count = Array.isArray(status.players) ? status.players.length : 0;
   const selected = textOf(status.selected_player) || 'none';
   const summary = `Game connected | Players: ${count} | Selected: ${selected} | Waiting: ${status.queue || 0}`;
-  setSummary(summary, 'ok');
-  if (!reading.quiet) report(summary, 'ok');
+  showConnection(summary, 'ok', reading);
   await Promise.all(work);
+}
+
+let reportedConnection = '';
+
+/** A reading that was asked for is a result too, which stays only as long as it is true. */
+function showConnection(text: string, kind: 'ok' | 'bad', { quiet }: Reading): void {
+  setSummary(text, kind);
+  if (!quiet) {
+    reportedConnection = text;
+    report(text, kind);
+  } else if (text !== reportedConnection) withdrawResult(reportedConnection);
 }
 
 function reasonOf(reply: BridgeReply): string {
@@ -99,12 +109,11 @@ function changed(consumer: StatusConsumer, status: GameStatus): boolean {
   return true;
 }
 
-function goOffline(message: string, { quiet }: Reading): void {
+function goOffline(message: string, reading: Reading): void {
   state.bridgeOnline = false;
   state.snapshotReady = false;
   state.bridgeDiagnostics = {};
-  setSummary(message, 'bad');
-  if (!quiet) report(message, 'bad');
+  showConnection(message, 'bad', reading);
   if (offlineReason === message) return;
   offlineReason = message;
   // Everybody has to be told everything again when the game is back.
