@@ -61,9 +61,16 @@ test('a boost reaches everybody of its scope, and never a namesake of who left',
 
   await page.getByLabel('Target player').selectOption('1 | Ana');
   await page.getByLabel('Boost scope').selectOption('Named player');
+  // No report may tell the phone before the tap.
+  let release = () => {};
+  const tapped = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/\/status(\?|$)/, (route) => tapped.then(() => route.continue()));
   faults.set('party.left', { value: 1 });
   simulator.pc.log.clear();
   await button(page, 'MAX ERIDIUM').tap();
+  release();
   await expectMessage(page, '1|Ana left the party; stopped.');
   expect(sent(simulator)).not.toContain('max_eridium');
   // The next report of the game knows only the other Ana.
