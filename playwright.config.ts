@@ -7,6 +7,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   forbidOnly: Boolean(process.env.CI),
+  // A journey that passes only at a further try is listed as flaky, and wants mending.
+  retries: process.env.CI ? 2 : 0,
   timeout: 60_000,
   globalSetup: './tests/build_pages.ts',
   use: {
