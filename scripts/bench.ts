@@ -15,6 +15,9 @@ interface Benchmark {
   run(): Promise<Figure[]>;
 }
 
+/** The middle one of some values. */
+export const middleOf = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!;
+
 /** The middle of some runs' times in ms, after one run to warm up. */
 export async function timeOf(work: () => unknown, runs = 7): Promise<number> {
   const times: number[] = [];
@@ -23,7 +26,7 @@ export async function timeOf(work: () => unknown, runs = 7): Promise<number> {
     await work();
     if (run >= 0) times.push(performance.now() - start);
   }
-  return times.sort((a, b) => a - b)[runs >> 1]!;
+  return middleOf(times);
 }
 
 function line({ name, value, unit, limit }: Figure): string {

@@ -76,3 +76,11 @@ export function keystrokeTimes(field: Locator, text: string): Promise<number[]> 
     return times;
   }, text);
 }
+
+/** Opens one of the editor's builders over game data as large as a real game's. */
+export async function openLargeBuilder(page: Page, { pc }: Simulator, name: string): Promise<void> {
+  pc.faults.set('game-data.large', {});
+  await page.goto('/desktop/editor/index.html');
+  await page.locator('#dataStatusIndicator.success').waitFor({ timeout: 120_000 });
+  await page.getByRole('tab', { name }).click();
+}

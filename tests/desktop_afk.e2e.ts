@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { click } from './buttons';
 import { storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
-const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const status = (page: Page) => page.locator('#afkStatus');
 const show = (page: Page) => page.evaluate("QeltWorkspace.open('boosting', 'afk')");
 

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
 import type { Game } from '../simulator/game/game';
 import { encodeSerial } from '../simulator/services/serial_format';
+import { click } from './buttons';
 import { expect, test } from './fixtures';
 
 const result = (page: Page) => page.locator('#boostOutput');
-const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const cashOf = (game: Game) => game.party.map(({ currencies }) => currencies.Cash);
 const itemsOf = (game: Game) => game.party.map(({ backpack }) => backpack.length);
 

@@ -3,7 +3,8 @@ import { describeSerial } from '../simulator/game/items';
 import { sampleItem } from '../simulator/sample_data/item_codes';
 import { Random } from '../simulator/sample_data/random';
 import { barriers } from './barriers';
-import { openItems, press, storedItems } from './desktop_saved_items';
+import { click } from './buttons';
+import { openItems, storedItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
 const cards = (page: Page) => page.locator('.bl4-code-card');
@@ -28,10 +29,10 @@ test('an item is found, kept, found again after a restart, delivered and seen in
   await expect(page.locator('#bl4Breakdown')).not.toHaveValue(/^(Generating|Parts breakdown|$)/);
   const serial = await page.locator('#bl4Serial').inputValue();
   const name = await card.locator('.item-tile-title').innerText();
-  await press(page, 'Validate Selected Code');
+  await click(page, 'Validate Selected Code');
   await expect(deliveryLine(page)).toContainText('Confirmed');
   await expect(card.locator('.bl4-code-verdict')).not.toHaveText('Unchecked');
-  await press(page, 'Bookmark This');
+  await click(page, 'Bookmark This');
   await expect(page.locator('#bl4Status')).toContainText('1 added, 0 updated.');
   expect(await barriers(page, '#tab-bl4-codes')).toEqual([]);
 
@@ -39,12 +40,12 @@ test('an item is found, kept, found again after a restart, delivered and seen in
   await openItems(page, 'Saved Items & Community');
   expect(await storedItems(page)).toMatchObject([{ serial, group: 'Shotgun' }]);
   await page.locator('.bookmark-row .item-tile-title').click();
-  await press(page, 'Send selected items');
-  await press(page, 'Send items');
+  await click(page, 'Send selected items');
+  await click(page, 'Send items');
   await expect.poll(() => pc.game.party[0]!.backpack.at(-1)?.serial).toBe(serial);
 
   await page.getByRole('navigation', { name: 'Main workspaces' }).getByText('Inventory & Bank').click();
-  await press(page, 'Refresh Inventory');
+  await click(page, 'Refresh Inventory');
   await expect(page.locator('#invBackpackGrid .inv-item-name').first()).toHaveText(name);
 });
 
@@ -76,11 +77,11 @@ test('a delivery reaches the player whom its question named, or nobody', async (
     'Deliver 2 selected BL4 codes to 1|Ana? Copies: 3 each → 6 total serials.',
   );
   await name('3|Rook');
-  await press(page, 'Confirm');
+  await click(page, 'Confirm');
   await expect(deliveryLine(page)).toHaveText('Delivery failed: Named player selection changed.');
 
   await page.locator('[data-bl4-send-mode="selected"]').click();
-  await press(page, 'Confirm');
+  await click(page, 'Confirm');
   await expect(page.locator('#bl4SearchInput')).toBeFocused();
   await expect.poll(counts).toEqual([...before.slice(0, 3), before[3]! + 6]);
   expect(describeSerial(pc.game.party[3]!.backpack.at(-1)!.serial)?.level).toBe(12);
@@ -92,7 +93,7 @@ test('neither a status nor a refresh disturbs the search and the filters', async
 }) => {
   await openCatalogue(page);
   await page.locator('#bl4RarityFilter').selectOption('Legendary');
-  await press(page, 'Refresh RYX');
+  await click(page, 'Refresh RYX');
   await expect(page.locator('#bl4Status')).toContainText('Refreshed');
   await expect(page.locator('#bl4RarityFilter')).toHaveValue('Legendary');
   const search = page.locator('#bl4SearchInput');
@@ -116,9 +117,9 @@ test('a pasted code fills the submission, keeps what was typed, and is sent with
   const item = sampleItem(new Random(4242));
   const line = page.locator('#ryxSubmitStatus');
   await openCatalogue(page);
-  await press(page, 'Submit Your Code to RYX');
+  await click(page, 'Submit Your Code to RYX');
   await page.locator('#ryxSubmitName').fill('My own name');
-  await press(page, 'Submit to server');
+  await click(page, 'Submit to server');
   await expect(line).toHaveText(
     'Required before submission: listing, creator, base85 or deserialized, image.',
   );
@@ -132,12 +133,12 @@ test('a pasted code fills the submission, keeps what was typed, and is sent with
   await page
     .locator('#ryxSubmitImage')
     .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('x') });
-  await press(page, 'Generate item card');
+  await click(page, 'Generate item card');
   await expect(page.locator('#ryxSubmitName')).toHaveValue(item.name);
   await expect(line).toContainText('Item card generated.');
   await page.locator('#ryxSubmitListing').selectOption('Vuzed');
   await page.locator('#ryxSubmitCreator').fill('Nova');
-  await press(page, 'Submit to server');
+  await click(page, 'Submit to server');
   await expect(line).toContainText('Submitted to RYX Pending for developer review. Edit URL:');
   await expect(page.locator('#ryxSubmitResult')).toContainText('Image sent: a.png');
 });

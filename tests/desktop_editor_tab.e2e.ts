@@ -1,11 +1,10 @@
-import type { Page } from '@playwright/test';
 import { decodeSerial } from '../simulator/services/serial_format';
 import { barriers } from './barriers';
+import { click } from './buttons';
 import { openBuilder, openRoot, part } from './editor_builder_page';
 import { expect, test } from './fixtures';
 
 const COMPOSITION = 'comp_05_legendary_glasshouse';
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('an item built in the editor’s tab shows its card beside it', async ({ page }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
@@ -35,7 +34,7 @@ test('an item built in the editor’s tab shows its card beside it', async ({ pa
   await page.getByLabel('Update as I edit').check();
   await expect(picture).toBeVisible();
 
-  await press(page, 'Reload');
+  await click(page, 'Reload');
   await expect(status).toHaveText('Build or select an item to see its card.');
   await build();
   await editor.getByRole('tab', { name: 'Save Editor' }).click();
@@ -52,7 +51,7 @@ test('the delivery panel sends the built item to the chosen player, and stays wh
   await page.locator('#outputLevel').fill('33');
   await expect(page.locator('#finalOutputBase85')).toHaveValue(/^@U/);
   const line = decodeSerial(await page.locator('#finalOutputBase85').inputValue());
-  await press(page, 'Expand');
+  await click(page, 'Expand');
   await expect(page.locator('#qelt-serial-count')).toHaveText('1 detected serial');
   await page.locator('#qelt-target-select').selectOption('1 | Ana');
   await expect.poll(() => pc.game.selected?.name).toBe('Ana');
@@ -60,18 +59,18 @@ test('the delivery panel sends the built item to the chosen player, and stays wh
   expect(await barriers(page, '#qelt-delivery-panel')).toEqual([]);
   const { backpack } = pc.game.party[1]!;
   const before = backpack.length;
-  await press(page, 'Send to Player');
+  await click(page, 'Send to Player');
   await expect(page.getByRole('dialog')).toContainText(
     'Send this generated item (3 copies) to selected player?',
   );
-  await press(page, 'Send');
+  await click(page, 'Send');
   await expect(page.locator('#qelt-serial-count')).toHaveText('0 detected serials');
   pc.game.clock.skip(60_000);
   pc.game.status();
   expect(backpack.slice(before).map(({ serial }) => decodeSerial(serial))).toEqual([line, line, line]);
 
   pc.faults.set('game.off', {});
-  await press(page, 'Status');
+  await click(page, 'Status');
   await expect(status).toHaveText('The game is not running.');
   await expect(page.getByRole('button', { name: 'Send to Player' })).toBeDisabled();
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { click } from './buttons';
 import { expect, test } from './fixtures';
 
-const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const tiles = (page: Page) => page.locator('#invBackpackGrid .inv-item-card');
 
 async function openInventory(page: Page, layout = ''): Promise<void> {

@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { combatOf } from '../simulator/game/actions/combat';
 import { groundLoot } from '../simulator/game/actions/ground_loot';
 import { movementOf } from '../simulator/game/actions/movement';
+import { click } from './buttons';
 import { expect, test } from './fixtures';
 
-const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true }).filter({ visible: true });
 const picker = (page: Page, name: string) => page.getByRole('combobox', { name }).first();
 

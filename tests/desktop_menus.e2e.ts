@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator/simulator';
 import { slotAt } from '../src/shared/game/quick_menu';
 import { barriers } from './barriers';
+import { click } from './buttons';
 import { storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
-const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const pinOf = (page: Page, id: string) => page.locator(`#${id} + .qm-add-button`);
 const slots = (page: Page) => page.locator('.quick-menu-slot');
 const show = (page: Page, tab: string, section = '') =>

@@ -129,6 +129,7 @@ for (const viewport of [
     await page.locator('[data-dev-layout-mode="docked"]').click();
     for (const tab of [...LAYOUT_TABS, 'dev-spawner']) {
       await showTab(page, tab);
+      await expect(page.locator(`#tab-${tab} [data-qelt-panel]`).first()).toBeVisible();
       const overlapping = () =>
         page.locator(`#tab-${tab} [data-qelt-panel]`).evaluateAll((panels) => {
           const boxes = panels.map((each) => each.getBoundingClientRect());

@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test';
 import { sampleItem } from '../simulator/sample_data/item_codes';
 import { Random } from '../simulator/sample_data/random';
 import { barriers } from './barriers';
-import { openItems, press, storedItems, storeItems } from './desktop_saved_items';
+import { click } from './buttons';
+import { openItems, storedItems, storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
 const random = new Random(5);
@@ -28,18 +29,18 @@ test('pasted codes get their names, are moved, and only what is shown and marked
   simulator: { pc },
 }) => {
   await openCollection(page);
-  await press(page, '+ Add item codes');
+  await click(page, '+ Add item codes');
   await page.locator('#bookmarkSerial').fill(`${first.serial} nonsense`);
-  await press(page, 'Save item(s)');
+  await click(page, 'Save item(s)');
   await expect(status(page)).toHaveText('Cannot save: code 2 is not a single @U code. Nothing was added.');
   await page.locator('#bookmarkSerial').fill(`${first.serial}\n${first.serial}\n@Uunknown`);
-  await press(page, 'Save item(s)');
+  await click(page, 'Save item(s)');
   await expect(status(page)).toHaveText('Added 3 bookmarks to Default.');
   expect((await storedNames(page)).slice(3)).toEqual([first.name, `${first.name} (2)`, 'Saved item 1']);
 
   await page.getByText('Manage folders').click();
   await page.locator('#bookmarkFolderPath').selectOption('Guns / Loud');
-  await press(page, 'Move selected to folder');
+  await click(page, 'Move selected to folder');
   await expect(page.locator('#bookmarkCount')).toHaveText('4 shown / 6 saved | 3 selected');
   await page.locator('#bookmarkSearch').fill('(2)');
   await expect(tiles(page)).toHaveCount(1);
@@ -50,11 +51,11 @@ test('pasted codes get their names, are moved, and only what is shown and marked
   await page.locator('#bookmarkTargetSelect').selectOption('1|Ana');
   await expect(page.locator('#bookmarkTargetSummary')).toHaveClass(/ok/);
   await page.locator('#bookmarkSerialCopies').fill('2');
-  await press(page, 'Send selected items');
+  await click(page, 'Send selected items');
   await expect(page.getByRole('dialog')).toContainText(
     `Deliver 1 serial(s) (2 copies each → 2 total) from "${first.name} (2)" to 1|Ana?`,
   );
-  await press(page, 'Send items');
+  await click(page, 'Send items');
   await expect(status(page)).toContainText('Delivery accepted:');
   await expect
     .poll(() => ana.backpack.slice(before).map(({ serial }) => serial))
@@ -70,21 +71,21 @@ test('a failed load, a refused save and two changes at once lose nothing', async
   pc.faults.set('host.loadSerialBookmarks.refuse', { value: 'The file is locked.' });
   await openItems(page, 'Saved Items & Community');
   await expect(status(page)).toHaveText('The file is locked.');
-  await press(page, '+ Add item codes');
+  await click(page, '+ Add item codes');
   await page.locator('#bookmarkName').fill('Delta');
   await page.locator('#bookmarkSerial').fill('@Udelta');
-  await press(page, 'Save item(s)');
+  await click(page, 'Save item(s)');
   await expect(status(page)).toContainText('Your pasted codes are still in the box.');
   pc.faults.clear();
-  await press(page, 'Save item(s)');
+  await click(page, 'Save item(s)');
   await expect(status(page)).toHaveText('Bookmark added.');
   expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
 
   await folder(page, 'Guns').click();
   await page.getByText('Manage folders').click();
   pc.faults.set('host.saveSerialBookmarks.refuse', { times: 1 });
-  await press(page, 'Delete folder and contents');
-  await press(page, 'Delete');
+  await click(page, 'Delete folder and contents');
+  await click(page, 'Delete');
   await expect(status(page)).toHaveText('Deletion was not saved: Bookmarks could not be saved.');
   await expect(tiles(page)).toHaveCount(2);
 
@@ -104,11 +105,11 @@ test('a failed load, a refused save and two changes at once lose nothing', async
 
 test('the items of a friend’s save come in once the account id is given', async ({ page }) => {
   await openCollection(page);
-  await press(page, 'Import from save');
-  await press(page, 'Choose .yaml or .sav');
+  await click(page, 'Import from save');
+  await click(page, 'Choose .yaml or .sav');
   await page.getByRole('button', { name: /friend\.sav$/ }).click();
   await page.locator('#saveItemsAccount').fill('a1b2c3d4e5f6789012345678901234ab');
-  await press(page, 'Preview save');
+  await click(page, 'Preview save');
   await expect(page.locator('#saveItemsPreview')).toHaveText(
     /^Mo · Level 60: \d+ backpack \+ \d+ equipped items/,
   );
@@ -125,33 +126,33 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
 }) => {
   const line = page.locator('#communityStatus');
   await openCollection(page);
-  await press(page, 'Select All');
-  await press(page, 'Share a folder');
+  await click(page, 'Select All');
+  await click(page, 'Share a folder');
   await page.locator('#communitySubmitFolder').selectOption('Guns');
   await expect(page.locator('#communitySubmitCount')).toContainText('2 item entries');
   await page.locator('#communitySubmitCreator').fill('Nova');
-  await press(page, 'Submit for approval');
+  await click(page, 'Submit for approval');
   await expect(line).toHaveText('Confirm that you want to share the selected folder.');
   await page.locator('#communitySubmitConsent').check();
-  await press(page, 'Submit for approval');
+  await click(page, 'Submit for approval');
   await expect(line).toContainText('Submitted for approval.');
 
   pc.faults.set('library.slow-review', {});
   await page.getByText('Open a shared link or check my submissions').click();
-  await press(page, 'My submissions');
-  await press(page, 'Guns — Nova · 2 items · pending');
+  await click(page, 'My submissions');
+  await click(page, 'Guns — Nova · 2 items · pending');
   await expect(page.locator('#communityPreviewCount')).toHaveText('2 item entries · pending');
-  await press(page, 'Select all items');
+  await click(page, 'Select all items');
   await expect(page.locator('#savedSendBtn')).toBeDisabled();
 
   pc.faults.clear();
-  await press(page, 'Guns — Nova · 2 items · pending');
+  await click(page, 'Guns — Nova · 2 items · pending');
   await expect(page.locator('#communityPreviewCount')).toHaveText('2 item entries · approved');
   await page.getByText('Save a local copy or share this folder').click();
-  await press(page, 'Save folder to My saved items');
+  await click(page, 'Save folder to My saved items');
   await expect(line).toContainText('Imported 2 entries into “Guns (2)”.');
   expect(await barriers(page, '.saved-items')).toEqual([]);
-  await press(page, 'My saved items');
+  await click(page, 'My saved items');
   await folder(page, 'Guns (2) / Loud').click();
   await expect(tiles(page)).toHaveCount(1);
 });
@@ -160,15 +161,15 @@ test('the library pages and searches, and a large folder is drawn in parts but t
   page,
 }) => {
   await openItems(page, 'Saved Items & Community');
-  await press(page, 'Community library');
-  await press(page, 'Next page');
+  await click(page, 'Community library');
+  await click(page, 'Next page');
   await expect(page.locator('#communityStatus')).toHaveText('4 folder(s) on this page.');
   await expect(page.locator('#communityMoreBtn')).toBeDisabled();
   await page.locator('#communitySearch').fill('armoury');
   await expect(page.locator('#communityPagination')).toBeHidden();
   await page.locator('#communityResults button').click();
   await expect(page.locator('[data-item-index]')).toHaveCount(100);
-  await press(page, 'Select all items');
+  await click(page, 'Select all items');
   await page.locator('[data-item-index="1"]').uncheck();
   await page.locator('#communityPreviewMore').dispatchEvent('click');
   await expect(page.locator('[data-item-index]:checked')).toHaveCount(199);

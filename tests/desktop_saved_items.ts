@@ -10,9 +10,6 @@ export async function openItems(page: Page, name: 'Item Catalog' | 'Saved Items 
   await link.click();
 }
 
-/** Presses the button with this text. */
-export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-
 /** The Saved Items as the PC has stored them. */
 export function storedItems(page: Page): Promise<SavedItemsFile['bookmarks']> {
   return page.evaluate(async () => {

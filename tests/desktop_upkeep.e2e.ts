@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { click } from './buttons';
 import { expect, test } from './fixtures';
 
 const DESKTOP = '/desktop/renderer.html?host=pc';
 
-const click = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const answer = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
 

@@ -1,10 +1,11 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { writeFileSync } from 'node:fs';
 import type { Page, Route } from '@playwright/test';
 import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../simulator/sample_data/saves';
 import { encryptSave } from '../simulator/services/save_format';
 import { decodeSerial } from '../simulator/services/serial_format';
 import { barriers } from './barriers';
 import { openBuilder, openRoot, part } from './editor_builder_page';
+import { savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 async function serialIn(page: Page, id: string): Promise<string> {
@@ -24,9 +25,7 @@ async function openSave(page: Page): Promise<void> {
 async function saveText(page: Page): Promise<string> {
   await page.getByRole('tab', { name: 'Save Editor' }).click();
   await expect(page.getByRole('textbox', { name: 'Decrypted YAML' })).toContainText('char_name');
-  const download = page.waitForEvent('download');
-  await page.getByRole('button', { name: 'Download as YAML' }).click();
-  return readFileSync(await (await download).path(), 'utf8');
+  return savedText(page);
 }
 
 for (const [kind, width, rootKey, composition, sections] of [

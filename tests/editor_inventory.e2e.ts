@@ -4,7 +4,7 @@ import { REFUSED_SERIAL, sampleSave } from '../simulator/sample_data/saves';
 import { decodeSerial, encodeSerial } from '../simulator/services/serial_format';
 import { parseYaml } from '../src/desktop/editor/yaml/yaml_document';
 import { barriers } from './barriers';
-import { type Editor, openSample, press, savedText } from './editor_save_page';
+import { type Editor, openSample, press, savedText, showEditor } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 type Item = { serial: string; state_flags?: number; in_machine?: boolean };
@@ -39,9 +39,7 @@ function setBackpack(save: Save, items: readonly Item[]): void {
 
 test('items are changed on their cards, and the reopened save holds exactly that', async ({ page }) => {
   test.slow();
-  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
-  await page.getByText('More tools (8)').click();
-  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+  await showEditor(page);
   const editor = page.frameLocator('#editorFrame');
   await editor.getByLabel('Select .sav').click();
   await press(page.getByRole('dialog', { name: 'Open a save' }), '1.sav');

@@ -7,6 +7,7 @@ import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { decodeSerial } from '../simulator/services/serial_format';
 import { readSaveOutline } from '../src/desktop/editor/save/text/outline';
 import { barriers } from './barriers';
+import { showEditor } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
@@ -143,9 +144,7 @@ test('nothing is written into what the editor does not recognise', async ({ page
 
 test('the PC opens the profile, and nothing reloads over unwritten edits', async ({ page }) => {
   const editor = page.frameLocator('#editorFrame');
-  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
-  await page.getByText('More tools (8)').click();
-  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+  await showEditor(page);
   await expect(editor.locator('.data-status-indicator')).toHaveClass(/success/);
   await editor.getByRole('tab', { name: 'Profile Editor' }).click();
   await editor.getByLabel('Select profile.sav').click();

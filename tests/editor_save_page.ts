@@ -18,3 +18,10 @@ export async function openSample(page: Page, text = sampleSave()): Promise<void>
   const file = { name: 'vex.yaml', mimeType: 'text/plain', buffer: Buffer.from(text) };
   await page.getByLabel('Select .sav').setInputFiles(file);
 }
+
+/** Opens the desktop tools at the tab that holds the editor. */
+export async function showEditor(page: Page): Promise<void> {
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.getByText('More tools (8)').click();
+  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+}

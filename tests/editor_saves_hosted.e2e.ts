@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { hostOf } from '../simulator/host/desktop_app';
+import { showEditor } from './editor_save_page';
 import { holdService } from './editor_saves_service';
 import { expect, test } from './fixtures';
 
@@ -8,12 +9,6 @@ const yaml = (page: Page) => editor(page).getByRole('textbox', { name: 'Decrypte
 const written = (page: Page) => editor(page).locator('#save-encrypt-status');
 const question = (page: Page) => editor(page).getByRole('dialog');
 const press = (page: Page, name: string) => editor(page).getByRole('button', { name }).click();
-
-async function showEditor(page: Page): Promise<void> {
-  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
-  await page.getByText('More tools (8)').click();
-  await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
-}
 
 async function choose(page: Page, name: string): Promise<void> {
   await editor(page).getByLabel('Select .sav').click();

@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { button } from './buttons';
 import { openBuilder } from './editor_builder_page';
 import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const EDITOR = '/desktop/editor/index.html';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const moving = (page: Page) =>
   page.evaluate(() => document.getAnimations().filter(({ playState }) => playState === 'running').length);
 

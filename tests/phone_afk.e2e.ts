@@ -1,11 +1,9 @@
-import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { tap } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, goTo } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
-
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 
 test('a lobby is set up offline, started with the password, watched and stopped', async ({
   page,

@@ -1,11 +1,9 @@
-import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { button } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, goTo } from './phone_page';
 
 test.use({ viewport: { width: 430, height: 900 }, hasTouch: true });
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test('an update that was put off is offered again in About, and installed from there', async ({
   page,

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { encodeSerial } from '../simulator/services/serial_format';
 import type { Simulator } from '../simulator/simulator';
+import { button } from './buttons';
 import { expect, test } from './fixtures';
-import { connect, goTo } from './phone_page';
+import { connect, expectMessage, goTo } from './phone_page';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 
@@ -10,19 +11,12 @@ test.beforeEach(async ({ page }) => {
   await page.goto('/');
 });
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 /** The line that tells what a command did. */
 const result = (page: Page) => page.locator('#liveResult');
 /** What the phone learns only from the game's next report, some seconds later. */
 const nextReport = { timeout: 12_000 };
 const cash = ({ pc }: Simulator) => pc.game.players.map(({ currencies }) => currencies.Cash);
 const sent = ({ pc }: Simulator) => pc.log.actions.map(({ action }) => action);
-
-/** Reads the message that stands in the way and closes it. */
-async function expectMessage(page: Page, text: string): Promise<void> {
-  await expect(page.getByRole('dialog')).toContainText(text);
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).tap();
-}
 
 test('cash for one player shows in the live values, the log and the game', async ({ page, simulator }) => {
   // A phone whose store is full still does what it is told.

@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator/simulator';
 import { barriers } from './barriers';
+import { button } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, goTo } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const rows = (page: Page, id: string) => page.locator(`#${id} button`);
 const lastSent = ({ pc }: Simulator) => pc.log.actions.at(-1);
 const assign = ({ pc }: Simulator, slot: number, action: string, more = {}) =>

@@ -18,3 +18,9 @@ export async function connect(page: Page, { pc }: Simulator): Promise<void> {
   await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
   pc.log.clear();
 }
+
+/** Reads the message that stands in the way and closes it. */
+export async function expectMessage(page: Page, text: string): Promise<void> {
+  await expect(page.getByRole('dialog')).toContainText(text);
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).tap();
+}

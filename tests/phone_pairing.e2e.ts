@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { qrImage } from '../src/shared/qr_code';
 import { barriers } from './barriers';
+import { button } from './buttons';
 import { expect, test } from './fixtures';
 import { goTo } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 740 }, hasTouch: true });
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const outcome = (page: Page) => page.locator('#connectionStatus');
 
 /** A picture of one of the codes on the simulator's start page. */

@@ -1,16 +1,9 @@
-import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { tap } from './buttons';
 import { expect, test } from './fixtures';
-import { connect, goTo } from './phone_page';
+import { connect, expectMessage, goTo } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
-
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
-
-async function expectMessage(page: Page, text: string): Promise<void> {
-  await expect(page.getByRole('dialog')).toContainText(text);
-  await tap(page, 'OK');
-}
 
 test('a tapped actor is spawned once the risk is accepted', async ({ page, simulator }) => {
   await page.goto('/');

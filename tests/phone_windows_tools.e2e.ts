@@ -6,6 +6,7 @@ import { HOME } from '../simulator/host/files';
 import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../simulator/sample_data/saves';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { barriers } from './barriers';
+import { tap } from './buttons';
 import { test, expect as usualExpect } from './fixtures';
 import { connect, goTo } from './phone_page';
 
@@ -18,7 +19,6 @@ const expect = usualExpect.configure({ timeout: 40_000 });
 const tools = (page: Page) => page.frameLocator('#desktopToolsFrame');
 const editor = (page: Page) => tools(page).frameLocator('#editorFrame');
 const status = (page: Page) => page.locator('#desktopToolsStatus');
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 
 async function startPhone(page: Page, address: string): Promise<void> {
   await page.goto(address);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
-import type { Figure } from '../bench';
+import { type Figure, middleOf } from '../bench';
 import { keystrokeTimes, withLivePage } from '../live_page';
 
 export const title = `Searching ${LARGE.actors.toLocaleString('en')} actors, in a browser`;
@@ -20,10 +20,9 @@ async function typing(page: Page, id: string, place: string): Promise<Figure> {
   const times: number[] = [];
   for (const text of ['ripper badass', 'creep', 'warden'])
     times.push(...(await keystrokeTimes(page.locator(id), text)));
-  times.sort((a, b) => a - b);
   return {
     name: `script for a keystroke, ${place}`,
-    value: times[times.length >> 1]!,
+    value: middleOf(times),
     unit: 'ms',
     limit: FRAME,
   };

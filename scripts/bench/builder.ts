@@ -1,25 +1,20 @@
+import { openRoot } from '../../tests/editor_builder_page';
 import type { Figure } from '../bench';
-import { withLivePage } from '../live_page';
+import { openLargeBuilder, withLivePage } from '../live_page';
 
 export const title = 'The item builder on large game data, in a browser';
 
 const RUNS = 15;
 
 export function run(): Promise<Figure[]> {
-  return withLivePage(async (page, { pc }) => {
-    pc.faults.set('game-data.large', {});
-    await page.goto('/desktop/editor/index.html');
-    await page.locator('#dataStatusIndicator.success').waitFor({ timeout: 120_000 });
-    await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
-    const roots = page.locator('#rootsContent');
+  return withLivePage(async (page, simulator) => {
+    await openLargeBuilder(page, simulator, 'Vuzed Item Builder');
     const figures: Figure[] = [];
     for (const [name, rootKey, composition, slot, sections] of [
       ['weapon', 'jak_sg', 'comp_05_legendary_papertiger', 'magazine', ['Weapons', 'Shotgun']],
       ['class mod', 'classmod_dark_siren', 'comp_05_legendary_tuba', 'class_mod_body', ['ClassMods']],
     ] as const) {
-      for (const section of sections) await roots.getByRole('button', { name: section }).first().click();
-      const card = roots.locator(`.root-item[data-root-key="${rootKey}"]`);
-      await card.locator('.root-header-clickable').click();
+      const card = await openRoot(page, rootKey, ...sections);
       await card.locator(`[data-part-key="${composition}"]`).click();
       const times = await card.evaluate(timeClicks, { slot, runs: RUNS });
       const slowest = Math.max(...times);

@@ -2,7 +2,7 @@ import { sampleItem } from '../../simulator/sample_data/item_codes';
 import { Random } from '../../simulator/sample_data/random';
 import { encodeSerial } from '../../simulator/services/serial_format';
 import type { Figure } from '../bench';
-import { longestPause, withLivePage } from '../live_page';
+import { longestPause, openLargeBuilder, withLivePage } from '../live_page';
 
 export const title = 'The bulk validator with 5,000 items on large game data, in a browser';
 
@@ -11,11 +11,8 @@ const ITEMS = 5000;
 export function run(): Promise<Figure[]> {
   const random = new Random(1);
   const lines = Array.from({ length: ITEMS }, () => sampleItem(random).line);
-  return withLivePage(async (page, { pc }) => {
-    pc.faults.set('game-data.large', {});
-    await page.goto('/desktop/editor/index.html');
-    await page.locator('#dataStatusIndicator.success').waitFor({ timeout: 120_000 });
-    await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+  return withLivePage(async (page, simulator) => {
+    await openLargeBuilder(page, simulator, 'Vuzed Item Builder');
     const figures: Figure[] = [];
     for (const [name, list] of [
       ['lines', lines],

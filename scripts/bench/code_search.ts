@@ -1,5 +1,5 @@
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
-import type { Figure } from '../bench';
+import { type Figure, middleOf } from '../bench';
 import { keystrokeTimes, withLivePage } from '../live_page';
 
 export const title = `Searching ${LARGE.codes.toLocaleString('en')} item codes on the phone page, in a browser`;
@@ -13,10 +13,9 @@ export function run(): Promise<Figure[]> {
     await page.getByRole('button', { name: 'Codes', exact: true }).click();
     const type = (text: string) => keystrokeTimes(page.getByLabel('Search codes'), text);
     const times = [...(await type('legendary shotgun')), ...(await type('vex'))];
-    times.sort((a, b) => a - b);
     return [
-      { name: 'script for a keystroke, list drawn', value: times[times.length >> 1]!, unit: 'ms', limit: 16 },
-      { name: 'script for the slowest keystroke', value: times.at(-1)!, unit: 'ms' },
+      { name: 'script for a keystroke, list drawn', value: middleOf(times), unit: 'ms', limit: 16 },
+      { name: 'script for the slowest keystroke', value: Math.max(...times), unit: 'ms' },
     ];
   });
 }

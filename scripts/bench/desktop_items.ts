@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { mergedCatalogue } from '../../simulator/host/catalogue';
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
-import type { Figure } from '../bench';
+import { type Figure, middleOf } from '../bench';
 import { withLivePage } from '../live_page';
 
 const SAVED = 2000;
@@ -46,15 +46,15 @@ async function keystrokes(page: Page, box: string, what: string): Promise<Figure
         await null;
         times.push(performance.now() - start);
       }
-    return times.sort((a, b) => a - b);
+    return times;
   });
   return [
     {
       name: `script for a keystroke over ${what}`,
-      value: times[times.length >> 1]!,
+      value: middleOf(times),
       unit: 'ms',
       limit: FRAME,
     },
-    { name: '  the slowest one', value: times.at(-1)!, unit: 'ms' },
+    { name: '  the slowest one', value: Math.max(...times), unit: 'ms' },
   ];
 }

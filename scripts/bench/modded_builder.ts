@@ -1,5 +1,5 @@
 import type { Figure } from '../bench';
-import { withLivePage } from '../live_page';
+import { openLargeBuilder, withLivePage } from '../live_page';
 
 export const title = 'The Modded builder on large game data, in a browser';
 
@@ -11,11 +11,8 @@ const foreignParts = Array.from({ length: 30 }, (_, at) => `{${(at % 15) + 2}:${
 const itemOf = (seed: number) => `18, 0, 1, 50| 2, ${seed}|| ${[...ownParts, ...foreignParts].join(' ')}|`;
 
 export function run(): Promise<Figure[]> {
-  return withLivePage(async (page, { pc }) => {
-    pc.faults.set('game-data.large', {});
-    await page.goto('/desktop/editor/index.html');
-    await page.locator('#dataStatusIndicator.success').waitFor({ timeout: 120_000 });
-    await page.getByRole('tab', { name: 'Modded Item Builder' }).click();
+  return withLivePage(async (page, simulator) => {
+    await openLargeBuilder(page, simulator, 'Modded Item Builder');
     const [loads, openings, keystrokes]: [number[], number[], number[]] = [[], [], []];
     for (const seed of [1, 2, 3]) {
       await page.getByLabel('Paste Existing Item Code').fill(itemOf(seed));

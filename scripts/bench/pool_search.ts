@@ -1,6 +1,6 @@
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
 import { ITEM_POOLS_FILE } from '../../src/shared/game/item_pools';
-import type { Figure } from '../bench';
+import { type Figure, middleOf } from '../bench';
 import { keystrokeTimes, withLivePage } from '../live_page';
 
 export const title = `Searching ${LARGE.pools.toLocaleString('en')} item pools on the phone page, 4 × slower`;
@@ -23,15 +23,14 @@ export function run(): Promise<Figure[]> {
     // The first text is in every pool's id.
     for (const text of ['itempool_', 'legendary shotgun', 'pearl'])
       times.push(...(await keystrokeTimes(page.locator('#poolSearch'), text)));
-    times.sort((a, b) => a - b);
     return [
       {
         name: 'script for a keystroke, first rows drawn',
-        value: times[times.length >> 1]!,
+        value: middleOf(times),
         unit: 'ms',
         limit: 16,
       },
-      { name: 'script for the slowest keystroke', value: times.at(-1)!, unit: 'ms' },
+      { name: 'script for the slowest keystroke', value: Math.max(...times), unit: 'ms' },
     ];
   });
 }

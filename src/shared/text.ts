@@ -8,6 +8,9 @@ export function lowerText(value: unknown): string {
   return textOf(value).toLowerCase();
 }
 
+/** A text on one line, with single blanks. */
+export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
+
 /** The leading whole number of a text: 12 for "12abc", 3 for "3.9"; the fallback when there is none. */
 export function leadingInt(value: unknown, fallback = 0): number {
   const match = /^[+-]?\d+/.exec(textOf(value));
@@ -41,6 +44,13 @@ export function compactKey(value: unknown): string {
   return lowerText(value)
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^_|_$/g, '');
+}
+
+/** The texts without empty ones and repeats; of those that differ only in case, the first stays. */
+export function distinctIgnoringCase(texts: Iterable<string>): string[] {
+  const first = new Map<string, string>();
+  for (const text of texts) if (text && !first.has(text.toLowerCase())) first.set(text.toLowerCase(), text);
+  return [...first.values()];
 }
 
 /** A value as a person reads it: text unchanged, anything else as indented JSON. */

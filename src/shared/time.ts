@@ -21,6 +21,17 @@ export function withTimeLimit<T>(work: Promise<T>, milliseconds: number, message
   });
 }
 
+/** Work that waits for a pause, as in typing: `schedule` begins the wait anew, `cancel` drops it. */
+export function afterPause(milliseconds: number, work: () => unknown) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const cancel = () => clearTimeout(timer);
+  const schedule = () => {
+    cancel();
+    timer = setTimeout(work, milliseconds);
+  };
+  return { schedule, cancel };
+}
+
 const SLICE = 12;
 
 /**

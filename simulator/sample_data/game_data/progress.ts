@@ -1,23 +1,9 @@
+import {
+  type ProgressionSharedNode,
+  profileDataGetProgressionSharedManifestEmbedded,
+} from '../../../src/desktop/editor/gamedata/manifests/shared_graphs';
 import type { Definition } from './parts';
 import { type Rows, tableOf, title } from './table';
-
-const VAULT_POWERS = [
-  'Vault Power Upgrade 1 - Increased Regen Speed',
-  'Vault Power Upgrade 2 - Reduced Regen Delay',
-  'Vault Power Upgrade 3 - 50% Cost Reduction per Move',
-];
-const STORAGE = {
-  Ammo_Pistol: 7,
-  Ammo_SMG: 7,
-  Ammo_AR: 7,
-  Ammo_SG: 7,
-  Ammo_SR: 7,
-  Backpack: 8,
-  Bank: 8,
-  Lost_Loot: 8,
-};
-
-const TIER_POINTS = [5, 10, 20, 30, 50, 80, 120, 235];
 
 const graph = (progress_graph: string, pairs: readonly Definition[]): [string, Definition] => [
   progress_graph,
@@ -26,21 +12,16 @@ const graph = (progress_graph: string, pairs: readonly Definition[]): [string, D
 
 /** The graphs that all characters of a profile share. */
 export const sharedGraphs = (): Rows =>
-  Object.fromEntries([
-    graph(
-      'vaultpower_vaultreward_upgrades',
-      VAULT_POWERS.map((alias, at) => ({ key: `Power_${at + 1}`, value: { alias } })),
+  Object.fromEntries(
+    profileDataGetProgressionSharedManifestEmbedded().graphs.map(({ name, nodes }) =>
+      graph(name, nodes.map(sharedNode)),
     ),
-    graph(
-      'sdu_upgrades',
-      Object.entries(STORAGE).flatMap(([name, tiers]) =>
-        Array.from({ length: tiers }, (_, at) => ({
-          key: `${name}_0${at + 1}`,
-          value: { maxprogresspoints: `${TIER_POINTS[at]}` },
-        })),
-      ),
-    ),
-  ]);
+  );
+
+const sharedNode = (node: ProgressionSharedNode, at: number): Definition =>
+  'points_spent' in node
+    ? { key: node.name, value: { maxprogresspoints: `${node.points_spent}` } }
+    : { key: `Power_${at + 1}`, value: { alias: node.name } };
 
 const LOCATION_TYPES =
   'LevelTravel FastTravel ResupplyVendor BlackMarketVendor PointOfInterest AugerMine EchoLog VaultSymbol ' +

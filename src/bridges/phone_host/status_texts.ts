@@ -1,4 +1,3 @@
-import { fieldsOf } from '../../shared/loose_data';
 import { sha256 } from '../../shared/platform/bytes';
 import type { ObjectStore } from '../../shared/platform/object_store';
 
@@ -61,7 +60,7 @@ export class StatusTexts {
   private restore(value: unknown): unknown {
     if (Array.isArray(value)) return value.map((item) => this.restore(item));
     if (value === null || typeof value !== 'object') return value;
-    const fields = Object.entries(fieldsOf(value));
+    const fields = Object.entries(value);
     const read = fields.length === 1 && PLACEHOLDERS.get(fields[0]![0]);
     if (!read) return Object.fromEntries(fields.map(([name, field]) => [name, this.restore(field)]));
     const text = this.texts.get(String(fields[0]![1]));

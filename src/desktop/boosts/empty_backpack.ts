@@ -1,5 +1,4 @@
-import type { ActionReply } from '../../bridges/game_contract';
-import { TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionReply, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { readInventory, refreshInventory, takeOverReading } from '../items/inventory/inventory_reader';
 import { backpackSerialsFromRows } from '../items/inventory/inventory_reading';

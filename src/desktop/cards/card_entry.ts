@@ -1,3 +1,4 @@
+import { listOf } from '../../shared/loose_data';
 import { lowerText, textOf } from '../../shared/text';
 
 /** One row of a stat list on the game's own card. */
@@ -76,6 +77,6 @@ export const isNumber = (value: unknown): value is number => Number.isFinite(val
 
 /** The trimmed lines of these lists, without empty ones and repeats; what is no list has none. */
 export function distinctLines(...lists: unknown[]): string[] {
-  const lines = lists.flatMap((list) => (Array.isArray(list) ? list.map(textOf) : []));
+  const lines = lists.flatMap((list) => listOf(list).map(textOf));
   return [...new Set(lines.filter(Boolean))];
 }

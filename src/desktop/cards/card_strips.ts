@@ -1,5 +1,6 @@
 import { byId, make } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
+import { afterPause } from '../../shared/time';
 import { discardSavedCards, savedItemCard } from './lazy_tiles';
 
 /** The fields that hold serials. */
@@ -32,7 +33,6 @@ function cardStrip(field: HTMLTextAreaElement): HTMLElement {
   const marks = { class: 'serial-card-previews', data: { serialPreviewFor: field.id } };
   const strip = make('details', marks, summary, grid, more);
   let shown: string[] | undefined;
-  let timer: ReturnType<typeof setTimeout> | undefined;
 
   const addPage = (codes: string[]) => {
     const start = grid.childElementCount;
@@ -52,10 +52,7 @@ function cardStrip(field: HTMLTextAreaElement): HTMLElement {
 
   more.addEventListener('click', () => addPage(shown ?? []));
   strip.addEventListener('toggle', refresh);
-  for (const type of ['input', 'change', 'qelt-value-changed'])
-    field.addEventListener(type, () => {
-      clearTimeout(timer);
-      timer = setTimeout(refresh, TYPING_PAUSE);
-    });
+  const { schedule } = afterPause(TYPING_PAUSE, refresh);
+  for (const type of ['input', 'change', 'qelt-value-changed']) field.addEventListener(type, schedule);
   return strip;
 }

@@ -1,5 +1,11 @@
-import type { ActionData, GameStatus } from '../../bridges/game_contract';
-import { type ActionId, type ActionReply, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import {
+  type ActionData,
+  type ActionId,
+  type ActionReply,
+  type GameStatus,
+  type Payload,
+  TIME_LIMITS,
+} from '../../bridges/game_contract';
 import { copyToClipboard } from '../../shared/dom/clipboard';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';

@@ -1,5 +1,4 @@
-import type { GameStatus } from '../../bridges/game_contract';
-import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionId, type GameStatus, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine, setText } from '../../shared/dom/status_text';

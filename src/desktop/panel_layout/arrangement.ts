@@ -1,3 +1,4 @@
+import { clamp } from '../../shared/text';
 import {
   type Box,
   COLLAPSED_ROWS,
@@ -138,7 +139,7 @@ export class Arrangement {
     if (!stack || stack.panels.length < 2) return undefined;
     this.takeOut(id);
     const { x, y } = corner ?? { x: stack.x + POP_OFFSET, y: stack.y };
-    const left = Math.max(0, Math.min(x, COLS - MIN_PANEL_COLS));
+    const left = clamp(x, 0, COLS - MIN_PANEL_COLS);
     const tile = single(id, { x: left, y: Math.max(0, y), w: Math.min(stack.w, COLS - left), h: stack.h });
     this.tiles.push(tile);
     this.raise(tile);

@@ -1,4 +1,5 @@
 import { byId, make } from '../../shared/dom/elements';
+import { markPressed } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import type { Tile } from './arrangement';
 
@@ -35,9 +36,6 @@ export function markPanel(panel: HTMLElement, tile: Tile | undefined): void {
 
 /** Marks the chosen one among the buttons of a switch, which carry their value in this attribute. */
 export function pressSwitch(root: ParentNode, attribute: string, chosen: string): void {
-  for (const button of root.querySelectorAll(`button[${attribute}]`)) {
-    const pressed = button.getAttribute(attribute) === chosen;
-    button.classList.toggle('active', pressed);
-    button.setAttribute('aria-pressed', String(pressed));
-  }
+  for (const button of root.querySelectorAll(`button[${attribute}]`))
+    markPressed(button, button.getAttribute(attribute) === chosen);
 }

@@ -101,11 +101,21 @@ export function defaultPlacement(panel: PanelShape): Placement {
   return corner ? { ...size, x: corner[0] * GRID_SCALE, y: corner[1] * GRID_SCALE } : size;
 }
 
+/** The part that two boxes have in common. */
+export function intersect(a: Box, b: Box): Box {
+  const [x, y] = [Math.max(a.x, b.x), Math.max(a.y, b.y)];
+  return {
+    x,
+    y,
+    w: Math.max(0, Math.min(a.x + a.w, b.x + b.w) - x),
+    h: Math.max(0, Math.min(a.y + a.h, b.y + b.h) - y),
+  };
+}
+
 /** The area that two boxes share. */
 export function overlap(a: Box, b: Box): number {
-  const width = Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x);
-  const height = Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y);
-  return Math.max(0, width) * Math.max(0, height);
+  const { w, h } = intersect(a, b);
+  return w * h;
 }
 
 /** The first corner, in reading order, at which a box of this size covers none of the others. */

@@ -1,5 +1,6 @@
 import { type GridItemHTMLElement, GridStack, GridStackEngine } from 'gridstack';
 import { make } from '../../shared/dom/elements';
+import { markPressed } from '../../shared/dom/press';
 import { type Arrangement, boxOf, inReadingOrder, type Tile } from './arrangement';
 import { fromTemplate, panelTitle } from './chrome';
 import { type Box, CELL_HEIGHT, COLLAPSED_ROWS, COLS, MIN_PANEL_COLS, resolveStackTarget } from './geometry';
@@ -92,10 +93,8 @@ export class PanelGrid {
     else this.items.set(tile, this.grid.makeWidget(item, place));
     // The grid finds an item's handles only when asked.
     if (known && refilled) this.grid.prepareDragDrop(item, true);
-    for (const tab of item.querySelectorAll<HTMLElement>('.qelt-stack-tab')) {
-      tab.classList.toggle('active', tab.dataset.panelId === tile.active);
-      tab.setAttribute('aria-pressed', String(tab.dataset.panelId === tile.active));
-    }
+    for (const tab of item.querySelectorAll<HTMLElement>('.qelt-stack-tab'))
+      markPressed(tab, tab.dataset.panelId === tile.active);
     return item;
   }
 

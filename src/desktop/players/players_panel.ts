@@ -1,5 +1,4 @@
-import type { GameStatus } from '../../bridges/game_contract';
-import { TIME_LIMITS } from '../../bridges/game_contract';
+import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type Choice, fillSelect } from '../../shared/dom/select';

@@ -1,5 +1,4 @@
-import type { GameStatus } from '../../bridges/game_contract';
-import { TIME_LIMITS } from '../../bridges/game_contract';
+import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { runAction } from '../shell/actions';
 import { actionSucceeded, unwrapActionData } from '../shell/replies';

@@ -1,5 +1,6 @@
 import type { BoostScope } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
+import { markPressed } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import { playerLabel, playerValue } from '../../shared/players';
 import { state } from '../state';
@@ -64,9 +65,6 @@ const fallbackNote = (scope: BoostScope) =>
 
 /** Shows which button of a group is the scope in force. */
 export function markScope(attribute: `data-${'boost' | 'dev' | 'loot'}-scope`, scope: BoostScope): void {
-  for (const button of all(`[${attribute}]`)) {
-    const active = button.getAttribute(attribute) === scope;
-    button.classList.toggle('active-scope', active);
-    button.setAttribute('aria-pressed', String(active));
-  }
+  for (const button of all(`[${attribute}]`))
+    markPressed(button, button.getAttribute(attribute) === scope, 'active-scope');
 }

@@ -1,5 +1,4 @@
-import type { ActionData, ActionReply, GameStatus } from '../../bridges/game_contract';
-import { TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionData, type ActionReply, type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { type Player, playerValue, targetName } from '../../shared/players';

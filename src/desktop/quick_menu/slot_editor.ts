@@ -1,6 +1,6 @@
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
-import { onPress } from '../../shared/dom/press';
+import { markPressed, onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
 import { basicLabel, quickMenuLimits, quickMenuSlotLabel, slotAt } from '../../shared/game/quick_menu';
@@ -48,12 +48,7 @@ function pageTab(page: number): HTMLElement {
   return tab;
 }
 
-function mark(button: HTMLElement, name: string, on: boolean): void {
-  button.classList.toggle(name, on);
-  button.setAttribute('aria-pressed', String(on));
-}
-
-const showPageTab = (tab: HTMLElement, page: number) => mark(tab, 'active', page === state.quickMenuPage);
+const showPageTab = (tab: HTMLElement, page: number) => markPressed(tab, page === state.quickMenuPage);
 
 function slotButton(slot: number): HTMLElement {
   const button = make('button', { type: 'button', class: 'quick-menu-slot' }, make('span'), make('small'));
@@ -69,7 +64,7 @@ function showSlot(button: HTMLElement, at: number): void {
   );
   setText(button.lastElementChild, slot?.action ?? 'Empty — use + QM on other tabs');
   button.classList.toggle('empty', !slot);
-  mark(button, 'selected', at === state.quickMenuSelectedSlot);
+  markPressed(button, at === state.quickMenuSelectedSlot, 'selected');
 }
 
 function showSelectedSlot(): void {

@@ -1,5 +1,5 @@
 import { clamp } from '../../shared/text';
-import { type Box, overlap } from '../panel_layout/geometry';
+import { type Box, intersect, overlap } from '../panel_layout/geometry';
 
 /** Between the card and the target, and between the card and the window's edges. */
 const GAP = 16;
@@ -8,17 +8,6 @@ const FRAME_PAD = 8;
 const LEAST_FRAME = 36;
 
 type Size = Pick<Box, 'w' | 'h'>;
-
-/** The part that two boxes have in common. */
-export function intersect(a: Box, b: Box): Box {
-  const [x, y] = [Math.max(a.x, b.x), Math.max(a.y, b.y)];
-  return {
-    x,
-    y,
-    w: Math.max(0, Math.min(a.x + a.w, b.x + b.w) - x),
-    h: Math.max(0, Math.min(a.y + a.h, b.y + b.h) - y),
-  };
-}
 
 /**
  * Where the card and the frame go for a target, in pixels of the window. The card never covers the frame:

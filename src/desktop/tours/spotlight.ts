@@ -1,7 +1,7 @@
 import { byId } from '../../shared/dom/elements';
 import { nextFrame } from '../../shared/time';
-import type { Box } from '../panel_layout/geometry';
-import { intersect, placeCard } from './placement';
+import { type Box, intersect } from '../panel_layout/geometry';
+import { placeCard } from './placement';
 import type { WalkthroughStep } from './tables/step';
 import {
   prepareWalkthroughTarget,

@@ -67,8 +67,8 @@ function splitCharacterPanels(): void {
   const levels = addPanel('boost-levels', 'Levels & XP');
   const currency = addPanel('boost-currency', 'Currency');
   const unlocks = addPanel('boost-unlocks', 'Unlocks');
-  append(levels, [byId('xpTrack').closest('.knob-group') ?? null]);
-  append(currency, [byId('currencyKind').closest('.knob-group') ?? null]);
+  append(levels, [byId('xpTrack').closest('.knob-group')]);
+  append(currency, [byId('currencyKind').closest('.knob-group')]);
   moveActions(levels, ['devperk_0', 'max_player_level', 'max_spec_level']);
   moveActions(currency, ['devperk_1', 'devperk_2', 'max_currency', 'max_eridium']);
   moveActions(unlocks, ['max_sdu']);
@@ -109,7 +109,7 @@ function arrangeHeader(layoutButton: HTMLElement): void {
   ]);
   find('.header-main-actions')?.append(fold('App', 'workspace-app-menu', body));
   append(find('.support-links'), [byId('developmentSupportBtn')]);
-  const text = find('p', byId('boostMobileNotice') ?? undefined);
+  const text = find('p', byId('boostMobileNotice'));
   if (text) {
     text.textContent =
       'Install the phone app with Install QR, then use the pairing controls on this page to connect it.';
@@ -220,7 +220,7 @@ function arrangeTravel(): void {
 function arrangeQuickMenu(): void {
   const tab = byId('tab-quick-menu');
   append(tab, ['qm-slots', 'qm-slot-editor', 'qm-pin', 'qm-modules'].map(panelOf));
-  const text = tab && find('.section-heading p', tab);
+  const text = find('.section-heading p', tab);
   if (text)
     text.textContent =
       'Choose one of five pages, select a slot, then edit its command. Each page has 21 slots.';

@@ -12,6 +12,7 @@ import {
 } from '../../shared/game/afk_lobby';
 import { errorText } from '../../shared/text';
 import { gatewayAction, gatewayFetch } from '../connection/gateway';
+import { QUEUED } from '../live/send';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { historyText, queueText, START_CHECKS, shiftText } from './afk_model';
@@ -105,7 +106,7 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
     const { ok, data } = await sendUnlocked(action, payload);
     if (!ok) throw new Error(data.message || 'Command failed.');
     await showOutcome();
-    if (data.queued) say('Command queued on PC. Waiting for the game to process it.', 'warning');
+    if (data.queued) say(QUEUED, 'warning');
   } catch (error) {
     say(errorText(error), 'bad');
   }

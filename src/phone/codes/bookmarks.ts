@@ -1,6 +1,7 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
+import { markPressed } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { validSerial } from '../../shared/serial_text';
@@ -93,8 +94,7 @@ function bookmarkRow({ id }: SerialBookmark): HTMLElement {
 function showBookmark(row: HTMLElement, { id, name, group }: SerialBookmark): void {
   const selected = state.selectedBookmarks.has(id);
   setText(row, `${selected ? '✓ ' : ''}${name || 'Unnamed'}${group ? ` · ${group}` : ''}`);
-  row.classList.toggle('selected', selected);
-  row.setAttribute('aria-pressed', String(selected));
+  markPressed(row, selected, 'selected');
 }
 
 function save(): void {

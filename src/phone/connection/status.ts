@@ -1,5 +1,6 @@
 import type { GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
+import { markPressed } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import type { Player } from '../../shared/players';
 import { operations } from '../operations';
@@ -52,8 +53,7 @@ function applyLiveModsFromStatus(status: GameStatus): void {
     const on = Boolean(status[key]?.enabled);
     if (status[key]) summary.push(`${short} ${on ? 'ON' : 'OFF'}`);
     setText(byId(button), `${label}: ${on ? 'On' : 'Off'}`);
-    byId(button).classList.toggle('live-toggle-on', on);
-    byId(button).setAttribute('aria-pressed', String(on));
+    markPressed(byId(button), on, 'live-toggle-on');
   }
   setText(
     byId('liveModsSummary'),

@@ -1,4 +1,5 @@
 import { byId, make } from '../../shared/dom/elements';
+import { markPressed } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import { nextFrame } from '../../shared/time';
 
@@ -29,8 +30,7 @@ export function choiceList<Row>(id: string, { label, title, isSelected, tap }: R
   function show(button: HTMLElement, row: Row): void {
     const selected = isSelected(row);
     setText(button, label(row));
-    button.classList.toggle('selected', selected);
-    button.setAttribute('aria-pressed', String(selected));
+    markPressed(button, selected, 'selected');
   }
 
   function mark(): void {

@@ -4,6 +4,7 @@ import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { emptyWaveNumbers, wavesPayload } from '../../shared/game/wave_plan';
 import { textOf } from '../../shared/text';
 import { addCommands, type Outcome } from '../live/commands';
+import { kindOf } from '../live/result_line';
 import { messageOf, sendOnce } from '../live/send';
 import { state } from '../state';
 
@@ -28,11 +29,9 @@ async function sendPlan(): Promise<void> {
   if (!reply.ok) throw new Error(messageOf(reply) || 'Could not apply hoard plan.');
 }
 
-function showOutcome(_action: ActionId, { ok, queued, message, data = {} }: Outcome): void {
-  showHoardStatus(
-    textOf(data.message) || describeRun(data) || message,
-    queued ? 'warning' : ok ? 'ok' : 'bad',
-  );
+function showOutcome(_action: ActionId, outcome: Outcome): void {
+  const { message, data = {} } = outcome;
+  showHoardStatus(textOf(data.message) || describeRun(data) || message, kindOf(outcome));
 }
 
 function describeRun({ running, complete, wave_index, wave_total, alive }: ActionData): string {

@@ -1,6 +1,7 @@
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { createPager, pageOf } from '../../shared/dom/pager';
+import { markPressed } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
 import {
@@ -93,8 +94,7 @@ function renderWaveTabs(): void {
     create: (at) => editButton({}, () => Object.assign(state.hoard, { selectedIndex: at })),
     update(tab, at) {
       setText(tab, `Wave ${at + 1} (${hoardWaveTotal(waves[at]!)})`);
-      tab.classList.toggle('picked', at === selectedIndex);
-      tab.setAttribute('aria-pressed', String(at === selectedIndex));
+      markPressed(tab, at === selectedIndex, 'picked');
     },
   });
 }

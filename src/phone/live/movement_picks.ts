@@ -1,6 +1,6 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
-import { onPress } from '../../shared/dom/press';
+import { markPressed, onPress } from '../../shared/dom/press';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { sayMovement } from './movement';
@@ -65,8 +65,7 @@ function togglePick(button: HTMLElement): void {
 function refreshMovementPicks(): void {
   for (const button of pickButtons()) {
     const picked = state.movementPicks.has(movementPickKey(button));
-    button.classList.toggle('picked', picked);
-    button.setAttribute('aria-pressed', String(picked));
+    markPressed(button, picked, 'picked');
   }
   setLiveEnabled();
 }

@@ -7,6 +7,7 @@ import {
   unansweredMessage,
 } from '../../bridges/game_contract';
 import { askText } from '../../shared/dom/dialogs';
+import { wantsLootPassword } from '../../shared/game/afk_lobby';
 import { errorText, textOf } from '../../shared/text';
 import { gatewayAction } from '../connection/gateway';
 import { type GatewayReply, NotSent } from '../connection/replies';
@@ -71,8 +72,7 @@ export async function sendOnce(action: ActionId, payload: Payload, limit?: numbe
 
 /** Large deliveries need a password, which is asked for once and kept nowhere. */
 async function withPassword(reply: Reply, send: (extra: Payload) => Promise<Reply>): Promise<Reply> {
-  const { password_required: required, password_kind: kind } = reply.data;
-  if (required !== true || kind !== 'bulk_loot') return reply;
+  if (!wantsLootPassword(reply.data)) return reply;
   const password = await askText({
     message: 'Authorize delivery above 70 items',
     label: 'Password',

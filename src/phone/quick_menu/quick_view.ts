@@ -1,4 +1,5 @@
 import { all, byId, fieldText } from '../../shared/dom/elements';
+import { markPressed } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import {
@@ -31,8 +32,7 @@ export function renderQuick(): void {
   const { quick, activeQuickPage: page, quickSelectedSlot } = state;
   setText(byId('quickPageLabel'), `Page ${page + 1} / ${quick.pages.length}`);
   for (const [at, tab] of all('#quickPages button').entries()) {
-    tab.classList.toggle('selected', at === page);
-    tab.setAttribute('aria-pressed', String(at === page));
+    markPressed(tab, at === page, 'selected');
   }
   for (const [slot, button] of all('#quickGrid button').entries()) {
     const { commandId, label, renamed } = quickSlotAt(quick, { page, slot });

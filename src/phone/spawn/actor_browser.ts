@@ -4,7 +4,7 @@ import { fillSelect } from '../../shared/dom/select';
 import { setLine } from '../../shared/dom/status_text';
 import { fieldsOf, listOf } from '../../shared/loose_data';
 import { errorText } from '../../shared/text';
-import { readBundledAssetText } from '../codes/bundled_files';
+import { readBundledJson } from '../codes/bundled_files';
 import { operations } from '../operations';
 import { state } from '../state';
 import { drawActorButtons, matchingActors } from './actor_list';
@@ -22,7 +22,7 @@ export function wireActorBrowser(): void {
 /** Reads the actor catalogue anew. When that fails, the browser keeps what it has. */
 export async function loadDevCatalog(): Promise<void> {
   try {
-    const file = fieldsOf(JSON.parse(await readBundledAssetText('dev_spawner_catalog.json')));
+    const file = fieldsOf(await readBundledJson('dev_spawner_catalog.json'));
     const lists = { All: [], ...fieldsOf(file.categories) };
     const namesOf = (list: unknown) => [
       ...new Set(listOf(Array.isArray(list) ? list : lists.All).map(String)),

@@ -1,5 +1,6 @@
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
+import { markPressed } from '../../shared/dom/press';
 import { lowerText } from '../../shared/text';
 
 /** The names that hold the searched text, in their order. */
@@ -24,8 +25,7 @@ export function drawActorButtons(
     },
     update(button, name) {
       if (selected === undefined) return;
-      button.classList.toggle('selected', name === selected);
-      button.setAttribute('aria-pressed', String(name === selected));
+      markPressed(button, name === selected, 'selected');
     },
   });
   if (!names.length) list.append(make('p', { class: 'note', text: 'No actors match.' }));

@@ -24,6 +24,12 @@ export function onPress(control: HTMLElement, work: (event: MouseEvent) => unkno
   });
 }
 
+/** Shows whether a button is the chosen one or switched on: to the eye by a class, and to screen readers. */
+export function markPressed(button: Element, pressed: boolean, className = 'active'): void {
+  button.classList.toggle(className, pressed);
+  button.setAttribute('aria-pressed', String(pressed));
+}
+
 /** Has Enter in a search box do something, unless it only ends the composing of a sign. */
 export function onEnter(box: HTMLElement, work: () => unknown): void {
   box.addEventListener('keydown', (key) => {

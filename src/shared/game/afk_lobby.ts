@@ -141,7 +141,7 @@ export const drawsLoot = ({ loot, loot_mode }: AfkLobbyConfig) => loot === true 
 export const lacksDeliverySize: StartCheck[0] = (config, lobby) =>
   drawsLoot(config) && config.random_count !== USUAL_DELIVERY && !lobby.random_count_supported;
 
-/** Whether the game answered a start by asking for the password of large deliveries. */
+/** Whether the game answered a command by asking for the password of large deliveries. */
 export const wantsLootPassword = (reply: { password_required?: boolean; password_kind?: string }) =>
   reply.password_required === true && reply.password_kind === 'bulk_loot';
 

@@ -1,6 +1,7 @@
 import { type CardReport, MOST_REPORTED } from '../../../bridges/editor_card';
 import { maybeById } from '../../../shared/dom/elements';
 import { LONGEST_SERIAL, serialsFromText } from '../../../shared/serial_text';
+import { serializeQueue } from '../classic/form/serialize_queue';
 import { isFromParent, postToParent } from '../shell/host_bridge';
 import { textFromElement } from './outputs';
 
@@ -35,6 +36,5 @@ function currentReport(): CardReport {
 
 /** While the classic editor's queue works, the outputs still hold the item before. */
 function isSerializing(): boolean {
-  const queue = window as { serializeCodeQueue?: unknown[]; serializeCodeProcessing?: boolean };
-  return Boolean(queue.serializeCodeProcessing || queue.serializeCodeQueue?.length);
+  return serializeQueue.serializeCodeProcessing || serializeQueue.serializeCodeQueue.length > 0;
 }

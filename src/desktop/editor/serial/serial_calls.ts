@@ -1,5 +1,6 @@
-import { addressOf } from '../../../shared/addresses';
 /** How the validators have serials decoded: one request to the converter, and its own words for what went wrong. */
+import { addressOf } from '../../../shared/addresses';
+import { fieldsOf } from '../../../shared/loose_data';
 import { isRecord, isText } from '../gamedata/merge/tables';
 import { askService, BULK_TIMEOUT, isRefusal, resolveSerialResult, UNAUTHORIZED, withAt } from './service';
 
@@ -21,7 +22,7 @@ const failure = (message: string): Decoded => ({ ok: false, message });
 export async function decodeOneSerial(serial: string): Promise<Decoded> {
   const reply = await askService(addressOf('converter'), { serial_b85: serial }, BULK_TIMEOUT);
   if (!reply.ok) return failure(isRefusal(reply.status) ? `API error: ${reply.status}` : reply.message);
-  const { error, deserialized } = isRecord(reply.body) ? reply.body : {};
+  const { error, deserialized } = fieldsOf(reply.body);
   if (error) return failure(String(error));
   if (isText(deserialized) && deserialized.trim()) return { ok: true, line: deserialized.trim() };
   return failure(`No deserialized result from API. API returned: ${JSON.stringify(reply.body)}`);
@@ -48,7 +49,7 @@ export async function vuzedBulkDeserializeSerials(given: readonly string[]): Pro
 
 /** Services answer with a list, a record by place, or a record by serial; bare, or under `results`. */
 function answersIn(body: unknown): (serial: string, place: number) => unknown {
-  const results = isRecord(body) ? body.results : null;
+  const { results } = fieldsOf(body);
   const answers = results && typeof results === 'object' ? results : body;
   if (Array.isArray(answers)) return (_, place) => answers[place];
   if (!isRecord(answers)) return () => undefined;

@@ -1,3 +1,5 @@
+import { groupBy } from '../../../shared/group_by';
+
 // Plain records and lists cannot hold how they were written: `007` is 7, and a type tag is no member.
 // That is kept beside them, here, for the reader, the writer and the copier.
 
@@ -81,12 +83,7 @@ export function entriesOf(list: readonly unknown[], origin: Origin | undefined):
   let tail = 0;
   while (tail < shorter - head && fits(before.at(-1 - tail)!, list.at(-1 - tail))) tail++;
 
-  const moved = new Map<unknown, Member[]>();
-  for (const entry of before.slice(head, before.length - tail)) {
-    const equals = moved.get(entry.value);
-    if (equals) equals.push(entry);
-    else moved.set(entry.value, [entry]);
-  }
+  const moved = groupBy(before.slice(head, before.length - tail), ({ value }) => value);
   return list.map((value, at) => {
     if (isNested(value)) return undefined;
     if (at < head) return before[at];

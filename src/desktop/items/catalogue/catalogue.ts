@@ -4,6 +4,7 @@ import { onEnter, onPress } from '../../../shared/dom/press';
 import { QeltRyxCodesForm } from '../../../shared/game/catalogue';
 import { QeltRyxDlcContract } from '../../../shared/game/content_packs';
 import { publish } from '../../../shared/publish';
+import { afterPause } from '../../../shared/time';
 import { whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
 import { wireCatalogueDelivery } from './catalogue_delivery';
@@ -19,19 +20,14 @@ import { CODE_ACTIONS } from './code_actions';
 /** In milliseconds. */
 const TYPING_PAUSE = 120;
 
-let bl4SearchTimer: ReturnType<typeof setTimeout> | undefined;
+const { schedule: scheduleBl4Search, cancel: cancelBl4Search } = afterPause(TYPING_PAUSE, applyBl4Search);
 
 const redrawFromFirstPage = () => renderBl4Codes({ resetPage: true });
 
 function applyBl4Search(): void {
-  clearTimeout(bl4SearchTimer);
+  cancelBl4Search();
   state.bl4SearchQuery = fieldText('bl4SearchInput');
   redrawFromFirstPage();
-}
-
-function scheduleBl4Search(): void {
-  clearTimeout(bl4SearchTimer);
-  bl4SearchTimer = setTimeout(applyBl4Search, TYPING_PAUSE);
 }
 
 function setBl4ListingSection(section: string | undefined): void {

@@ -1,5 +1,6 @@
 import type { Catalog } from '../../../bridges/desktop_contract';
 import { all, byId } from '../../../shared/dom/elements';
+import { markPressed } from '../../../shared/dom/press';
 import { type Choice, fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import * as rules from '../../../shared/game/catalogue_filters';
@@ -63,8 +64,7 @@ export function updateBl4ListingPills(): void {
   byId<HTMLSelectElement>('bl4ListingFilter').value = state.bl4ListingSection;
   for (const pill of all('[data-listing-section]', byId('bl4Sections'))) {
     const shown = pill.dataset.listingSection === state.bl4ListingSection;
-    pill.classList.toggle('active', shown);
-    pill.setAttribute('aria-pressed', String(shown));
+    markPressed(pill, shown);
   }
 }
 

@@ -1,5 +1,6 @@
 import type { Catalog, CatalogEntry } from '../../../bridges/desktop_contract';
 import type { LineKind } from '../../../shared/dom/status_text';
+import { listOf } from '../../../shared/loose_data';
 import { isSerial } from '../../../shared/serial_text';
 import { lowerText, textOf } from '../../../shared/text';
 
@@ -31,7 +32,6 @@ export function verdictOf(row: Bl4CatalogEntry): { label: string; kind: LineKind
   return VERDICTS.find(({ codes }) => codes.includes(code)) ?? VERDICTS.at(-1)!;
 }
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const sourcesOf = (row: Bl4CatalogEntry) => (Array.isArray(row.sources) ? row.sources : [row.source]);
 const bl4IsRyxRow = (row: Bl4CatalogEntry) => sourcesOf(row).some((source) => lowerText(source) === 'ryx');
 

@@ -1,9 +1,10 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { showMessage } from '../../../shared/dom/dialogs';
 import { all, byId, fieldText, make } from '../../../shared/dom/elements';
-import { onEnter, onPress } from '../../../shared/dom/press';
+import { markPressed, onEnter, onPress } from '../../../shared/dom/press';
 import { communityFolderContract } from '../../../shared/game/community_folder';
 import { publish } from '../../../shared/publish';
+import { afterPause } from '../../../shared/time';
 import { renderSavedDeliverySelection } from '../saved/saved_selection';
 import { clearPreview, learnEndpoint, previewFolder, wireFolderPreview } from './folder_preview';
 import { fillSharedFolders, wireFolderSharing } from './folder_sharing';
@@ -16,15 +17,14 @@ const TYPING_PAUSE = 250;
 const NO_PORTAL = 'Developer portal could not open. Please restart the updated desktop app.';
 
 const pages = new LibraryPages();
-let searchTimer: ReturnType<typeof setTimeout> | undefined;
+const typedSearch = afterPause(TYPING_PAUSE, search);
 
 /** Shows the library in the place of the user's own items, or those again. Both keep what they hold. */
 function showLibrary(shown: boolean): void {
   byId('communityFoldersPanel').hidden = !shown;
   for (const part of all('[data-saved-local]')) part.hidden = shown;
   for (const [id, current] of Object.entries({ savedItemsLocalBtn: !shown, communityOpenBtn: shown })) {
-    byId(id).classList.toggle('active', current);
-    byId(id).setAttribute('aria-pressed', String(current));
+    markPressed(byId(id), current);
   }
   if (shown) fillSharedFolders();
   renderSavedDeliverySelection();
@@ -59,7 +59,7 @@ async function browse(page: Promise<LibraryRow[]>): Promise<void> {
 const browseFirstPage = () => browse(pages.search(fieldText('communitySearch')));
 
 function search(): void {
-  clearTimeout(searchTimer);
+  typedSearch.cancel();
   runWhenFree(browseFirstPage);
 }
 
@@ -93,10 +93,7 @@ export function wireCommunityLibrary(): void {
   byId('communityOpenBtn').addEventListener('click', () => showLibrary(true));
   byId('communitySearchBtn').addEventListener('click', search);
   onEnter(byId('communitySearch'), search);
-  byId('communitySearch').addEventListener('input', () => {
-    clearTimeout(searchTimer);
-    searchTimer = setTimeout(search, TYPING_PAUSE);
-  });
+  byId('communitySearch').addEventListener('input', typedSearch.schedule);
   bindOperations({
     communityOpenBtn: () => learnEndpoint().then(browseFirstPage),
     communityPreviousBtn: () => browse(pages.back()),

@@ -10,9 +10,9 @@ import { getValue } from '../../shell/form';
 import { state } from '../../state';
 import { invRefreshFilterOptions, invRenderAll } from './inventory_grids';
 import {
+  entriesIn,
   type Inventory,
   type InventoryReading,
-  listOf,
   mergeOlderReads,
   needsOlderReads,
   readingOf,
@@ -136,8 +136,8 @@ export async function restoreInventorySnapshot(): Promise<void> {
     return appendActivity(`Inventory: saved inventory could not be loaded: ${reason}`);
   }
   if (!snapshot || inventoryRefreshGeneration !== before) return;
-  const equipped = await enrichInventoryEntriesOffline(listOf(snapshot.equipped));
-  const backpack = await enrichInventoryEntriesOffline(listOf(snapshot.backpack));
+  const equipped = await enrichInventoryEntriesOffline(entriesIn(snapshot.equipped));
+  const backpack = await enrichInventoryEntriesOffline(entriesIn(snapshot.backpack));
   if (inventoryRefreshGeneration !== before) return;
   showInventory({ equipped, backpack, truncated: snapshot.truncated }, snapshot.reading, snapshot.saved_at);
   const hint =

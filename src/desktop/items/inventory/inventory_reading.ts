@@ -27,7 +27,7 @@ export interface InventoryReading extends Inventory {
 const NO_REASON = 'The game gave no reason.';
 
 /** The rows of a list from outside; what is no list has none. */
-export const listOf = (value: unknown): InventoryEntry[] =>
+export const entriesIn = (value: unknown): InventoryEntry[] =>
   Array.isArray(value) ? value.filter((row) => row && typeof row === 'object') : [];
 
 /** The message of a reply; one without any has none, not its own text as JSON. */
@@ -38,7 +38,7 @@ export const messageOf = (reply: ActionReply) =>
 export function readingOf(reply: ActionReply): InventoryReading {
   const data = unwrapActionData(reply);
   const block = (data.inventory ?? {}) as Partial<Inventory>;
-  const [equipped, backpack] = [listOf(block.equipped), listOf(block.backpack)];
+  const [equipped, backpack] = [entriesIn(block.equipped), entriesIn(block.backpack)];
   const queued = data.queued === true;
   const ok =
     !queued && data.ok !== false && (actionSucceeded(reply) || equipped.length + backpack.length > 0);
@@ -66,7 +66,7 @@ export function needsOlderReads(reply: ActionReply): boolean {
 
 const rowsOf = (data: ActionData) => {
   const read = data.read_serials as { entries?: unknown } | undefined;
-  return listOf(Array.isArray(read?.entries) ? read.entries : data.entries);
+  return entriesIn(Array.isArray(read?.entries) ? read.entries : data.entries);
 };
 
 const isWorn = ({ origin, slot }: InventoryEntry) =>

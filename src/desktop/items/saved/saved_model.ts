@@ -1,4 +1,5 @@
 import type { SavedItemsFile } from '../../../bridges/desktop_contract';
+import { fieldsOf } from '../../../shared/loose_data';
 import { textOf } from '../../../shared/text';
 
 /** One Saved Item. */
@@ -13,19 +14,16 @@ export interface Collection {
 /** Not a folder: the view of every item. */
 export const ALL = 'All';
 export const DEFAULT_FOLDER = 'Default';
-export const UNTITLED = 'Untitled Serial';
+const UNTITLED = 'Untitled Serial';
 const LONGEST_PATH = 180;
 const SEPARATOR = ' / ';
 
 export const bookmarkNow = () => new Date().toISOString();
 const bookmarkId = () => `bm_${Date.now().toString(36)}_${Math.random().toString(36).slice(2, 8)}`;
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** A complete Saved Item from whatever a file, a form or the catalogue has of one. */
 export function normalizeBookmarkForRenderer(input: unknown): SerialBookmark {
-  const row = isRecord(input) ? input : {};
+  const row = fieldsOf(input);
   const raw = (field: string) => String(row[field] || '');
   const text = (field: string) => raw(field).trim();
   const tags = Array.isArray(row.tags) ? row.tags : raw('tags').split(/[;,|]/);
@@ -52,7 +50,7 @@ export function normalizeBookmarkForRenderer(input: unknown): SerialBookmark {
     image_serial_hash: raw('image_serial_hash'),
     source_name: raw('source_name'),
     name_source: raw('name_source'),
-    decoded_identity: isRecord(row.decoded_identity) ? { ...row.decoded_identity } : {},
+    decoded_identity: { ...fieldsOf(row.decoded_identity) },
     created_at: raw('created_at') || now,
     updated_at: raw('updated_at') || now,
   };

@@ -1,6 +1,7 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
+import { afterPause } from '../../../shared/time';
 import { appendActivity } from '../../shell/activity';
 import { copyText, getValue, setTextValue } from '../../shell/form';
 
@@ -16,7 +17,9 @@ const OUTPUTS = [
 
 /** Counts conversions and clearings: only the answer to the last one is shown. */
 let serialToolsRunId = 0;
-let serialToolsAutoTimer: ReturnType<typeof setTimeout> | undefined;
+const { schedule: scheduleSerialToolsAutoConvert, cancel: cancelAutoConvert } = afterPause(TYPING_PAUSE, () =>
+  convertSerialTools({ quiet: true }),
+);
 
 const field = (id: string) => byId<HTMLTextAreaElement>(id);
 
@@ -34,7 +37,7 @@ const resetSerialToolsOutputs = () =>
 
 /** Converts what the input holds, a serial or a readable line. A quiet conversion logs nothing. */
 export async function convertSerialTools({ quiet = false } = {}): Promise<void> {
-  clearTimeout(serialToolsAutoTimer);
+  cancelAutoConvert();
   const log = (line: string) => quiet || appendActivity(line);
   const text = getValue('serialToolsInput');
   const run = ++serialToolsRunId;
@@ -52,13 +55,8 @@ export async function convertSerialTools({ quiet = false } = {}): Promise<void> 
   log(ok ? 'Serial converted locally.' : `Serial conversion failed: ${message || 'unknown error'}`);
 }
 
-function scheduleSerialToolsAutoConvert(): void {
-  clearTimeout(serialToolsAutoTimer);
-  serialToolsAutoTimer = setTimeout(() => convertSerialTools({ quiet: true }), TYPING_PAUSE);
-}
-
 function clearSerialTools(): void {
-  clearTimeout(serialToolsAutoTimer);
+  cancelAutoConvert();
   serialToolsRunId++;
   setTextValue(field('serialToolsInput'), '');
   resetSerialToolsOutputs();

@@ -152,8 +152,7 @@ function recover(mode: 'continue' | 'close'): Promise<void> {
 
 function startObjective(action: ActionId, order: Payload, doubt: Doubt): Promise<void> {
   return operate('objective', doubt, async () => {
-    if (!(await objective.start(action, { ...order, ...consent() }))) return;
-    await settleObjective();
+    if (await objective.start(action, { ...order, ...consent() })) await settleObjective();
   });
 }
 

@@ -1,4 +1,5 @@
 import { byId } from '../../../shared/dom/elements';
+import { markPressed } from '../../../shared/dom/press';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { whenControlSought } from '../../finder/finder_jump';
@@ -97,8 +98,7 @@ async function dialogueSkip(action: string): Promise<void> {
       known ? undefined : 'warning',
     );
     if (!known) return;
-    toggle.setAttribute('aria-pressed', String(enabled));
-    toggle.classList.toggle('is-on', enabled);
+    markPressed(toggle, enabled, 'is-on');
     setText(toggle, enabled ? 'Dialogue skip: on' : 'Dialogue skip: off');
   } catch (error) {
     setLine(

@@ -1,4 +1,5 @@
 import { all, byId } from '../../../shared/dom/elements';
+import { markPressed } from '../../../shared/dom/press';
 import { chooseSingly } from './name_list';
 import { refresh } from './refresh';
 
@@ -25,11 +26,8 @@ export function revealControl(control: Element): void {
 
 function showView(view: string): void {
   for (const part of all('[data-mission-views]')) part.hidden = !viewsOf(part).includes(view);
-  for (const button of all('[data-mission-view-button]')) {
-    const pressed = button.dataset.missionViewButton === view;
-    button.setAttribute('aria-pressed', String(pressed));
-    button.classList.toggle('active', pressed);
-  }
+  for (const button of all('[data-mission-view-button]'))
+    markPressed(button, button.dataset.missionViewButton === view);
   fitSelection(view === 'practice');
   window.dispatchEvent(new CustomEvent('qelt-mission-view', { detail: view }));
 }

@@ -2,7 +2,7 @@ import { callHost, type HostReply } from '../../../bridges/desktop_contract';
 import { createDocumentStore, type Stored } from '../../../shared/document_store';
 import { byId, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
-import { guardPress, onPress } from '../../../shared/dom/press';
+import { guardPress, markPressed, onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
 import { textOf } from '../../../shared/text';
@@ -106,11 +106,9 @@ function favoriteButton({ key }: FavoriteRow): HTMLElement {
 }
 
 function showFavorite(button: HTMLElement, { key, title, meta }: FavoriteRow): void {
-  const selected = key === state.travelFavoriteSelectedKey;
   setText(button.firstElementChild, title);
   setText(button.lastElementChild, meta);
-  button.classList.toggle('selected', selected);
-  button.setAttribute('aria-pressed', String(selected));
+  markPressed(button, key === state.travelFavoriteSelectedKey, 'selected');
 }
 
 function select(key: string): void {

@@ -2,7 +2,7 @@ import type { TravelFavorites } from '../../../bridges/desktop_contract';
 import { searchIn } from '../../../shared/game/data_rows';
 import { stationName, type TravelMap, type TravelStation } from '../../../shared/game/travel';
 import { fieldsOf } from '../../../shared/loose_data';
-import { lowerText, textOf } from '../../../shared/text';
+import { lowerText, oneLine, textOf } from '../../../shared/text';
 
 export type PlaceKind = 'map' | 'station';
 
@@ -59,8 +59,7 @@ export function withLabelAndNote(
 ): Favorites {
   const entry = favorites[key];
   if (!entry) throw new Error('Select a travel favorite before editing it.');
-  const tidy = (field: keyof typeof LONGEST) =>
-    typed[field].replace(/\s+/g, ' ').trim().slice(0, LONGEST[field]);
+  const tidy = (field: keyof typeof LONGEST) => oneLine(typed[field]).slice(0, LONGEST[field]);
   return {
     ...favorites,
     [key]: { ...entry, label: tidy('label') || entry.id, note: tidy('note'), updated_at: now.toISOString() },

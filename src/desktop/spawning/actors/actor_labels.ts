@@ -1,4 +1,5 @@
 import { fieldsOf, listOf } from '../../../shared/loose_data';
+import { oneLine } from '../../../shared/text';
 import type { Actor } from './actor_index';
 
 /** What a row calls an actor, and what it adds in small print. */
@@ -20,9 +21,6 @@ const SEARCHED_METADATA = [
   'source_file',
 ];
 const SEARCHED_SPAWN = ['label', 'source_category', 'browser_category', 'command', 'source'];
-
-/** A text on one line, with single blanks. */
-export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 /** A text as searches compare it: lower case, with one blank for whatever is no letter or digit. */
 export const devNormalizeSearch = (text: string) =>

@@ -1,8 +1,7 @@
 import { filledWaves, type HoardWave, planOf, type WavePlan } from '../../../shared/game/wave_plan';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
 import { readStoredText, readStoredWork, writeStored } from '../../../shared/platform/storage';
-import { lowerText, textOf } from '../../../shared/text';
-import { oneLine } from '../actors/actor_labels';
+import { lowerText, oneLine, textOf } from '../../../shared/text';
 
 const HOARD_PLAN_KEY = 'qelt.hoardBuilder.plan.v2';
 const HOARD_PLAN_KEY_LEGACY = 'qelt.hoardBuilder.plan.v1';

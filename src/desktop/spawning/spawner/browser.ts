@@ -4,7 +4,7 @@ import { pageFields } from '../../../shared/dom/form_fields';
 import { reconcile } from '../../../shared/dom/list';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
 import { createPager, pageOf } from '../../../shared/dom/pager';
-import { onPress } from '../../../shared/dom/press';
+import { markPressed, onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
 import { groupBy } from '../../../shared/group_by';
 import { fieldsOf } from '../../../shared/loose_data';
@@ -157,8 +157,7 @@ function renderDevCategories(): void {
     },
     update(button, name) {
       setText(button, `${name} (${index.members(name).length})`);
-      button.classList.toggle('active', name === state.devActiveCategory);
-      button.setAttribute('aria-pressed', String(name === state.devActiveCategory));
+      markPressed(button, name === state.devActiveCategory);
     },
   });
 }

@@ -2,9 +2,9 @@ import { callHost, type FavoriteActors, type HostReply, hostOffers } from '../..
 import { createDocumentStore, type Stored } from '../../../shared/document_store';
 import type { LineKind } from '../../../shared/dom/status_text';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
-import { textOf } from '../../../shared/text';
+import { oneLine, textOf } from '../../../shared/text';
 import type { Actor } from '../actors/actor_index';
-import { devFavoriteLabelForActor, oneLine } from '../actors/actor_labels';
+import { devFavoriteLabelForActor } from '../actors/actor_labels';
 
 type Favorites = FavoriteActors['favorites'];
 type Reply = HostReply<'loadDevSpawnerFavorites'>;

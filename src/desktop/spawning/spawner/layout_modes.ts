@@ -1,4 +1,5 @@
 import { all, byId } from '../../../shared/dom/elements';
+import { markPressed } from '../../../shared/dom/press';
 import { setText } from '../../../shared/dom/status_text';
 import { readStoredText, writeStoredText } from '../../../shared/platform/storage';
 import { publish } from '../../../shared/publish';
@@ -54,11 +55,7 @@ function mountDevSpawnerParts(mode: Mode): void {
 }
 
 function syncDevSpawnerLayoutToggle(mode: Mode): void {
-  for (const button of modeButtons()) {
-    const pressed = button.dataset.devLayoutMode === mode;
-    button.classList.toggle('active', pressed);
-    button.setAttribute('aria-pressed', String(pressed));
-  }
+  for (const button of modeButtons()) markPressed(button, button.dataset.devLayoutMode === mode);
   for (const shell of all('[data-dev-shell]', tab()))
     shell.classList.toggle('hidden', shell.dataset.devShell !== mode);
 }

@@ -17,6 +17,8 @@ import {
   NOTHING_TO_SEND,
   type Notice,
   serialValidationMessage,
+  success,
+  warning,
 } from './serial_choice';
 
 const FIRST_STATUS_MS = 200;
@@ -28,9 +30,6 @@ type Mode = keyof typeof DESTINATIONS;
 
 const OFFLINE = { bridgeOnline: false, players: [], selectedTarget: '' };
 const state: DeliveryPanelState = { ...NO_CHOICE, ...OFFLINE, sending: false };
-
-const success = (text: string): Notice => ({ text, ok: true });
-const warning = (text: string): Notice => ({ text, ok: false });
 
 function update(changes: Partial<DeliveryPanelState>, notice?: Notice): void {
   drawPanel(Object.assign(state, changes), notice);

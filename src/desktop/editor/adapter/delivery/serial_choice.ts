@@ -12,6 +12,9 @@ export interface Notice {
   ok: boolean;
 }
 
+export const success = (text: string): Notice => ({ text, ok: true });
+export const warning = (text: string): Notice => ({ text, ok: false });
+
 export interface SerialChoice {
   /** Each serial once, with the labels of the outputs that hold it. */
   detected: { serial: string; labels: string[] }[];
@@ -55,11 +58,10 @@ export function serialValidationMessage(serial: string): string {
 
 /** What the preview says above the serial that it shows. */
 export function previewOf({ detected, pendingSerial, confirmedSerial, stale }: SerialChoice): Notice {
-  const warning = (text: string) => ({ text, ok: false });
   if (confirmedSerial) {
     if (stale) return warning('Confirmed serial may be stale - refresh and confirm before sending:');
     const problem = serialValidationMessage(confirmedSerial);
-    return problem ? warning(problem) : { text: 'Serial to Send confirmed:', ok: true };
+    return problem ? warning(problem) : success('Serial to Send confirmed:');
   }
   if (pendingSerial) return warning('Detected serial ready to confirm or send:');
   if (detected.length > 1)

@@ -50,11 +50,7 @@ export function getPartInfo(item: ClassicItem, part: ItemCodePart, index?: numbe
 }
 
 /** The record of a numbered part of a type. */
-export function partOfType(
-  catalogue: ClassicCatalogue,
-  typeId: number,
-  value: number,
-): ClassicPartRecord | null {
+function partOfType(catalogue: ClassicCatalogue, typeId: number, value: number): ClassicPartRecord | null {
   const [number, fullId] = [String(value), `${typeId}:${value}`];
   for (const key of [fullId, number, value]) {
     const record = catalogue.partsMap.get(key);

@@ -54,6 +54,16 @@ export const PERK_NUMBERS: readonly number[] = [1, 2, 3, 9];
 /** The class mods that the game began with. The later ones have ids far off. */
 export const isFirstClassMod = (typeId: number) => typeId >= 254 && typeId <= 259;
 
+const SUBSTAT_RANGES = [
+  { partType: 'Perk', from: 1, to: 68 },
+  { partType: 'Firmware', from: 74, to: 94 },
+  { partType: 'Perk', from: 95, to: 102 },
+] as const;
+
+/** What a shared part of class mods is by its number, for those that no export lists. */
+export const substatTypeOf = (number: number) =>
+  SUBSTAT_RANGES.find(({ from, to }) => number >= from && number <= to)?.partType;
+
 /** The character of each class mod. */
 export const CLASS_MOD_NAMES: Readonly<Record<number, string>> = {
   254: 'Vex',

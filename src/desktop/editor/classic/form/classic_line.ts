@@ -28,7 +28,7 @@ export function classicLine(item: ClassicItem, fields: LineFields): string {
 }
 
 /** The beginnings of weapon keys, by maker. */
-export const MAKER_PREFIXES: Readonly<Record<string, readonly string[]>> = {
+const MAKER_PREFIXES: Readonly<Record<string, readonly string[]>> = {
   Vladof: ['VLA', 'VLAD'],
   Jakobs: ['JAK', 'JAKOB'],
   Maliwan: ['MAL'],

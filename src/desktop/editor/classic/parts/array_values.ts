@@ -3,20 +3,13 @@ import { fieldsOf } from '../../../../shared/loose_data';
 import { type ClassicCatalogue, type ClassicPartRecord, findPart } from '../catalogue/catalogue';
 import { type ClassicItem, getPartInfo } from '../catalogue/lookup';
 import { afterColon, firstText, madeRecord, partNumberText, typePrefix } from '../catalogue/records';
-import { SHARED_TYPE } from '../catalogue/type_ids';
+import { SHARED_TYPE, substatTypeOf } from '../catalogue/type_ids';
 import { sectionsOf } from '../import/filing';
 import { substatSectionsOf } from '../import/nested/characters';
 import { partsOf } from '../import/nested/register';
 import { cut, type Fact, factsOf } from './part_facts';
 
 const STATS_LENGTH = 50;
-
-/** The numbers of the class mods' shared parts, for those that no export lists. */
-const SUBSTAT_RANGES = [
-  { partType: 'Perk', from: 1, to: 68 },
-  { partType: 'Firmware', from: 74, to: 94 },
-  { partType: 'Perk', from: 95, to: 102 },
-];
 
 /** The lines about one value of an array; none when nothing is known of it. */
 export function arrayValueFacts(item: ClassicItem, typeId: number, value: number): Fact[] {
@@ -61,7 +54,7 @@ function substatFacts(catalogue: ClassicCatalogue, value: number): Fact[] {
       ...factsOf(record, 'effects', 'path'),
     ];
   }
-  const partType = SUBSTAT_RANGES.find(({ from, to }) => value >= from && value <= to)?.partType;
+  const partType = substatTypeOf(value);
   return partType ? shortFacts(`${partType} Stat ${value}`, partType, `Class Mod ${partType} Stat`) : [];
 }
 

@@ -31,13 +31,8 @@ function files(...tables: string[]): GameDataFile[] {
   });
 }
 
-/** The files the editor loads, in the order in which it asks for them and merges equals. */
-export const LOAD_LIST: readonly GameDataFile[] = files(
-  'inv 0 4 6',
-  'inv_name_part 0 4 6',
-  'inv_stat 0 4',
-  'inv_custom 0 4',
-  'ui_stat 0 4 6',
+/** The tables that stand in the same order in both lists below. */
+const COMMON_TABLES = [
   'attribute 0 4 6',
   'gbx_ue_data_table 0 4 6',
   'itempool 0 4 6',
@@ -47,6 +42,16 @@ export const LOAD_LIST: readonly GameDataFile[] = files(
   'resident 0 4 6',
   'gbxactorpart 0 4 6',
   'challenge 0 4 6',
+];
+
+/** The files the editor loads, in the order in which it asks for them and merges equals. */
+export const LOAD_LIST: readonly GameDataFile[] = files(
+  'inv 0 4 6',
+  'inv_name_part 0 4 6',
+  'inv_stat 0 4',
+  'inv_custom 0 4',
+  'ui_stat 0 4 6',
+  ...COMMON_TABLES,
   'challenge_list 4 6',
   'gbx_discovery_location_meta_data 4 6',
   'mission 0 4 6',
@@ -66,15 +71,7 @@ export const PROXY_FILES: readonly GameDataFile[] = files(
   'inv_stat 0 4',
   'ui_stat 0 4 6',
   'ui_challenge_list 0',
-  'attribute 0 4 6',
-  'gbx_ue_data_table 0 4 6',
-  'itempool 0 4 6',
-  'itempoollist 0 4 6',
-  'skilltrees_data 0 4 6',
-  'uitooltipdata 0 4 6',
-  'resident 0 4 6',
-  'gbxactorpart 0 4 6',
-  'challenge 0 4 6',
+  ...COMMON_TABLES,
   'challenge_list 0 4 6',
   'mission 0 4 6',
   'missionset 0 4 6',

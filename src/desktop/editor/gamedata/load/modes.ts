@@ -1,4 +1,5 @@
 import { all } from '../../../../shared/dom/elements';
+import { markPressed } from '../../../../shared/dom/press';
 import { writeStoredText } from '../../../../shared/platform/storage';
 import { wireDataStatusIndicatorAdvancedUnlock } from '../../shell/data_status';
 import { elementsOfBuilders } from '../builders';
@@ -30,8 +31,7 @@ export function setApplicationMode(wanted: ApplicationMode): void {
     for (const button of elementsOfBuilders(id)) {
       const isChosen = mode === itsMode;
       button.classList.toggle('active', isChosen);
-      button.classList.toggle('primary', isChosen);
-      button.setAttribute('aria-pressed', String(isChosen));
+      markPressed(button, isChosen, 'primary');
     }
   }
   for (const toggles of all('.mode-selector-toggles')) toggles.hidden = !isUnlocked;

@@ -36,7 +36,7 @@ function getSpawnCodePrefix(code: string): string {
 /** For a weapon whose maker is not known, all licensed parts. */
 export function licensedCandidates({ catalogue, typeId }: ClassicItem): PartFacts[] {
   const licensed = allParts(catalogue).filter(isLicensed);
-  const maker = lowerText(catalogue.typeIdMap.get(typeId)?.manufacturer).trim();
+  const maker = lowerText(catalogue.typeIdMap.get(typeId)?.manufacturer);
   if (!maker) return licensed;
   const prefixes = prefixesOf(maker);
   const lent = LENDERS.filter((lender) => lender !== typeId)

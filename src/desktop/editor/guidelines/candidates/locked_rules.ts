@@ -38,8 +38,8 @@ import {
   CLASS_MOD_SLOT,
   ENHANCEMENT_STAT,
   grenadeSlot,
+  HEAVY_WEAPON_SLOT,
   isEnhancementFirmware,
-  isFirmwareOf,
   REPKIT_SLOT,
   SHIELD_BODY,
   SHIELD_SLOT,
@@ -66,16 +66,13 @@ const ifOwn =
 const isGrenadePart: Test<Context> = (part, item) =>
   item.isGrenade && (isOwn(part, item) || part.typeId === grenade);
 
-const isBase: Test<Context> = (part, { isGrenade }) =>
-  signs.isBase(part) || (isGrenade && has(signs.GRENADE_BASE, part.code));
-
 const isGrenadeRarity = (p: PartFacts) =>
   signs.isFiledAsRarity(p) || has(/rarity/, p.code) || has(signs.GRADE, p.type);
 
 /** The parts that need no further look. */
 const OWN_KIND: Chain<Context> = [
   [(p, item) => isGrenadePart(p, item) && isGrenadeRarity(p), 'rarity', 'ends'],
-  [(p, item) => isGrenadePart(p, item) && isBase(p, item), ['base', 'baseBody', 'body'], 'ends'],
+  [(p, item) => isGrenadePart(p, item) && signs.isBaseFor(p, item), ['base', 'baseBody', 'body'], 'ends'],
   [(p, item) => item.isEnhancement && isOwn(p, item) && signs.isFiledAsRarity(p), 'rarity', 'ends'],
   [(p, { isShield }) => isShield && p.typeId === shield, SHIELD_SLOT, 'ends'],
   [(p, { isShield }) => isShield && p.typeId === SHARED_TYPE.armorShield, 'armor237', 'ends'],
@@ -109,7 +106,7 @@ const WEAPON_CHAIN: Chain<Context> = [
   [(p, item) => item.isEnhancement && isOwn(p, item), (p) => isPerk(p) && 'legendaryPerks'],
   [(p, item) => isOwnShieldPart(p, item) && shieldTypeIds.has(p.typeId), NOWHERE],
   [
-    isBase,
+    signs.isBaseFor,
     (p, item) => item.isRepkit && !item.isGrenade && !grenadeTypeIds.has(p.typeId) && ifOwn('baseBody'),
   ],
 ];
@@ -160,7 +157,7 @@ const GADGET_CHAIN: Chain<Context> = [
   [ofType(repkit), REPKIT_SLOT],
   [ofType(grenade), grenadeSlot({ statsByNumber: true })],
   [isOwnShieldPart, (p) => isShieldBody(p) && SHIELD_BODY],
-  [ofType(heavyWeapon), (p) => isFirmwareOf(heavyWeapon)(p) && 'firmware244'],
+  [ofType(heavyWeapon), HEAVY_WEAPON_SLOT],
   [ofType(elements), ['element', (p) => signs.isLicensedElement(p) && 'maliwanLicensedUnderbarrel']],
 ];
 

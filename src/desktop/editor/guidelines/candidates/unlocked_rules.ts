@@ -38,8 +38,8 @@ import {
   CLASS_MOD_SLOT,
   ENHANCEMENT_STAT,
   grenadeSlot,
+  HEAVY_WEAPON_SLOT,
   isEnhancementFirmware,
-  isFirmwareOf,
   REPKIT_SLOT,
   SHIELD_BODY,
   SHIELD_SLOT,
@@ -153,7 +153,7 @@ const SECOND_CHAIN: Chain<Context> = [
   [ofType(SHARED_TYPE.armorShield), ['armor237', 'shield']],
   [ofType(SHARED_TYPE.energyShield), ['energy248', 'shield']],
   [(p) => isFiledAs('shield')(p) || has(/shield/, p.code), 'shield'],
-  [(p, { isGrenade }) => signs.isBase(p) || (isGrenade && has(signs.GRENADE_BASE, p.code)), BASE_SLOT],
+  [signs.isBaseFor, BASE_SLOT],
   [(p) => isFiledAs('payload')(p) && p.typeId !== repkit, 'payload'],
   [isAugment, (p, item) => (isRepkitBody(p, item) ? 'baseBody' : 'augment')],
   [ofType(classMod), CLASS_MOD_SLOT],
@@ -163,7 +163,7 @@ const SECOND_CHAIN: Chain<Context> = [
   ],
   [isFiledAs('core'), 'core'],
   [ofType(repkit), REPKIT_SLOT],
-  [ofType(heavyWeapon), (p) => isFirmwareOf(heavyWeapon)(p) && 'firmware244'],
+  [ofType(heavyWeapon), HEAVY_WEAPON_SLOT],
 ];
 
 const CHAINS: readonly Chain<Context>[] = [

@@ -17,6 +17,7 @@ import {
   isEnhancementTypeId,
   PERK_NUMBERS,
   SHARED_TYPE,
+  substatTypeOf,
 } from '../../classic/catalogue/type_ids';
 import { formatPart, type ItemCodePart } from '../../serial/item_line';
 import { factsOf, type PartFacts } from '../rules/part_facts';
@@ -92,8 +93,8 @@ const CLASS_MOD_SLOT = firstOf<Context>(
   [
     (_, { hasRecord }) => !hasRecord,
     firstOf(
-      [(_, { value }) => isBetween(value, 74, 94), 'firmware234'],
-      [(_, { value }) => isBetween(value, 1, 68) || isBetween(value, 95, 102), 'stat234'],
+      [(_, { value }) => substatTypeOf(value) === 'Firmware', 'firmware234'],
+      [(_, { value }) => substatTypeOf(value) === 'Perk', 'stat234'],
     ),
   ],
   [saysFirmware, 'firmware234'],

@@ -92,7 +92,7 @@ function sortKey(candidate: Candidate): string {
   const { modelName, description } = 'tiers' in candidate ? ({} as Partial<ClassicPartRecord>) : candidate;
   const isEnhancement = candidate.typeId === SHARED_TYPE.enhancement;
   const own = SHIELD_FAMILIES[candidate.typeId] ? modelName : isEnhancement && description;
-  return lowerText(own || candidate.name || UNKNOWN).trim();
+  return lowerText(own || candidate.name || UNKNOWN);
 }
 
 function skillOffer({ name, tiers, typeId, limiter: most }: SkillGroupInfo): Offer {

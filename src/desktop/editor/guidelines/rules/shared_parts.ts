@@ -51,6 +51,9 @@ export function grenadeSlot({
   );
 }
 
+/** Heavy weapons share nothing but firmware. */
+export const HEAVY_WEAPON_SLOT = firstOf([isFirmwareOf(SHARED_TYPE.heavyWeapon), 'firmware244']);
+
 /** The slot of a class mod's perk. */
 export const CLASS_MOD_SLOT = firstOf(
   [isFirmwareOf(SHARED_TYPE.classMod), 'firmware234'],

@@ -1,5 +1,6 @@
 /** The signs by which more than one table of rules knows a part. */
 
+import type { KindFlags } from '../../classic/catalogue/item_kinds';
 import { has } from '../../classic/catalogue/record_words';
 import { BASE_BODIES } from '../../classic/catalogue/type_ids';
 import type { PartFacts } from './part_facts';
@@ -75,6 +76,10 @@ export const isScopeAccessory: Sign = ({ type, path }) => hasBoth(/scope/, /acce
 
 /** A gadget's base: what a body is to a weapon. */
 export const isBase: Sign = ({ type, path }) => type === 'base' || path === 'base';
+
+/** The same; on a grenade the spawn code tells it too. */
+export const isBaseFor = (part: PartFacts, { isGrenade }: KindFlags) =>
+  isBase(part) || (isGrenade && has(GRENADE_BASE, part.code));
 
 /** A composition, which is how the game files a rarity, by the part type or the spawn code. */
 export const isComposition: Sign = ({ type, code }) => has(/rarity|^comp$/, type) || has(/comp_/, code);

@@ -8,12 +8,14 @@ import { forgetFailures } from '../../save/inventory/items/item_lines';
 import { wireBankTools } from '../../save/presets/mass_edit/bank_tools';
 import { Inventory } from '../../save/text/inventory';
 import { addSlots } from '../../save/text/item_edits';
+import { SEEN } from '../../save/text/state_flags';
 import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
 import {
   asPendingChange,
   getProfileYamlEditorValue,
   onProfileChange,
+  parsedProfile,
   profileEditor,
   profileState,
 } from '../file/profile_buffer';
@@ -22,8 +24,6 @@ import { type ProfilePanel, readProfile } from '../profile_panels';
 const STATUS = 'bank-items-status';
 const FIELD = 'add-to-bank-serial-input';
 const TYPING_PAUSE = 1000;
-/** The bank keeps no unseen items. */
-const SEEN = '1';
 const SERVICE_DOWN =
   '❌ The serial service does not answer, so items could not be decoded. They stay in the bank as they are.';
 
@@ -102,7 +102,7 @@ export const bankPanel: ProfilePanel = {
       paging: { storageKey: 'bankItemsPerPage', sizes: [10, 20, 50, 100, 1000], allPagesUpTo: 7 },
     });
     onPress(byId('add-to-bank-btn'), () => asPendingChange(() => addSerialToBank(list)));
-    wireBankTools(bankInventory);
+    wireBankTools(bankInventory, parsedProfile);
     followProfile();
   },
 };

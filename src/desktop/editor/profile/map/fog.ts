@@ -1,5 +1,5 @@
 import { textOf } from '../../../../shared/text';
-import { REVEALED_FOG_GRID, revealedFogRow } from '../../save/presets/world/map_formats';
+import { FOG_LEVELS, REVEALED_FOG_GRID, revealedFogRow } from '../../save/presets/world/map_formats';
 import { tryParse } from '../../yaml/kept_parse';
 import { copyYaml, isRecord, type YamlRecord } from '../../yaml/yaml_document';
 import { copyInto, listAt, namesOf, recordAt, setAt, textAt, valueAt } from '../../yaml/yaml_paths';
@@ -11,24 +11,9 @@ import { failed, LOCAL, type ProfileData, type Result, SHARED } from '../profile
 const FOG = 'gbx_discovery_pc_shared';
 const DEFAULTS = { saveid: 1186, fodsaveversion: 2 };
 
-const DEFAULT_LEVELS = [
-  'World_P',
-  'UpperCity_P',
-  'Intro_P',
-  'Vault_Grasslands_P',
-  'Fortress_Grasslands_P',
-  'Vault_ShatteredLands_P',
-  'Fortress_Shatteredlands_P',
-  'Vault_Mountains_P',
-  'Fortress_Mountains_P',
-  'ElpisElevator_P',
-  'Elpis_P',
-  'Banjo_P',
-  'Raid1_P',
-  'Cello_P',
-  'Cowbell_P',
-  'VaultoftheDamned_P',
-];
+const ADD_ON_LEVELS = ['Banjo_P', 'Raid1_P', 'Cello_P', 'Cowbell_P', 'VaultoftheDamned_P'];
+/** All levels that the editor knows; in a profile the two large maps come first. */
+const DEFAULT_LEVELS = [...new Set(['World_P', 'UpperCity_P', ...FOG_LEVELS, ...ADD_ON_LEVELS])];
 
 /** No grid, the grid of a map without fog, or one that the game wrote. */
 export type FogMode = 'empty' | 'placeholder' | 'custom';

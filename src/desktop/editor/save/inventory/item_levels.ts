@@ -1,8 +1,9 @@
 import { updateSerialLevel } from '../../serial/level';
 import { showSaveStatus } from '../../shell/status_line';
-import { listAt, numberAt, textAt } from '../../yaml/yaml_paths';
+import { numberAt } from '../../yaml/yaml_paths';
 import { completePendingWrites } from '../file/save_buffer';
 import { saveEditorState } from '../file/save_state';
+import { experienceEntry } from '../presets/character_values';
 import { getYamlDataFromTextarea } from '../presets/save_document';
 import { setOwnSerial } from '../text/item_edits';
 import { saveInventory } from './save_inventory';
@@ -23,9 +24,7 @@ function characterLevel(): number | string {
   completePendingWrites();
   const save = getYamlDataFromTextarea();
   if (!save) return '⚠️ This preset requires YAML parsing.';
-  const character = listAt(save, ['state', 'experience'])?.find(
-    (entry) => textAt(entry, ['type']) === 'Character',
-  );
+  const character = experienceEntry(save, 'Character');
   return character
     ? numberAt(character, ['level']) || 1
     : '⚠️ Character experience entry not found in save data.';

@@ -5,9 +5,12 @@ interface StateFlagChoice {
   readonly color?: string;
 }
 
+/** The least mark of an item in the bank, which keeps no unseen ones. */
+export const SEEN = '1';
+
 const STATE_FLAGS: readonly StateFlagChoice[] = [
   { value: '', label: '⚫ Unseen' },
-  { value: '1', label: '👁️ Seen' },
+  { value: SEEN, label: '👁️ Seen' },
   { value: '3', label: '⭐ Marked for Favorite' },
   { value: '5', label: '🗑️ Marked for Trash' },
   { value: '9', label: '🐷 Bank' },

@@ -1,5 +1,5 @@
 /** Turns a mixed list into one of a kind. Every entry keeps its place; one that fails becomes a line that begins with "#". */
-import { isRecord } from '../../gamedata/merge/tables';
+import { fieldsOf } from '../../../../shared/loose_data';
 import { braskApiBase, braskApiFallback } from '../addresses';
 import {
   askService,
@@ -21,8 +21,7 @@ export async function decodeEntries(entries: readonly string[]): Promise<string[
   const { results, cause } = serials.length ? await askForLines(serials) : { results: {}, cause: '' };
   return entries.map((entry, place) => {
     if (!isSerialEntry(entry)) return entry;
-    const answer = resolveSerialResult(results, entry);
-    const { success, deserialized, error } = isRecord(answer) ? answer : {};
+    const { success, deserialized, error } = fieldsOf(resolveSerialResult(results, entry));
     if (success && deserialized) return String(deserialized);
     return error ? errorLine(place, String(error)) : errorLine(place, 'Serial not found in response', cause);
   });

@@ -1,3 +1,5 @@
+import { clamp } from '../../../../shared/text';
+
 const MARGIN = 8;
 /** Squared distances: a finger is less steady than a mouse, but must win against the page's scrolling. */
 const DRAG_THRESHOLD = { touch: 20, other: 64 };
@@ -16,8 +18,8 @@ interface Size {
 /** Pulls a panel into the window. Of one that is too large, the lower right corner stays in sight. */
 export function clampPanel({ left, top }: Place, panel: Size, window: Size): Place {
   return {
-    left: Math.min(Math.max(left, MARGIN), window.width - panel.width - MARGIN),
-    top: Math.min(Math.max(top, MARGIN), window.height - panel.height - MARGIN),
+    left: clamp(left, MARGIN, window.width - panel.width - MARGIN),
+    top: clamp(top, MARGIN, window.height - panel.height - MARGIN),
   };
 }
 

@@ -1,4 +1,5 @@
 import { all, byId } from '../../../../shared/dom/elements';
+import { markPressed } from '../../../../shared/dom/press';
 import { gameData, onGameData } from '../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../gamedata/load/modes';
 import { builderEl, type InnerTab, type TrueforgeInstance, trueforgeInstances } from '../instances';
@@ -10,8 +11,7 @@ export function switchVuzedTab(instance: TrueforgeInstance, tab: InnerTab): void
   instance.innerTab = tab;
   for (const button of tabButtons(instance)) {
     const name = button.dataset.innerTab;
-    button.classList.toggle('active', name === tab);
-    button.setAttribute('aria-pressed', String(name === tab));
+    markPressed(button, name === tab);
     builderEl(instance, `${name}Content`).classList.toggle('hidden', name !== tab);
   }
 }

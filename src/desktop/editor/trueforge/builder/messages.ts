@@ -1,3 +1,5 @@
+import { copyToClipboard } from '../../../../shared/dom/clipboard';
+import { flashButton } from '../../../../shared/dom/flash';
 import { showError as showInErrorBoxes } from '../../gamedata/load/messages';
 import { showNotification } from '../../shell/notifications';
 
@@ -8,7 +10,7 @@ export const VUZED_BACKPACK_TOAST_ID = 'vuzed-backpack-toast';
 export const SEVERAL_ITEMS = 'This takes one item at a time. Remove the other lines first.';
 
 /** How long a button says whether its text was copied. */
-export const FLASH_TIME = 1600;
+const FLASH_TIME = 1600;
 
 const FAILURE_TIME = 5000;
 const SUCCESS_TIME = 3500;
@@ -22,4 +24,10 @@ export function showError(message: string): void {
 /** Confirms what a builder has done. */
 export function showSuccess(message: string): void {
   showNotification(message, 'success', { durationMs: SUCCESS_TIME, replaceId: VUZED_BACKPACK_TOAST_ID });
+}
+
+/** Copies a text and lets the button that asked tell whether it worked. An empty text fails. */
+export async function copyFromButton(text: string, button: HTMLElement): Promise<void> {
+  const isCopied = text !== '' && (await copyToClipboard(text));
+  flashButton(button, isCopied ? 'Copied!' : 'Failed', isCopied, FLASH_TIME);
 }

@@ -1,7 +1,5 @@
-import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { showMessage } from '../../../../shared/dom/dialogs';
 import { all, byId } from '../../../../shared/dom/elements';
-import { flashButton } from '../../../../shared/dom/flash';
 import { guardPress } from '../../../../shared/dom/press';
 import { showNotification } from '../../shell/notifications';
 import { switchTab } from '../../shell/tabs';
@@ -16,12 +14,12 @@ import {
 } from '../instances';
 import { validateLine } from '../validator/single/single_validator';
 import { clearAllSelectedParts, clearModdedParserOutputAndSelection } from './clearing';
-import { FLASH_TIME, showError } from './messages';
+import { copyFromButton, showError } from './messages';
 
 /** What the buttons around a builder's outputs do, by their `data-builder-action`. */
 const ACTIONS: Record<string, (instance: TrueforgeInstance, button: HTMLElement) => unknown> = {
-  copyLine: (instance, button) => copy(tfGeneratedHumanEl(instance).value.trim(), button),
-  copySerial: (instance, button) => copy(shownSerial(instance), button),
+  copyLine: (instance, button) => copyFromButton(tfGeneratedHumanEl(instance).value.trim(), button),
+  copySerial: (instance, button) => copyFromButton(shownSerial(instance), button),
   validate: pushSerialToValidator,
   clearPicks: clearAllSelectedParts,
   clearBuilder: clearModdedParserOutputAndSelection,
@@ -32,11 +30,6 @@ export function wireOutputActions(instance: TrueforgeInstance): void {
     const action = ACTIONS[button.dataset.builderAction!]!;
     button.addEventListener('click', () => void guardPress(button, () => action(instance, button)));
   }
-}
-
-async function copy(text: string, button: HTMLElement): Promise<void> {
-  const isCopied = text !== '' && (await copyToClipboard(text));
-  flashButton(button, isCopied ? 'Copied!' : 'Failed', isCopied, FLASH_TIME);
 }
 
 /** Checks what was built: its serial, or its line while there is none. */

@@ -1,10 +1,10 @@
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { countRuleOf, getAllowedPartsForTable, isPartAllowedForTable } from '../rules/allowed_parts';
+import { getAllowedPartsForTable, isPartAllowedForTable } from '../rules/allowed_parts';
 import { getSelectedCompRules } from '../rules/comp_rules';
 import type { CompRules, CountRule } from '../rules/model';
 import { findPartDepEntryForRootContext, resolvePartTableNameForRoot } from '../rules/part_lookup';
-import { getBaseGenericRootPartCounts } from '../rules/slot_counts';
+import { builderCountOf } from '../rules/slot_counts';
 import { resolveRequiredMinForSlot } from '../rules/slot_options';
 import { lowerTags } from '../rules/tags';
 
@@ -74,9 +74,7 @@ export function refusalOfPick(pick: Pick): string | null {
   const { data, root, picked, partKey, slot } = pick;
   if (isCompositionKey(partKey) || normalizeDepTableName(slot) === 'inv_comp') return null;
   const rules = getSelectedCompRules(data, root, picked);
-  const count = rules
-    ? (countRuleOf(rules, slot) ?? getBaseGenericRootPartCounts(data, root, rules.compKey).get(slot))
-    : undefined;
+  const count = builderCountOf(data, root, rules, slot);
   for (const check of picked.has(partKey) ? BEFORE_REMOVING : BEFORE_ADDING) {
     const refusal = check({ ...pick, rules, count });
     if (refusal) return refusal;

@@ -1,5 +1,5 @@
-import { picksByTable } from '../text/built_line';
-import { tokenOfPartKey } from '../text/part_tokens';
+import { rankIn } from '../roots/slots';
+import { tokensOfPicks } from '../text/built_line';
 import { ownPart, resolveParts } from '../validator/resolve_parts';
 import { runChecks } from '../validator/run_checks';
 import type { PartInCheck } from '../validator/validated_part';
@@ -17,8 +17,7 @@ export interface BuildProgress {
 export function buildProgress({ data, root, picks, rules, order }: SlotModel): BuildProgress {
   const misfits = new Map<string, Map<string, string>>();
   if (!rules) return { needed: new Map([['inv_comp', 1]]), misfits };
-  const keys = picksByTable(data, root, picks).flatMap(([, inTable]) => inTable);
-  const tokens = keys.map((key) => tokenOfPartKey(data, root, key)).join(' ');
+  const tokens = tokensOfPicks(data, root, picks).join(' ');
   const parts = resolveParts(data, tokens, (number) => ownPart(data, root, number));
   const excess = new Map<PartInCheck, string>();
   const { missingRequiredSlots } = runChecks(data, root, parts, {
@@ -29,9 +28,8 @@ export function buildProgress({ data, root, picks, rules, order }: SlotModel): B
     if (!issue || !part.partKey) continue;
     misfits.set(part.partType, (misfits.get(part.partType) ?? new Map()).set(part.partKey, issue));
   }
-  const rank = (slot: string) => (order.includes(slot) ? order.indexOf(slot) : order.length);
   const needed = missingRequiredSlots
     .map(({ normalizedSlot, missing }) => [normalizedSlot, missing] as const)
-    .sort(([a], [b]) => rank(a) - rank(b));
+    .sort(([a], [b]) => rankIn(order, a) - rankIn(order, b));
   return { needed: new Map(needed), misfits };
 }

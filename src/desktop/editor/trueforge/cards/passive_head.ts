@@ -20,7 +20,7 @@ export function passiveHead(
   return make(
     'div',
     { class: `dep-item-skill-row${isSimple ? '' : ' dep-item-skill-row--start'}` },
-    iconUrl && icon(iconUrl, isSimple),
+    iconUrl && skillIcon(iconUrl, `dep-item-skill-icon dep-item-skill-icon--${isSimple ? 'sm' : 'lg'}`),
     make(
       'div',
       { class: 'dep-item-skill-meta' },
@@ -31,14 +31,9 @@ export function passiveHead(
   );
 }
 
-function icon(src: string, isSimple: boolean): HTMLElement {
-  // The skill's name stands beside it, so it needs no text of its own.
-  const image = make('img', {
-    class: `dep-item-skill-icon dep-item-skill-icon--${isSimple ? 'sm' : 'lg'}`,
-    loading: 'lazy',
-    alt: '',
-    src,
-  });
+/** A skill's icon, which goes when it can't be loaded. Its name stands beside it, so it needs no text of its own. */
+export function skillIcon(src: string, className = 'mi-skill-icon'): HTMLElement {
+  const image = make('img', { class: className, loading: 'lazy', alt: '', src });
   image.addEventListener('error', () => image.remove());
   return image;
 }

@@ -1,8 +1,10 @@
 /** The passives of class mods add points to the skills of one character. */
-import { indexOf, partNumber } from '../../gamedata/index';
+
+import { partNumber } from '../../gamedata/index';
 import { getSkillImageUrl } from '../../gamedata/lookup/icons';
 import { getPassiveUiresourcesIconUrl } from '../../gamedata/lookup/skills';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { ownerNumberOf } from '../rules/part_lookup';
 import { type Skill, skillOf } from '../stats/ui_stats';
 
 export const PASSIVES = 'passive_points';
@@ -19,16 +21,13 @@ const CHARACTERS: ReadonlyMap<number | null, readonly string[]> = new Map([
 
 const isClassMod = ({ key }: RootDefinition) => /classmod/i.test(key);
 
-const ownerNumber = (data: GameDataRecord, part: DepEntry) =>
-  part.rootSerialIndex ?? indexOf(data).root(part.rootKey)?.serialIndex ?? null;
-
 /** Whether a passive is of no use to a class mod: by its skill's character, else by the root that lists it. */
 export function isOfOtherCharacter(data: GameDataRecord, root: RootDefinition, part: DepEntry): boolean {
   const names = isClassMod(root) && CHARACTERS.get(root.serialIndex);
   if (!names || partNumber(part) === null) return false;
   const character = skillOf(part, data)?.character;
   if (character) return !names.includes(character.toLowerCase());
-  return (ownerNumber(data, part) ?? root.serialIndex) !== root.serialIndex;
+  return (ownerNumberOf(data, part) ?? root.serialIndex) !== root.serialIndex;
 }
 
 export interface PassiveInfo {
@@ -46,7 +45,7 @@ export function passiveInfo(data: GameDataRecord, root: RootDefinition, part: De
   return {
     skill,
     iconUrl: getPassiveUiresourcesIconUrl(part, data) ?? picture,
-    rootNumber: ownerNumber(data, part) ?? (isClassMod(root) ? root.serialIndex : null),
+    rootNumber: ownerNumberOf(data, part) ?? (isClassMod(root) ? root.serialIndex : null),
     number: partNumber(part),
   };
 }

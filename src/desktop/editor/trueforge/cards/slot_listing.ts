@@ -1,10 +1,10 @@
 /** What one slot of a card offers, what it hides, and why. */
 import type { DepEntry } from '../../gamedata/record';
-import { countRuleOf, isClosed } from '../rules/allowed_parts';
+import { isClosed } from '../rules/allowed_parts';
 import type { CompRules, CountRule } from '../rules/model';
 import { exclusionConflicts, isPartValid, missingDependencies } from '../rules/part_test';
 import { getForwardScopedCompRulesForSlot } from '../rules/scoped_rules';
-import { getBaseGenericRootPartCounts } from '../rules/slot_counts';
+import { builderCountOf } from '../rules/slot_counts';
 import { isInferredRequiredSlot } from '../rules/slot_options';
 import { isOwnOrLent } from '../validator/lenders';
 import { isOfOtherCharacter, PASSIVES } from './passives';
@@ -41,11 +41,7 @@ export function listSlot(model: SlotModel, table: string): SlotListing {
   const parts = model.tables.get(table) ?? [];
   const isComposition = table === 'inv_comp';
   const rules = model.rules && getForwardScopedCompRulesForSlot(model, table, model.rules);
-  const count =
-    model.rules && !isComposition
-      ? (countRuleOf(model.rules, table) ??
-        getBaseGenericRootPartCounts(data, root, model.rules.compKey).get(table))
-      : undefined;
+  const count = isComposition ? undefined : builderCountOf(data, root, model.rules, table);
   const isPicked = ({ key }: DepEntry) => picks.includes(key);
   const isFiltered = rules !== null && !isComposition;
   const { kept, hidden } = isFiltered ? sortOut(model, parts, table, rules) : { kept: parts, hidden: [] };

@@ -8,7 +8,14 @@ import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
 import { cardFamilyOf } from '../roots/families';
-import { getCanonicalPartTypeOrder, getPartSelectionOrderFromRoot, SHIELD_SLOTS } from '../roots/slots';
+import {
+  ELEMENT_SLOTS,
+  getCanonicalPartTypeOrder,
+  getPartSelectionOrderFromRoot,
+  PEARL_SLOTS,
+  rankIn,
+  SHIELD_SLOTS,
+} from '../roots/slots';
 import { countRuleOf, getAllowedPartsForTable, slotValue } from '../rules/allowed_parts';
 import { getSelectedCompRules } from '../rules/comp_rules';
 import { baseOf } from '../rules/composition';
@@ -41,9 +48,6 @@ type Ruled = Omit<SlotModel, 'tables'>;
 /** A root of the lineage, and for each of its tables whether all parts are taken or only those that the rules allow. */
 type Loan = readonly [lender: RootDefinition | undefined, terms: (table: string) => Terms];
 type Terms = 'all' | 'allowed' | false;
-
-const ELEMENT_SLOTS = ['body_ele', 'secondary_ele'];
-const PEARL_SLOTS = ['pearl_elem', 'pearl_stat'];
 
 const isAmong = (table: string, ...lists: (readonly string[])[]) =>
   lists.some((slots) => slots.includes(table.toLowerCase()));
@@ -170,7 +174,7 @@ export function shownTables(model: SlotModel, needed: ReadonlyMap<string, number
   const isUsual = (table: string) => place(table) >= 0 && !(isSimple && order[place(table)] === 'endgame');
   const isInUse = (table: string) =>
     needed.has(normalizeDepTableName(table)) || tables.get(table)?.some(({ key }) => picks.includes(key));
-  const rank = (table: string) => (place(table) < 0 ? order.length : place(table));
+  const rank = (table: string) => rankIn(order, normalizeDepTableName(table));
   return [...tables.keys()]
     .filter((table) => isUsual(table) || isInUse(table))
     .sort((a, b) => rank(a) - rank(b));

@@ -1,12 +1,11 @@
 import { addressOf } from '../../../../shared/addresses';
+import { fieldsOf } from '../../../../shared/loose_data';
 import { delay } from '../../../../shared/time';
-import { isRecord } from '../../gamedata/merge/tables';
 import { isBase85Format } from '../../serial/serial_calls';
-import { askService } from '../../serial/service';
+import { askService, ENCODE_ONE_TIMEOUT } from '../../serial/service';
 
 type Encoded = { ok: true; serial: string } | { ok: false; message: string; isBusy?: boolean };
 
-const TIME_LIMIT = 30_000;
 /** The waits before the second and the third attempt. */
 const WAITS = [1000, 2000];
 const BUSY_STATUSES = [429, 500, 502, 503];
@@ -25,10 +24,10 @@ export async function resolveSerialB85ForBackpack(line: string, known?: string |
 }
 
 async function encode(line: string): Promise<Encoded> {
-  const reply = await askService(addressOf('converter'), { deserialized: line }, TIME_LIMIT);
+  const reply = await askService(addressOf('converter'), { deserialized: line }, ENCODE_ONE_TIMEOUT);
   if (!reply.ok)
     return { ok: false, message: refusalOf(reply), isBusy: BUSY_STATUSES.includes(reply.status) };
-  const { error, serial_b85: serial } = isRecord(reply.body) ? reply.body : {};
+  const { error, serial_b85: serial } = fieldsOf(reply.body);
   if (!error && typeof serial === 'string' && serial.trim()) return { ok: true, serial: serial.trim() };
   return { ok: false, message: String(error || 'No serial_b85 in response') };
 }

@@ -1,12 +1,11 @@
 import { entriesOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, RootDefinition } from '../../gamedata/record';
+import { PEARL_SLOTS } from '../roots/slots';
 import { getAllowedPartsForTable } from '../rules/allowed_parts';
 import type { CompRules } from '../rules/model';
 import { MI_CROSS_TABLE } from './part_lines';
 
-/** Slots that stand in for each other. */
-const PEARL_SLOTS = ['pearl_elem', 'pearl_stat'];
 const STAT_SLOTS = ['stat_group1', 'stat_group2', 'stat_group3'];
 
 /** The keys of the slots that an item has: those of its root's parts, and those that its rules count. */
@@ -28,6 +27,7 @@ export function moddedTableNameNativeOrCross(
 ): string {
   const native = getModdedNativeSlotNormSet(root, rules);
   const own = normalizeDepTableName(depTableName);
+  // The pearl slots stand in for each other.
   const slot =
     [own, ...(PEARL_SLOTS.includes(own) ? PEARL_SLOTS : [])].find((name) => native.has(name)) ??
     (rules && statSlotOf(key.toLowerCase(), rules, native));

@@ -1,4 +1,4 @@
-import { groupBy } from '../../../../shared/group_by';
+import { distinctIgnoringCase } from '../../../../shared/text';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
 import type { Composition } from '../rules/composition';
@@ -98,7 +98,7 @@ export function getInvLegendarySuffixMatchedDisplayNames(
   ]
     .sort(([a], [b]) => a - b)
     .map(([, name]) => name);
-  return [...groupBy(names, (name) => name.toLowerCase()).values()].map(([first]) => first!);
+  return distinctIgnoringCase(names);
 }
 
 /** `05 Legendary Zephyr` of `comp_05_legendary_zephyr`. */

@@ -1,13 +1,12 @@
 import { isRecord, isText } from '../../gamedata/merge/tables';
 import type { Raw } from '../../gamedata/record';
+import { ELEMENT_SLOTS } from '../roots/slots';
 import type { LinePart } from '../rules/line_part';
 import { lowerTags } from '../rules/tags';
 import { aspectsOf } from './part_names';
 
 /** The elements in which items deal damage, in the order in which they are listed. */
 export const VALIDATION_ELEMENT_ORDER = ['normal', 'fire', 'cryo', 'shock', 'corrosive', 'radiation'];
-
-const ELEMENT_SLOTS = ['body_ele', 'secondary_ele'];
 
 /** The elements that a part gives its item; only parts of the element slots give any. */
 export function getElementalDamageTypesForValidationPart(

@@ -1,4 +1,5 @@
 import type { RootDefinition } from '../../gamedata/record';
+import { MANUFACTURER_CODES } from '../roots/classify';
 import { capitalisedWords } from './part_names';
 
 /** A text without the serial that some game files put before it. */
@@ -10,19 +11,6 @@ export function rootNameOf({ itembasename, key }: Pick<RootDefinition, 'itembase
   const name = itembasename || key;
   return withoutRavorPrefix(name) || name;
 }
-
-const MAKERS: ReadonlyMap<string, string> = new Map([
-  ['bor', 'Ripper'],
-  ['dad', 'Daedalus'],
-  ['mal', 'Maliwan'],
-  ['cov', 'CoV'],
-  ['hyp', 'Hyperion'],
-  ['ted', 'Tediore'],
-  ['tor', 'Torgue'],
-  ['vla', 'Vladof'],
-  ['jak', 'Jakobs'],
-  ['atla', 'Atlas'],
-]);
 
 const WEAPON_TYPES: ReadonlyMap<string, string> = new Map([
   ['sr', 'Sniper Rifle'],
@@ -38,7 +26,7 @@ export function getFriendlyName(rootKey: string): string {
   if (!rootKey) return 'Unknown Item';
   const [maker = '', type, ...rest] = rootKey.split('_');
   if (type === undefined) return capitalisedWords(rootKey);
-  const makerName = MAKERS.get(maker.toLowerCase()) ?? maker.toUpperCase();
+  const makerName = MANUFACTURER_CODES.get(maker.toLowerCase()) ?? maker.toUpperCase();
   if (type.toLowerCase() === 'hw' || /heavy_weapon_gadget/i.test(rootKey)) return `${makerName} Heavy Weapon`;
   const weapon = WEAPON_TYPES.get(type.toLowerCase());
   return `${makerName} ${weapon ? [weapon, ...rest].join(' ') : capitalisedWords([type, ...rest].join(' '))}`;

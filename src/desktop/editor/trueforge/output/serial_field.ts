@@ -1,9 +1,7 @@
 import { addressOf } from '../../../../shared/addresses';
-import { isRecord } from '../../gamedata/merge/tables';
-import { askService, isRefusal } from '../../serial/service';
+import { fieldsOf } from '../../../../shared/loose_data';
+import { askService, ENCODE_ONE_TIMEOUT, isRefusal } from '../../serial/service';
 import { builderEl, SERIALIZING, type TrueforgeInstance } from '../instances';
-
-const TIME_LIMIT = 30_000;
 
 interface Request {
   readonly text: string;
@@ -39,10 +37,10 @@ export async function serializeToBase85(instance: TrueforgeInstance, text: strin
 async function serialOf(
   text: string,
 ): Promise<{ ok: true; serial: string } | { ok: false; message: string }> {
-  const reply = await askService(addressOf('converter'), { deserialized: text }, TIME_LIMIT);
+  const reply = await askService(addressOf('converter'), { deserialized: text }, ENCODE_ONE_TIMEOUT);
   if (!reply.ok)
     return { ok: false, message: isRefusal(reply.status) ? `API error: ${reply.status}` : reply.message };
-  const { error, serial_b85: serial } = isRecord(reply.body) ? reply.body : {};
+  const { error, serial_b85: serial } = fieldsOf(reply.body);
   if (!error && typeof serial === 'string' && serial) return { ok: true, serial };
   return { ok: false, message: String(error || 'No Base85 result from API') };
 }

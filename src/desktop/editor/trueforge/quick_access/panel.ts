@@ -1,5 +1,7 @@
 /** The search over all unique items that stands above each builder's list. */
+
 import { all, make } from '../../../../shared/dom/elements';
+import { markPressed } from '../../../../shared/dom/press';
 import { publish } from '../../../../shared/publish';
 import { clamp } from '../../../../shared/text';
 import { gameData, onGameData } from '../../gamedata/game_data';
@@ -168,8 +170,7 @@ class QuickAccessPanel {
 
 function markChosen(row: HTMLElement, isChosen: (button: HTMLElement) => boolean): void {
   for (const button of all('button', row)) {
-    button.classList.toggle('is-active', isChosen(button));
-    button.setAttribute('aria-pressed', String(isChosen(button)));
+    markPressed(button, isChosen(button), 'is-active');
   }
 }
 

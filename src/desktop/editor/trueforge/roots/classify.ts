@@ -112,11 +112,10 @@ const MANUFACTURERS: ReadonlyMap<string, string> = new Map([
   ['cov', 'CoV'],
 ]);
 
-/** Manufacturers by what a text without that form contains. */
-const MANUFACTURER_CODES = [
+/** Manufacturers by the code with which root keys begin, and that a text without that form contains. */
+export const MANUFACTURER_CODES: ReadonlyMap<string, string> = new Map([
   ['bor', 'Ripper'],
   ['dad', 'Daedalus'],
-  ['daedalus', 'Daedalus'],
   ['mal', 'Maliwan'],
   ['cov', 'CoV'],
   ['hyp', 'Hyperion'],
@@ -125,7 +124,7 @@ const MANUFACTURER_CODES = [
   ['vla', 'Vladof'],
   ['jak', 'Jakobs'],
   ['atla', 'Atlas'],
-] as const;
+]);
 
 /** The display name of a root's manufacturer; "Unknown" when it has none. */
 export function extractManufacturer(root: Partial<Pick<RootDefinition, 'manufacturer'>>): string {
@@ -133,8 +132,9 @@ export function extractManufacturer(root: Partial<Pick<RootDefinition, 'manufact
   if (!text) return 'Unknown';
   const name = /manufacturer'([^']+)'/.exec(text)?.[1];
   if (name) return MANUFACTURERS.get(name.toLowerCase()) ?? capitalised(name);
-  const lower = text.toLowerCase();
-  return MANUFACTURER_CODES.find(([code]) => lower.includes(code))?.[1] ?? capitalised(text);
+  // The one maker whose full name does not hold its code.
+  const lower = text.toLowerCase().replace('daedalus', 'dad');
+  return [...MANUFACTURER_CODES].find(([code]) => lower.includes(code))?.[1] ?? capitalised(text);
 }
 
 function capitalised(name: string): string {

@@ -36,6 +36,13 @@ const LENDERS: readonly (readonly [genericKey: string, test: (key: string) => bo
 
 const words = (text: string) => text.split(' ');
 
+export const ELEMENT_SLOTS: readonly string[] = ['body_ele', 'secondary_ele'];
+export const PEARL_SLOTS: readonly string[] = ['pearl_elem', 'pearl_stat'];
+
+/** Where a slot stands in an order of slots; those that it lacks come after all others. */
+export const rankIn = (order: readonly string[], slot: string) =>
+  order.includes(slot) ? order.indexOf(slot) : order.length;
+
 /** The slots of gear whose roots name none, the composition aside. */
 export const SHIELD_SLOTS: readonly string[] = words(
   'body element primary_augment secondary_augment firmware endgame unique pearl_elem pearl_stat',

@@ -28,3 +28,7 @@ export function resolvePartTableNameForRoot(
   const entry = findPartDepEntryForRootContext(data, root, partKey);
   return entry?.depTableName ? normalizeDepTableName(entry.depTableName) : null;
 }
+
+/** The number of the root that lists a part; null when the data give none. */
+export const ownerNumberOf = (data: GameDataRecord, entry: DepEntry) =>
+  entry.rootSerialIndex ?? indexOf(data).root(entry.rootKey)?.serialIndex ?? null;

@@ -2,9 +2,10 @@ import { partTypesOf } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { countLenderOf } from '../roots/families';
 import { GRENADE_SLOTS, REPAIR_KIT_SLOTS } from '../roots/slots';
+import { countRuleOf } from './allowed_parts';
 import { compositionOn } from './composition';
 import { type Item, isGrenade, isRepairKit } from './item';
-import type { CountRule, SlotRules } from './model';
+import type { CompRules, CountRule, SlotRules } from './model';
 import type { RuleSets } from './rule_sets';
 import { countRule, impliedCount, inheritedCount, type SlotRule, slotRulesOf } from './slot_rule';
 
@@ -101,10 +102,10 @@ export function resolveBaseCompRulesEntryOnGenericRoot(genericRoot: RootDefiniti
 }
 
 /** How many parts the slots of the generic root take for a composition, by slot name as written. */
-export function getBaseGenericRootPartCounts(
+function getBaseGenericRootPartCounts(
   data: GameDataRecord,
   root: RootDefinition,
-  compKey: string | null,
+  compKey: string,
 ): Map<string, CountRule> {
   const counts = new Map<string, CountRule>();
   const composition = compKey && resolveBaseCompRulesEntryOnGenericRoot(countLenderOf(data, root), compKey);
@@ -112,4 +113,17 @@ export function getBaseGenericRootPartCounts(
     if (!counts.has(name)) counts.set(name, countRule(count, 'base_generic', 0));
   }
   return counts;
+}
+
+/** How many parts a slot takes in a builder: by the item's rules, else by the generic root's. Nothing without rules. */
+export function builderCountOf(
+  data: GameDataRecord,
+  root: RootDefinition,
+  rules: CompRules | null,
+  slotName: string,
+): CountRule | undefined {
+  if (!rules) return undefined;
+  return (
+    countRuleOf(rules, slotName) ?? getBaseGenericRootPartCounts(data, root, rules.compKey).get(slotName)
+  );
 }

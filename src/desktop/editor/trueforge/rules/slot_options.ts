@@ -1,3 +1,4 @@
+import { distinctIgnoringCase } from '../../../../shared/text';
 import { entriesOf, indexOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
@@ -44,14 +45,11 @@ export function getDependencyQualifiedDepEntriesForSlot(
 export function getUnlistedWeaponParts(
   data: GameDataRecord,
   root: RootDefinition,
-  rules: SlotRules,
+  rules: TestedRules,
   slotName: string,
-  tagPool: ReadonlySet<string>,
 ): DepEntry[] {
   if (ruleFamilyOf(root) !== 'weapon' || candidates(data, root, rules, slotName).length) return [];
-  return genericWeaponParts(data, slotName).filter((entry) =>
-    isPartValid(entry, { ...rules, tagPool }, slotName),
-  );
+  return genericWeaponParts(data, slotName).filter((entry) => isPartValid(entry, rules, slotName));
 }
 
 function genericWeaponParts(data: GameDataRecord, slotName: string): readonly DepEntry[] {
@@ -178,10 +176,10 @@ function diagnose(
     .map(({ slotName, normalizedSlot, source, inherited, allowedParts }) => {
       const allowed = [...allowedParts].filter(Boolean);
       const entries = entriesOf(root).slots.get(normalizedSlot) ?? [];
-      const ownParts = distinct(
+      const ownParts = distinctIgnoringCase(
         entries.flatMap((entry) => [entry.key.trim(), slotValue(entry, entry.depTableName).trim()]),
       );
-      const allRootParts = ownParts.length ? ownParts : distinct(allowed);
+      const allRootParts = ownParts.length ? ownParts : distinctIgnoringCase(allowed);
       const isAllowed = new Set(allowed.map((key) => key.toLowerCase()));
       return {
         slotName,
@@ -195,11 +193,4 @@ function diagnose(
     })
     .filter(({ allowedParts }) => allowedParts.length)
     .sort((a, b) => a.slotName.localeCompare(b.slotName));
-}
-
-/** The keys without empty ones and repeats, ignoring case. */
-function distinct(keys: readonly string[]): string[] {
-  const first = new Map<string, string>();
-  for (const key of keys) if (key && !first.has(key.toLowerCase())) first.set(key.toLowerCase(), key);
-  return [...first.values()];
 }

@@ -40,6 +40,13 @@ export function picksByTable(data: GameDataRecord, root: RootDefinition, keys: I
   return inSlotOrder(data, root, groupBy([...keys], tableOf));
 }
 
+/** The tokens of picked keys in the order of the line; parts that the data lack have none. */
+export function tokensOfPicks(data: GameDataRecord, root: RootDefinition, keys: Iterable<string>): string[] {
+  return picksByTable(data, root, keys)
+    .flatMap(([, inTable]) => inTable)
+    .flatMap((key) => tokenOfPartKey(data, root, key) || []);
+}
+
 /** What is picked on one root: keys, or in the Modded builder possibly part lines, which then count instead. */
 interface RootPicks {
   readonly keys: Iterable<string>;
@@ -56,9 +63,7 @@ export function builtLine(
 ): string {
   const tokens = lines
     ? inEmitOrder(lines).flatMap((line) => tokensOfLine(data, root, line))
-    : picksByTable(data, root, keys)
-        .flatMap(([, inTable]) => inTable)
-        .flatMap((key) => tokenOfPartKey(data, root, key) || []);
+    : tokensOfPicks(data, root, keys);
   if (!tokens.length || !Number.isFinite(root.serialIndex)) return '';
   const list = isModded ? mergeConsecutiveRootPairTokensToArrayTokens(tokens) : tokens;
   return lineOf(String(root.serialIndex), list.join(' '), fields);

@@ -1,7 +1,7 @@
 import { entriesOf, indexOf, partNumber } from '../../gamedata/index';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { parseMiCrossPartRef, parseMiMissingPartRef } from '../modded/part_refs';
-import { findPartDepEntryForRootContext } from '../rules/part_lookup';
+import { findPartDepEntryForRootContext, ownerNumberOf } from '../rules/part_lookup';
 import { formatQuotedPartSerialToken } from './rebuilt_line';
 
 /** The entry behind a picked key, as seen from the item's root; null when the data lack it. */
@@ -25,7 +25,7 @@ export function formatDeserializedPartToken(
 ): string {
   const number = partNumber(entry);
   if (number === null) return formatQuotedPartSerialToken(entry.key, entry);
-  const owner = entry.rootSerialIndex ?? indexOf(data).root(entry.rootKey)?.serialIndex;
+  const owner = ownerNumberOf(data, entry);
   return Number.isFinite(owner) && owner !== root.serialIndex ? `{${owner}:${number}}` : `{${number}}`;
 }
 

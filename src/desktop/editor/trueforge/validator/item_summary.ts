@@ -1,4 +1,5 @@
 /** What lists of items say about an item: its summary, the text that a search goes through, its special part. */
+import { distinctIgnoringCase } from '../../../../shared/text';
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { GameDataRecord } from '../../gamedata/record';
 import { getModdedInvCompBrowseDisplayName } from '../names/composition_names';
@@ -50,11 +51,9 @@ export function getValidatorInventoryFilterCorpus(data: Data, line: string): str
     const words = (partKey ?? '').split('_').filter((word) => word.length > 1);
     return [partType, partKey ?? '', nameOf(part), labelOf(part), grade, ...words];
   });
-  const firsts = new Map<string, string>();
-  for (const piece of [details.rootName, details.rootKey, ...pieces].map((text) => text.trim())) {
-    if (piece && !firsts.has(piece.toLowerCase())) firsts.set(piece.toLowerCase(), piece);
-  }
-  return [...firsts.values()].join(' ');
+  return distinctIgnoringCase([details.rootName, details.rootKey, ...pieces].map((text) => text.trim())).join(
+    ' ',
+  );
 }
 
 /** The words by which a search finds an item, in lower case. */

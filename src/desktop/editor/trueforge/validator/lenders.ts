@@ -1,7 +1,9 @@
-import { indexOf, partNumber } from '../../gamedata/index';
+import { partNumber } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
+import { ELEMENT_SLOTS, PEARL_SLOTS } from '../roots/slots';
+import { ownerNumberOf } from '../rules/part_lookup';
 
 /** The item types from which an item may take parts, besides its own. */
 interface Lenders {
@@ -22,7 +24,7 @@ const SHIELD_TYPE = /^shield$|energy_shield|armor_shield/;
 /** The numbers of the generic types from which class mods and enhancements take their perks and firmware. */
 const GEAR_NUMBERS = [234, 237, 243, 244, 245, 246, 247, 248];
 const HEAVY_WEAPON_GADGET = 244;
-const ELEMENT_SLOTS = ['body_ele', 'secondary_ele', 'pearl_elem', 'pearl_stat'];
+const LENT_BY_WEAPONS = [...ELEMENT_SLOTS, ...PEARL_SLOTS];
 
 const known = new WeakMap<GameDataRecord, Map<string, Lenders>>();
 
@@ -34,7 +36,7 @@ export function lendersOf(data: GameDataRecord, root: RootDefinition): Lenders {
 /** Whether an item may take a part for where it comes from. What fails this is never offered for an item of the game. */
 export function isOwnOrLent(data: GameDataRecord, root: RootDefinition, entry: DepEntry): boolean {
   if (entry.rootKey === root.key) return true;
-  const owner = entry.rootSerialIndex ?? indexOf(data).root(entry.rootKey)?.serialIndex;
+  const owner = ownerNumberOf(data, entry);
   const lenders = lendersOf(data, root);
   return owner && partNumber(entry) !== null
     ? lenders.hasNumber(owner, normalizeDepTableName(entry.depTableName))
@@ -75,6 +77,6 @@ export function findLenders(data: GameDataRecord, root: RootDefinition, isFallba
     hasNumber: (number, partType) =>
       numbers.has(number) ||
       (!isFallback && partType === 'firmware' && number === HEAVY_WEAPON_GADGET) ||
-      (ELEMENT_SLOTS.includes(partType) && weapons.has(number)),
+      (LENT_BY_WEAPONS.includes(partType) && weapons.has(number)),
   };
 }

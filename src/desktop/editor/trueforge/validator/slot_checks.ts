@@ -43,7 +43,9 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
   const prefix = compatibility ? 'Compatibility: ' : '';
   const toFill = (): SlotToFill => {
     const taken = new Set(inSlot.map(({ partKey }) => partKey?.toLowerCase() ?? ''));
-    const unlisted = qualified.length ? [] : getUnlistedWeaponParts(data, root, rules, slotName, tagPool);
+    const unlisted = qualified.length
+      ? []
+      : getUnlistedWeaponParts(data, root, { ...rules, tagPool }, slotName);
     const offered = [...fitting, ...filterDepsFillableUnderPartTagMaxRules(unlisted, rules, parts)];
     const candidates = filterPickerCandidates(data, takeable(inspection, offered), taken);
     return { slotName, normalizedSlot: slot, current, compatibility, candidates };

@@ -2,6 +2,7 @@ import { type CodeSubmission, callHost, hostOffers } from '../../../../bridges/d
 import { byId } from '../../../../shared/dom/elements';
 import { guardPress, onPress } from '../../../../shared/dom/press';
 import { toBase64 } from '../../../../shared/platform/bytes';
+import { afterPause } from '../../../../shared/time';
 import { copyText } from '../../../shell/form';
 import { collectEditorSerials } from '../../editor_tab/editor_serials';
 import { setBl4Status } from '../catalogue_status';
@@ -31,12 +32,12 @@ import { formatRyxSubmitResult, validateRyxSubmitForm } from './submission_model
 /** In milliseconds. */
 const TYPING_PAUSE = 450;
 
-let ryxSubmitCardTimer: ReturnType<typeof setTimeout> | undefined;
+const typedCard = afterPause(TYPING_PAUSE, () => givenCode() && generateCard(false));
 
 const dialog = () => byId<HTMLDialogElement>('ryxSubmitModal');
 
 function clearRyxSubmitForm(): void {
-  clearTimeout(ryxSubmitCardTimer);
+  typedCard.cancel();
   dropCard(
     'Paste a serial and click Fill deserialized to preview the item card and auto-fill fields we can decode.',
   );
@@ -54,7 +55,7 @@ function openRyxSubmitModal(): void {
 }
 
 function generateCard(overwrite: boolean): Promise<void> {
-  clearTimeout(ryxSubmitCardTimer);
+  typedCard.cancel();
   return generateRyxSubmitItemCard({ overwrite });
 }
 
@@ -62,8 +63,7 @@ function generateCard(overwrite: boolean): Promise<void> {
 function scheduleRyxSubmitItemCard(outdated: 'base85' | 'deserialized'): void {
   dropCard('Serial changed. Generating a new item card...');
   writeValues({ [outdated]: '' });
-  clearTimeout(ryxSubmitCardTimer);
-  ryxSubmitCardTimer = setTimeout(() => givenCode() && generateCard(false), TYPING_PAUSE);
+  typedCard.schedule();
 }
 
 async function useDorvEditorSerialForRyxSubmit(): Promise<void> {
@@ -88,7 +88,7 @@ async function ryxSubmitRequestPayload(picture: File): Promise<CodeSubmission | 
 }
 
 async function handleRyxSubmit(): Promise<void> {
-  clearTimeout(ryxSubmitCardTimer);
+  typedCard.cancel();
   const unchanged = watchCode();
   if (givenCode() && !(await normalizeRyxSubmitSerial())) return;
   const picture = attachedPicture();

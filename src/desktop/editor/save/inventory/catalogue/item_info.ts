@@ -3,6 +3,7 @@ import { fieldsOf } from '../../../../../shared/loose_data';
 import { lowerText } from '../../../../../shared/text';
 import type { ClassicCatalogue, ClassicPartRecord } from '../../../classic/catalogue/catalogue';
 import { resolvePath } from '../../../classic/catalogue/locations';
+import { isFirstClassMod } from '../../../classic/catalogue/type_ids';
 import { withoutRavorPrefix } from '../../../trueforge/names/root_names';
 import { normalizeGameRarityRaw, rarest, rarityName, TIERS } from '../items/rarity_tiers';
 import { findItemInGameDataById } from './export_lookup';
@@ -25,7 +26,7 @@ const COMMON_CODE = 4;
 export const typeOfLine = (line: string) => Number(/^(\d+)(?:,\s*\d+){3}\|/.exec(line)?.[1]);
 
 /** Whether a type's number alone shows it to be a class mod. */
-export const isClassModType = (type: number) => (type >= 254 && type <= 259) || type === 404;
+export const isClassModType = (type: number) => isFirstClassMod(type) || type === 404;
 
 /** The catalogue's record of a numbered part of a type. */
 export function recordOf(catalogue: ClassicCatalogue, type: number, part: number) {

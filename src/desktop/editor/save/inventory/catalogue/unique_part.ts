@@ -1,7 +1,14 @@
 /** The part that sets an item apart. The validator's game data are asked first, then the classic catalogue. */
 import type { ClassicCatalogue } from '../../../classic/catalogue/catalogue';
 import { firstText } from '../../../classic/catalogue/records';
-import { grenadeTypeIds, isEnhancementTypeId, repkitTypeIds } from '../../../classic/catalogue/type_ids';
+import {
+  grenadeTypeIds,
+  isEnhancementTypeId,
+  PERK_NUMBERS,
+  repkitTypeIds,
+  SHIELD_PART_TYPES,
+  shieldTypeIds,
+} from '../../../classic/catalogue/type_ids';
 import type { GameDataRecord } from '../../../gamedata/record';
 import {
   getValidatorEnhancementCorePart,
@@ -23,10 +30,6 @@ interface Part {
 }
 
 const classModTypeIds = new Set([254, 255, 256, 259, 404]);
-const shieldTypeIds = new Set([237, 246, 248, 279, 283, 287, 293, 300, 306, 312, 321]);
-
-/** The part numbers of an enhancement's cores, of which it has four at most. */
-const CORES = [1, 2, 3, 9];
 
 function partsOf(catalogue: ClassicCatalogue, type: number, line: string): Part[] {
   return [...line.matchAll(/\{\s*(\d+)\s*\}/g)].map(([, digits]) => {
@@ -73,10 +76,10 @@ export function getFirstBarrelPartDisplay(
   if (classModTypeIds.has(type)) return label(parts.find(({ slot, code }) => /body/i.test(slot || code)));
   if (repkitTypeIds.has(type)) return label(parts.find(mentioning(/augment_unique/i)));
   if (isEnhancementTypeId(type)) {
-    const cores = parts.filter(({ number }) => CORES.includes(number)).slice(0, CORES.length);
+    const cores = parts.filter(({ number }) => PERK_NUMBERS.includes(number)).slice(0, PERK_NUMBERS.length);
     return getValidatorEnhancementCorePart(data, line).name || cores.map(label).join(', ');
   }
-  return shieldTypeIds.has(type)
+  return shieldTypeIds.has(type) || SHIELD_PART_TYPES.includes(type)
     ? getValidatorShieldBodyPart(data, line).name || label(parts.find(mentioning(/part_(unique|body)/i)))
     : getValidatorWeaponBarrelPart(data, line).name || label(barrel(parts));
 }

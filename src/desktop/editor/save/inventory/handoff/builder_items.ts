@@ -4,15 +4,13 @@ import { showNotification } from '../../../shell/notifications';
 import { VUZED_BACKPACK_TOAST_ID } from '../../../trueforge/builder/messages';
 import { saveEditorState } from '../../file/save_state';
 import { addSlots, isSaveSerial, setOwnStateFlags, setSerial } from '../../text/item_edits';
+import { SEEN } from '../../text/state_flags';
 import { saveInventory } from '../save_inventory';
 import { clearInventoryEditSession, editedItem, editSession } from './edit_session';
 
 export type Written = { ok: true } | { ok: false; message: string };
 
 export const NO_BACKPACK = 'Backpack section not found in YAML.';
-
-/** The bank keeps no unseen items. */
-const SEEN = '1';
 
 /** Asks for a save without leaving the tab. */
 export function loadSaveFileFromItemEditor(): void {

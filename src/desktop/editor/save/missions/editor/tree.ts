@@ -88,7 +88,8 @@ export async function renderMissionEditor(): Promise<void> {
         manifestOnlyList(sorted, manifest),
       ]
     : [make('p', { class: 'muted', text: drawing.text ? NO_MISSIONS : 'No YAML content loaded' })];
-  while (number === drawings && !arrangeTree(top, groupsOf(sorted), branchOf)) await nextFrame();
+  const groups = groupsOf(sorted);
+  while (number === drawings && !arrangeTree(top, groups, branchOf)) await nextFrame();
 }
 
 const textOfSet = ({ block }: TreeSet, { text }: Drawing) => text.slice(block.start, block.end);

@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { decodeSerial, encodeSerial } from '../../../../../../simulator/services/serial_format';
 import { byId } from '../../../../../shared/dom/elements';
 import { nextFrame } from '../../../../../shared/time';
+import { tryParse } from '../../../yaml/kept_parse';
 import { setYamlTextareaValue } from '../../file/save_buffer';
 import { Inventory } from '../../text/inventory';
 import { applySplices } from '../../text/splices';
@@ -19,7 +20,7 @@ it("gives the bank's items the level of the open save, once there is one", async
     },
     whileBusy: (_, work) => work(),
   });
-  wireBankTools(bank);
+  wireBankTools(bank, () => tryParse(text));
   const match = async () => {
     byId('profile-match-save-level-btn').click();
     await nextFrame();

@@ -1,6 +1,6 @@
 import { byId } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
-import { tryParse } from '../../../yaml/kept_parse';
+import type { Parsed } from '../../../yaml/kept_parse';
 import { isRecord } from '../../../yaml/yaml_document';
 import { listAt, numberAt } from '../../../yaml/yaml_paths';
 import { completePendingWrites } from '../../file/save_buffer';
@@ -12,10 +12,10 @@ import { type MassOutcome, type MassTarget, setLevels, unchanged } from './mass_
 import { showOutcome, type ToolRows, wireToolRows } from './tool_rows';
 import { BANK_WORDING } from './wording';
 
-/** Binds the mass edit tools of the profile's bank. */
-export function wireBankTools(inventory: Inventory): void {
+/** Binds the mass edit tools of the profile's bank. `parse` answers the kept parse of its text. */
+export function wireBankTools(inventory: Inventory, parse: () => Parsed): void {
   const isReadable = () => {
-    const parsed = tryParse(inventory.buffer.read());
+    const parsed = parse();
     return parsed.ok && isRecord(parsed.document);
   };
   const target: MassTarget = { inventory, location: 'bank', words: BANK_WORDING, isReadable };

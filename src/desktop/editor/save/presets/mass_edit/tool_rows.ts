@@ -54,7 +54,6 @@ export function wireToolRows(rows: ToolRows): void {
   });
   const flags = own<HTMLSelectElement>('mass-state-flag-select');
   showStateFlags(flags, '');
-  for (const option of flags.options) option.dataset.i18nUi = '';
   onPress(own('mass-state-flag-btn'), () => {
     const label = flags.selectedOptions[0]!.text;
     finish(

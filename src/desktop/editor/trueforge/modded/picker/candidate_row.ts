@@ -1,5 +1,6 @@
 import { make } from '../../../../../shared/dom/elements';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
+import { skillIcon } from '../../cards/passive_head';
 import { formatUiStatTextToHtml } from '../../stats/rich_text';
 import { formatDeserializedPartToken } from '../../text/part_tokens';
 import type { Candidate } from '../catalogue/candidate';
@@ -7,13 +8,6 @@ import type { Candidate } from '../catalogue/candidate';
 const span = (className: string, text: string) => make('span', { class: className, text });
 const richSpan = (className: string, text: string) =>
   make('span', { class: className }, formatUiStatTextToHtml(text));
-
-/** A passive's icon. Its name stands beside it, so it needs no text of its own. */
-export function skillIcon(src: string): HTMLElement {
-  const icon = make('img', { class: 'mi-skill-icon', loading: 'lazy', alt: '', src });
-  icon.addEventListener('error', () => icon.remove());
-  return icon;
-}
 
 /** Token, name, origin and note of a part. A list of all roots' parts names root and key of each. */
 export function candidateLine(

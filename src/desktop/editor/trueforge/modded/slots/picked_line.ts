@@ -1,6 +1,7 @@
 /** The row that shows one part line. */
 import { make } from '../../../../../shared/dom/elements';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
+import { skillIcon } from '../../cards/passive_head';
 import { datum } from '../../roots/fold';
 import { formatUiStatTextToHtml } from '../../stats/rich_text';
 import { buildUiStatDescriptionRedtextHTML } from '../../stats/stat_view';
@@ -9,7 +10,6 @@ import { formatDeserializedPartToken, resolvePartEntryForSerialOutput } from '..
 import { type Candidate, candidateOf } from '../catalogue/candidate';
 import { MAX_QUANTITY } from '../part_lines';
 import { parseMiMissingPartRef, plainKeyOf } from '../part_refs';
-import { skillIcon } from '../picker/candidate_row';
 
 /** A field for how often a part is taken. */
 export const quantityField = (className: string, title: string) =>

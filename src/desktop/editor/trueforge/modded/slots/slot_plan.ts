@@ -3,8 +3,7 @@ import { groupBy } from '../../../../../shared/group_by';
 import { normalizeDepTableName } from '../../../gamedata/lookup/slot_name';
 import type { DepEntry } from '../../../gamedata/record';
 import type { SlotModel } from '../../cards/slot_model';
-import { countRuleOf } from '../../rules/allowed_parts';
-import { getBaseGenericRootPartCounts } from '../../rules/slot_counts';
+import { builderCountOf } from '../../rules/slot_counts';
 import { resolveRequiredMinForSlot } from '../../rules/slot_options';
 import { inCardOrder, type Lines, PSEUDO_TABLES, slotOf } from '../line_edits';
 import { MI_CROSS_TABLE } from '../part_lines';
@@ -29,17 +28,10 @@ export const partsOfSlot = ({ tables }: SlotModel, slot: string): DepEntry[] =>
 export function planSlots(model: SlotModel, lines: Lines, extras: readonly string[]): SlotPlan[] {
   const { data, root, rules, order, isSimple } = model;
   const bySlot = groupBy(lines, slotOf);
-  const baseCounts = getBaseGenericRootPartCounts(data, root, rules?.compKey ?? null);
   const requiredIn = (slot: string) =>
-    resolveRequiredMinForSlot(
-      (rules && countRuleOf(rules, slot)) ?? baseCounts.get(slot),
-      root,
-      rules,
-      slot,
-      {
-        availableOptions: partsOfSlot(model, slot).length,
-      },
-    );
+    resolveRequiredMinForSlot(builderCountOf(data, root, rules, slot), root, rules, slot, {
+      availableOptions: partsOfSlot(model, slot).length,
+    });
   return inCardOrder(data, root, [...order, ...extras, ...bySlot.keys(), MI_CROSS_TABLE])
     .filter((slot) => PSEUDO_TABLES.includes(slot) || !(isSimple && isAdvancedSlot(root, slot)))
     .map((slot) => {

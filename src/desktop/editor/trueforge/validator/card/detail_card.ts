@@ -1,10 +1,8 @@
 /** The card that tells what came of checking one item, wherever one is checked. Its buttons act on its own result. */
-import { copyToClipboard } from '../../../../../shared/dom/clipboard';
 import { make } from '../../../../../shared/dom/elements';
-import { flashButton } from '../../../../../shared/dom/flash';
 import { errorText } from '../../../../../shared/text';
 import type { GameDataRecord } from '../../../gamedata/record';
-import { FLASH_TIME, showError, showSuccess } from '../../builder/messages';
+import { copyFromButton, showError, showSuccess } from '../../builder/messages';
 import { ORANGE, PURPLE, RED } from '../outcome';
 import type { SerialValidationDetails, SerialValidationResult } from '../result';
 import type { ValidatedPart } from '../validated_part';
@@ -186,10 +184,7 @@ function reorderBlock(result: SerialValidationResult, { changeLine, bulk }: Card
   const action = (text: string, use: (line: string) => unknown, attributes = {}) =>
     button(text, () => line() && attempt(() => use(line())), attributes);
   const useLine = (text: string) => changeLine(text, 'reorder');
-  const copy = action('Copy', async (text) => {
-    const isCopied = await copyToClipboard(text);
-    flashButton(copy, isCopied ? 'Copied!' : 'Failed', isCopied, FLASH_TIME);
-  });
+  const copy: HTMLElement = action('Copy', (text) => copyFromButton(text, copy));
   const actions = make(
     'div',
     { class: 'actions' },

@@ -3,7 +3,7 @@
  * Unknown parts stop nothing here, and the order of the parts is not judged.
  */
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
-import { getPartSelectionOrderFromRoot } from '../../roots/slots';
+import { getPartSelectionOrderFromRoot, rankIn } from '../../roots/slots';
 import { compositionFact } from '../../rules/composition';
 import { exclusionConflicts } from '../../rules/part_test';
 import { detectClassModPassiveTierOrderIssues } from '../../rules/passive_tiers';
@@ -78,9 +78,7 @@ function checkParts(inspection: Inspection) {
 
 function bySlot(data: GameDataRecord, root: RootDefinition, parts: readonly PartInCheck[]): PartInCheck[] {
   const slots = getPartSelectionOrderFromRoot(root, data);
-  const rankOf = ({ partType }: PartInCheck) =>
-    slots.includes(partType) ? slots.indexOf(partType) : slots.length;
-  return parts.toSorted((a, b) => rankOf(a) - rankOf(b));
+  return parts.toSorted((a, b) => rankIn(slots, a.partType) - rankIn(slots, b.partType));
 }
 
 /** Tests every part anew, whatever earlier checks said of it. A part's own tags may meet its needs. */

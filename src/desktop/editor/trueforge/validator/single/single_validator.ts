@@ -104,7 +104,7 @@ function validate(instance: TrueforgeInstance, text: string, base85: string | nu
   recordValidated(instance, { line, base85, result });
 }
 
-/** Judges a line and draws its card. Game data are files that users drop in: where they break that, a plainer check steps in. */
+/** Judges a line and draws its card. Where dropped-in game data break the drawing, a plainer card steps in. */
 function showVerdict(
   instance: TrueforgeInstance,
   data: GameDataRecord,
