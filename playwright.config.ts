@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { findChromium } from './scripts/chromium.mjs';
+import { launchOptions } from './scripts/chromium.mjs';
 
 export default defineConfig({
   testDir: 'tests',
@@ -12,7 +12,7 @@ export default defineConfig({
   timeout: 60_000,
   globalSetup: './tests/build_pages.ts',
   use: {
-    launchOptions: { executablePath: findChromium() ?? '' },
+    launchOptions: launchOptions(),
     trace: 'retain-on-failure',
   },
 });

@@ -30,3 +30,31 @@ export function findChromium() {
     }
   });
 }
+
+/**
+ * For each new context Chromium draws its address bar's popups in two processes of their own, which costs more than
+ * many a test. The switch replaces Playwright's own, so its features that pages can feel are named again.
+ */
+const DISABLED_FEATURES = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'AimEnabled',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'ThirdPartyStoragePartitioning',
+];
+
+/** How tests and tools start the browser. Without a window, plain drawing is cheaper than an imitated graphics card. */
+export function launchOptions() {
+  return {
+    executablePath: findChromium() ?? '',
+    args: ['--disable-gpu', `--disable-features=${DISABLED_FEATURES.join(',')}`],
+  };
+}

@@ -5,7 +5,7 @@ import { chromium, type Locator, type Page } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
 import { returningUser, withTourSeen } from '../tests/returning_user';
-import { findChromium } from './chromium.mjs';
+import { launchOptions } from './chromium.mjs';
 import { buildPages } from './pages';
 
 /** Builds the pages, or others, and opens them in a browser, beside a simulated PC of their own. */
@@ -22,7 +22,7 @@ export async function withLivePage<T>(
     pages: builtPages(pages),
     folder: join(folder, 'pc'),
   });
-  const browser = await chromium.launch({ executablePath: findChromium() ?? '' });
+  const browser = await chromium.launch(launchOptions());
   try {
     const page = await browser.newPage({
       baseURL: simulator.url,
