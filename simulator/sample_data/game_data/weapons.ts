@@ -56,6 +56,7 @@ function weaponRules(accessories: string, underbarrel: string, elements: string)
     `body_ele ${elements}`,
     'secondary_ele 0..1',
     'firmware 0..1',
+    'endgame 0..1',
   ].join(', ');
 }
 

@@ -20,6 +20,9 @@ export function all<T extends Element = HTMLElement>(selector: string, root: Par
   return [...root.querySelectorAll<T>(selector)];
 }
 
+/** Something inside an element, or nothing where its condition fails. */
+export type Piece = Node | string | null | undefined | false;
+
 type Properties = { class?: string; text?: string; data?: Record<string, string> } & Record<string, unknown>;
 
 /**
@@ -29,7 +32,7 @@ type Properties = { class?: string; text?: string; data?: Record<string, string>
 export function make<K extends keyof HTMLElementTagNameMap>(
   tag: K,
   { class: className, text, data, ...attributes }: Properties = {},
-  ...children: (Node | string | null | undefined | false)[]
+  ...children: Piece[]
 ): HTMLElementTagNameMap[K] {
   const element = document.createElement(tag);
   if (className) element.className = className;
@@ -42,3 +45,7 @@ export function make<K extends keyof HTMLElementTagNameMap>(
   for (const child of children) if (child) element.append(child);
   return element;
 }
+
+/** A name, a key or a number in a line of the interface: never translated. */
+export const datum = (text: string | number, className?: string) =>
+  make('span', { class: className, text: String(text), 'data-i18n-skip': true });

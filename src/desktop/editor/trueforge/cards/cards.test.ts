@@ -78,9 +78,8 @@ test.each([
     '1 part(s) hidden - Missing dependency tags',
   ],
   ['comp_01_common', 'inv_comp', 'comp_01_common', ''],
-  // The generic weapon lends a maker's weapon its elements, but not its firmware.
   ['comp_05_legendary', 'body_ele', 'part_fire part_cryo', ''],
-  ['comp_05_legendary', 'firmware', '', '2 part(s) hidden - From another item type'],
+  ['comp_05_legendary', 'firmware', 'part_firmware_airstrike part_firmware_gadget_ahoy', ''],
 ])('after %s the slot %s shows [%s]', (picks, table, keys, label) => {
   const { shown, hidden } = listSlot(modelOf('jak_sg', picks), table);
   expect([keysOf(shown), hidden.length ? hiddenLabel(hidden) : '']).toEqual([keys, label]);
@@ -158,7 +157,7 @@ test('from any composition, what the card asks for and offers leads to an item t
     }),
   );
   expect(stuck).toEqual([]);
-}, 30_000);
+});
 
 test('the rules panel finds the counts of plain grades on the base composition, or on the generic root', () => {
   const data = gameDataOf({ ...SAMPLE, jak_grenade_gadget: { number: 400, type: 'Grenade_Gadget' } });

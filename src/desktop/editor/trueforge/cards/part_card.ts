@@ -1,5 +1,5 @@
 /** The tile by which a part is picked. */
-import { make } from '../../../../shared/dom/elements';
+import { datum, make } from '../../../../shared/dom/elements';
 import { partNumber } from '../../gamedata/index';
 import type { DepEntry } from '../../gamedata/record';
 import { renderBadgePills } from '../loot/badge_pills';
@@ -7,7 +7,6 @@ import { getInvCompBadges } from '../loot/badges';
 import { getTrueforgeInvCompPartDisplayName } from '../names/composition_names';
 import { getPartDebugDisplayDescription } from '../names/debug_names';
 import { getDisplayNameForPart, getFriendlyPartName } from '../names/part_names';
-import { datum } from '../roots/fold';
 import {
   entryHasNpcWeaponBasetag,
   isBareGenericLegendaryInvalidDrop,
@@ -17,6 +16,7 @@ import type { PartValidityState } from '../rules/scoped_rules';
 import { formatValidationTags } from '../rules/tags';
 import { partStatLines } from '../stats/stat_view';
 import { formatDeserializedPartToken } from '../text/part_tokens';
+import { isOfferedWithWarning, MODDING_WARNING } from '../validator/lenders';
 import { buildDepItemSearchText } from './part_search';
 import { passiveHead } from './passive_head';
 import { PASSIVES, passiveInfo } from './passives';
@@ -56,7 +56,7 @@ export function partCard(
   const token = partNumber(part) === null ? '' : formatDeserializedPartToken(data, root, part);
   const { className, mark } = STATUS_LOOKS[validity?.status ?? 'valid'];
   const passive = part.depTableName === PASSIVES ? passiveInfo(data, root, part) : null;
-  const warning = part.depTableName === 'inv_comp' ? lootWarning(draft, part) : undefined;
+  const warning = part.depTableName === 'inv_comp' ? lootWarning(draft, part) : originWarning(draft, part);
   const head = make(
     'div',
     { class: isSimple ? 'dep-item-head' : 'dep-item-head--bold' },
@@ -138,6 +138,12 @@ function lootWarning(draft: Draft, composition: DepEntry) {
       text: 'NPC Only — npc_weapon basetag; not normal player-ground loot.',
     },
   ].find(({ applies }) => applies);
+}
+
+function originWarning({ data, root }: Draft, part: DepEntry) {
+  return isOfferedWithWarning(data, root, part)
+    ? { className: 'loot-unknown', text: MODDING_WARNING }
+    : undefined;
 }
 
 function details(draft: Draft, part: DepEntry): HTMLElement[] {

@@ -1,5 +1,4 @@
-import { make } from '../../../../shared/dom/elements';
-import { datum } from '../roots/fold';
+import { datum, make } from '../../../../shared/dom/elements';
 import { formatUiStatTextToHtml } from '../stats/rich_text';
 import type { PassiveInfo } from './passives';
 

@@ -6,7 +6,7 @@ import { exclusionConflicts, isPartValid, missingDependencies } from '../rules/p
 import { getForwardScopedCompRulesForSlot } from '../rules/scoped_rules';
 import { builderCountOf } from '../rules/slot_counts';
 import { isInferredRequiredSlot } from '../rules/slot_options';
-import { isOwnOrLent } from '../validator/lenders';
+import { isOffered } from '../validator/lenders';
 import { isOfOtherCharacter, PASSIVES } from './passives';
 import type { SlotModel } from './slot_model';
 
@@ -15,7 +15,7 @@ export interface HiddenPart {
   readonly part: DepEntry;
   readonly missingTags: readonly string[];
   readonly excludedBy: readonly string[];
-  /** Whether the validator would fail it as the part of another item type, as with a weapon's firmware. */
+  /** Whether it is the part of an item type that lends this item none. */
   readonly isForeign: boolean;
 }
 
@@ -71,7 +71,7 @@ function sortOut(
   for (const part of parts) {
     const isPicked = picks.includes(part.key);
     if (!isPicked && table === PASSIVES && isOfOtherCharacter(data, root, part)) continue;
-    const isForeign = !isOwnOrLent(data, root, part);
+    const isForeign = !isOffered(data, root, part);
     // A picked part stays even when it no longer fits, so that it can be taken back.
     if (isPicked || (!isForeign && isPartValid(part, rules, table))) {
       kept.push(part);

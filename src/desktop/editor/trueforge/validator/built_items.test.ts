@@ -28,7 +28,7 @@ function follow(root: RootDefinition, parts: readonly DepEntry[]): string | null
   return missing.length ? follow(root, [...parts, ...missing]) : `${error} ${details?.hardFailReasons}`;
 }
 
-test('no part is offered that would fail for the item type it comes from', () => {
+test("of parts with one key, that of the item's own kind is offered", () => {
   const firmware = (rootKey: string) => {
     const root = indexOf(data).root(rootKey)!;
     const { details } = validateSerialCore(data, lineOf(root, [entriesOf(root).entry('comp_05_legendary')!]));
@@ -36,7 +36,7 @@ test('no part is offered that would fail for the item type it comes from', () =>
     return [...new Set(slot?.candidates.map(({ entry }) => entry.rootKey))];
   };
   // The generic weapon comes first in the data, and its firmware has the same keys as a shield's.
-  expect([firmware('jak_sg'), firmware('tor_shield')]).toEqual([[], ['shield']]);
+  expect([firmware('jak_sg'), firmware('tor_shield')]).toEqual([['weapon'], ['shield']]);
 });
 
 test('from any composition, the parts that are offered for empty slots lead to a sound item', () => {
@@ -47,4 +47,4 @@ test('from any composition, the parts that are offered for empty slots lead to a
     }),
   );
   expect(stuck).toEqual([]);
-}, 20_000);
+});

@@ -36,6 +36,8 @@ export interface SlotToFill {
   /** Whether the slot takes accessories. */
   readonly compatibility: boolean;
   readonly candidates: readonly SlotCandidate[];
+  /** Whether the validator fails the item once it has one of the candidates. */
+  readonly makesModded: boolean;
 }
 
 /** A slot that needs more parts. */

@@ -2,6 +2,7 @@ import { partNumber } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
+import { ruleFamilyOf } from '../roots/families';
 import { ELEMENT_SLOTS, PEARL_SLOTS } from '../roots/slots';
 import { ownerNumberOf } from '../rules/part_lookup';
 
@@ -25,6 +26,7 @@ const SHIELD_TYPE = /^shield$|energy_shield|armor_shield/;
 const GEAR_NUMBERS = [234, 237, 243, 244, 245, 246, 247, 248];
 const HEAVY_WEAPON_GADGET = 244;
 const LENT_BY_WEAPONS = [...ELEMENT_SLOTS, ...PEARL_SLOTS];
+const WEAPON_EXTRAS = ['firmware', 'endgame'];
 
 const known = new WeakMap<GameDataRecord, Map<string, Lenders>>();
 
@@ -33,14 +35,29 @@ export function lendersOf(data: GameDataRecord, root: RootDefinition): Lenders {
   return recent(ofData, root.key, Infinity, () => findLenders(data, root));
 }
 
-/** Whether an item may take a part for where it comes from. What fails this is never offered for an item of the game. */
-export function isOwnOrLent(data: GameDataRecord, root: RootDefinition, entry: DepEntry): boolean {
+/** Whether the validator passes a part on an item for where it comes from. */
+function isOwnOrLent(data: GameDataRecord, root: RootDefinition, entry: DepEntry): boolean {
   if (entry.rootKey === root.key) return true;
   const owner = ownerNumberOf(data, entry);
   const lenders = lendersOf(data, root);
   return owner && partNumber(entry) !== null
     ? lenders.hasNumber(owner, normalizeDepTableName(entry.depTableName))
     : lenders.hasKey(entry.rootKey);
+}
+
+/** What stands beside a part that is offered although the validator fails it. */
+export const MODDING_WARNING = '⚠ Belongs to the generic weapon: an item with it counts as modded.';
+
+/** The generic weapon's firmware and endgame parts are offered to every weapon, but are of the wrong root there. */
+export function isOfferedWithWarning(data: GameDataRecord, root: RootDefinition, entry: DepEntry): boolean {
+  const isExtra =
+    entry.rootKey === 'weapon' && WEAPON_EXTRAS.includes(normalizeDepTableName(entry.depTableName));
+  return isExtra && ruleFamilyOf(root) === 'weapon' && !isOwnOrLent(data, root, entry);
+}
+
+/** Whether a part is offered for an item of the game, for where it comes from. */
+export function isOffered(data: GameDataRecord, root: RootDefinition, entry: DepEntry): boolean {
+  return isOwnOrLent(data, root, entry) || isOfferedWithWarning(data, root, entry);
 }
 
 /** The fallback check lets turrets and terminals borrow too, and gives heavy weapons' firmware to those alone. */

@@ -11,7 +11,7 @@ import {
 } from '../rules/slot_options';
 import { filterDepsFillableUnderPartTagMaxRules } from '../rules/tag_cap_checks';
 import { type RuledInspection, report, type SlotToFill } from './inspection';
-import { isOwnOrLent } from './lenders';
+import { isOffered, isOfferedWithWarning } from './lenders';
 
 /** Whether every slot holds as many parts as it must and may, and which parts could fill those that are not full. */
 export function checkSlotCounts(inspection: RuledInspection): void {
@@ -48,7 +48,8 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
       : getUnlistedWeaponParts(data, root, { ...rules, tagPool }, slotName);
     const offered = [...fitting, ...filterDepsFillableUnderPartTagMaxRules(unlisted, rules, parts)];
     const candidates = filterPickerCandidates(data, takeable(inspection, offered), taken);
-    return { slotName, normalizedSlot: slot, current, compatibility, candidates };
+    const makesModded = candidates.some(({ entry }) => isOfferedWithWarning(data, root, entry));
+    return { slotName, normalizedSlot: slot, current, compatibility, candidates, makesModded };
   };
 
   if (current < required) {
@@ -82,9 +83,9 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
  */
 function takeable({ data, root }: RuledInspection, entries: readonly DepEntry[]): DepEntry[] {
   return entries.flatMap((entry) => {
-    if (isOwnOrLent(data, root, entry)) return entry;
+    if (isOffered(data, root, entry)) return entry;
     const namesake = findPartDepEntryForRootContext(data, root, entry.key);
-    return namesake && isOwnOrLent(data, root, namesake) ? namesake : [];
+    return namesake && isOffered(data, root, namesake) ? namesake : [];
   });
 }
 

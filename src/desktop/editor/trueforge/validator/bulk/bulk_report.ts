@@ -1,17 +1,8 @@
 /** What a bulk run shows: its counts, a row for each item, and the parts that the game data lack. */
 import { copyToClipboard } from '../../../../../shared/dom/clipboard';
-import { make } from '../../../../../shared/dom/elements';
+import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import { showError, showSuccess } from '../../builder/messages';
-import {
-  button,
-  callout,
-  datum,
-  marked,
-  type Piece,
-  renderValidationChecksHtml,
-  scrollBox,
-  toned,
-} from '../card/pieces';
+import { button, callout, marked, renderValidationChecksHtml, scrollBox, toned } from '../card/pieces';
 import { getValidationClassFromResult } from '../item_results';
 import {
   GREEN,
@@ -149,7 +140,7 @@ function missingPartsSummary(rows: readonly BulkValidationRow[]): Piece {
     ORANGE,
     `⚠ Missing Parts Summary (${items.length} items, ${all.length} missing parts)`,
     make('p', { text: caption }),
-    scrollBox(caption, datum(keys.join(', '), 'code')),
+    scrollBox(caption, make('code', { text: keys.join(', ') })),
     make('div', { class: 'actions' }, button('Copy All Missing Serials', copy)),
     table(
       'Missing Parts',

@@ -1,7 +1,8 @@
-import { make } from '../../../../../shared/dom/elements';
+import { datum, make } from '../../../../../shared/dom/elements';
+import { fact } from '../../facts';
 import type { SlotConstraintDiagnostic } from '../../rules/slot_options';
 import { GREEN, ORANGE } from '../outcome';
-import { datum, fact, marked } from './pieces';
+import { marked } from './pieces';
 
 const SOURCES: Readonly<Record<string, string>> = {
   current_comp: 'Current Comp',

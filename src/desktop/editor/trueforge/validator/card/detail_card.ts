@@ -1,8 +1,10 @@
 /** The card that tells what came of checking one item, wherever one is checked. Its buttons act on its own result. */
-import { make } from '../../../../../shared/dom/elements';
+
+import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import { errorText } from '../../../../../shared/text';
 import type { GameDataRecord } from '../../../gamedata/record';
 import { copyFromButton, showError, showSuccess } from '../../builder/messages';
+import { fact } from '../../facts';
 import { ORANGE, PURPLE, RED } from '../outcome';
 import type { SerialValidationDetails, SerialValidationResult } from '../result';
 import type { ValidatedPart } from '../validated_part';
@@ -14,11 +16,8 @@ import {
   bullets,
   button,
   callout,
-  datum,
   elementsFact,
-  fact,
   marked,
-  type Piece,
   renderValidationChecksHtml,
   scrollBox,
   toned,
@@ -126,7 +125,7 @@ const summary = (details: SerialValidationDetails | null, counts: readonly Piece
   make(
     'div',
     { class: 'facts' },
-    details && fact('Decoded Serial:', datum(details.inputSerial, 'code')),
+    details && fact('Decoded Serial:', make('code', { text: details.inputSerial })),
     ...headFacts(details ?? {}),
     fact('Parts:', datum(details?.totalParts ?? 0), ...counts),
     ...more,

@@ -33,11 +33,19 @@ test.each([
   );
 });
 
-test("a Torgue weapon is offered the generic weapon's elements, and is sound with or without one", () => {
-  const data = gameDataOf({ ...SAMPLE, tor_sg: { ...SAMPLE.jak_sg!, number: 10, maker: 'TOR' } });
-  const plain = detailsOf(item('{2} {5} {7} {13}', 10), data);
-  const elements = plain.extraOptionalSlots.find(({ slotName }) => slotName === 'body_ele')!.candidates;
-  expect(elements.map(({ partKey }) => partKey)).toEqual(['part_fire', 'part_cryo']);
-  const burning = detailsOf(lineWithPart(data, plain, elements[0]!.entry), data);
-  expect([plain.isModded, burning.isModded]).toEqual([false, false]);
-});
+test.each([
+  ['tor_sg', 'TOR', 'body_ele', 'part_fire part_cryo', false],
+  ['dad_sg', 'Daedalus', 'body_ele', 'part_fire part_cryo', false],
+  ['tor_sg', 'TOR', 'firmware', 'part_firmware_airstrike part_firmware_gadget_ahoy', true],
+  ['dad_sg', 'Daedalus', 'firmware', 'part_firmware_airstrike part_firmware_gadget_ahoy', true],
+])(
+  "%s by %s is offered the generic weapon's %s, and told what becomes of it",
+  (key, maker, slot, keys, isModded) => {
+    const data = gameDataOf({ ...SAMPLE, [key]: { ...SAMPLE.jak_sg!, number: 10, maker } });
+    const plain = detailsOf(item('{2} {5} {7} {13}', 10), data);
+    const { candidates, makesModded } = plain.extraOptionalSlots.find(({ slotName }) => slotName === slot)!;
+    expect(candidates.map(({ partKey }) => partKey).join(' ')).toBe(keys);
+    const filled = detailsOf(lineWithPart(data, plain, candidates[0]!.entry), data);
+    expect([plain.isModded, makesModded, filled.isModded]).toEqual([false, isModded, isModded]);
+  },
+);

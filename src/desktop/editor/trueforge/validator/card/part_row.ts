@@ -1,6 +1,8 @@
 /** One part of a checked line: what its token stands for, and how it fared. */
-import { make } from '../../../../../shared/dom/elements';
+
+import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import type { DepEntry, GameDataRecord } from '../../../gamedata/record';
+import { fact } from '../../facts';
 import { renderBadgePills } from '../../loot/badge_pills';
 import { getInvCompBadges } from '../../loot/badges';
 import { getPartDebugDisplayDescription } from '../../names/debug_names';
@@ -13,7 +15,7 @@ import { formatPartTokenForSerial } from '../../text/rebuilt_line';
 import { GREEN, ORANGE, PURPLE, RED } from '../outcome';
 import type { ValidatedPart } from '../validated_part';
 import { getDisplayNameFromPartKey } from './card_model';
-import { datum, elementsFact, fact, marked, type Piece, toned } from './pieces';
+import { elementsFact, marked, toned } from './pieces';
 
 interface RowOptions {
   /** Its place as the row names it, when that is not its running number. */

@@ -1,17 +1,11 @@
 /** The small things of which result cards are made. */
-import { make } from '../../../../../shared/dom/elements';
+import { make, type Piece } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
+import { fact } from '../../facts';
 import { capitalisedWords } from '../../names/part_names';
 import { getDamageTypeColor } from '../../stats/rich_text';
 import { getValidationChecks } from '../outcome';
 import type { SerialValidationDetails } from '../result';
-
-/** Something in a card, or nothing where its condition fails. */
-export type Piece = Node | string | null | undefined | false;
-
-/** A name, a code or a number: never translated. */
-export const datum = (text: string | number, tag: 'span' | 'code' = 'span') =>
-  make(tag, { text: String(text), 'data-i18n-skip': true });
 
 /** Gives an element the colour from which its edge, its tint and its marked texts take theirs. */
 export function toned<E extends HTMLElement>(element: E, color: string): E {
@@ -22,10 +16,6 @@ export function toned<E extends HTMLElement>(element: E, color: string): E {
 /** Words in the colour of their outcome. */
 export const marked = (color: string, ...pieces: Piece[]) =>
   toned(make('span', { class: 'marked' }, ...pieces), color);
-
-/** A label and what it stands for. */
-export const fact = (label: string, ...value: Piece[]) =>
-  make('div', { class: 'card-fact' }, make('b', { text: label }), ' ', make('span', {}, ...value));
 
 /** Pieces with a separator between them. */
 export const joined = (pieces: readonly Piece[], separator: string): Piece[] =>

@@ -1,10 +1,11 @@
 /** The lists from which a player adds a part that an item lacks, or may still take. */
-import { make } from '../../../../../shared/dom/elements';
+import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import type { DepEntry } from '../../../gamedata/record';
 import type { SlotToFill } from '../inspection';
+import { MODDING_WARNING } from '../lenders';
 import { GREEN, ORANGE } from '../outcome';
 import type { SerialValidationDetails } from '../result';
-import { button, callout, datum, marked, type Piece } from './pieces';
+import { button, callout, marked } from './pieces';
 
 type AddPart = (entry: DepEntry) => unknown;
 
@@ -64,6 +65,7 @@ function section<Slot extends SlotToFill>(
         countsOf(slot),
       ),
       ...(slot.candidates.length ? picker(pool, slot, add) : [make('p', { class: 'muted', text: empty })]),
+      slot.makesModded && make('p', {}, marked(ORANGE, MODDING_WARNING)),
     ),
   );
   return (

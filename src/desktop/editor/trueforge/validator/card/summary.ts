@@ -1,11 +1,13 @@
 /** The lines at the top of a result card. */
-import { make } from '../../../../../shared/dom/elements';
+
+import { datum, make, type Piece } from '../../../../../shared/dom/elements';
+import { fact } from '../../facts';
 import type { LootNotes } from '../loot_notes';
 import { ORANGE, PURPLE, RED } from '../outcome';
 import type { SerialValidationDetails } from '../result';
 import type { ValidatedPart } from '../validated_part';
 import { itemNamesOf } from './card_model';
-import { callout, datum, fact, joined, marked, type Piece } from './pieces';
+import { callout, joined, marked } from './pieces';
 
 type Head = Partial<
   Pick<SerialValidationDetails, 'rootSerial' | 'rootKey' | 'rootName' | 'level' | 'seed' | 'seed2'>
@@ -49,7 +51,7 @@ export function lootCallouts({
       color,
       title,
       make('p', { text: note.message }),
-      note.qualifiedKey && fact('Composition:', datum(note.qualifiedKey, 'code')),
+      note.qualifiedKey && fact('Composition:', make('code', { text: note.qualifiedKey })),
     );
   return [
     box(RED, 'GENERIC Legendary — invalid drop', genericLegendaryDropNote),

@@ -1,12 +1,13 @@
-import { make } from '../../../../../shared/dom/elements';
+import { datum, make } from '../../../../../shared/dom/elements';
 import { errorText } from '../../../../../shared/text';
 import { isReleaseNewPart } from '../../../gamedata/lookup/new_parts';
 import type { GameDataRecord } from '../../../gamedata/record';
+import { fact } from '../../facts';
 import { rootNameOf } from '../../names/root_names';
 import { itemElementsOf } from '../card/card_model';
 import { renderSlotConstraintDiagnosticsHtml } from '../card/constraints';
 import { validationRow } from '../card/part_row';
-import { bullets, callout, datum, elementsFact, fact, marked, scrollBox, toned } from '../card/pieces';
+import { bullets, callout, elementsFact, marked, scrollBox, toned } from '../card/pieces';
 import { headFacts, nameFact } from '../card/summary';
 import { GREEN, ORANGE, RED } from '../outcome';
 import { runFallbackChecks } from './fallback_checks';
@@ -46,7 +47,7 @@ function cardOf(data: GameDataRecord, line: FallbackLine): HTMLElement {
     make(
       'div',
       { class: 'facts' },
-      rootSerial ? fact('Decoded Serial:', datum(rootSerial, 'code')) : null,
+      rootSerial ? fact('Decoded Serial:', make('code', { text: String(rootSerial) })) : null,
       ...headFacts({ ...head, rootSerial, ...(root && { rootKey: root.key, rootName: rootNameOf(root) }) }),
       fact('Parts:', datum(parts.length)),
       nameFact(parts),
