@@ -13,5 +13,7 @@ export default defineConfig({
     // Without this, tests outside `src` would silently not run.
     root: import.meta.dirname,
     include: ['{src,simulator,scripts}/**/*.test.ts'],
+    // Only there to end a test that hangs: a busy machine must not fail one.
+    testTimeout: 60_000,
   },
 });

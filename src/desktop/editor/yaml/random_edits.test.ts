@@ -171,4 +171,4 @@ it('changes nothing but what was edited, in 5,000 awkward documents', () => {
       else if (/^(sort|spread|duplicate)/.test(last) || random.chance(0.5)) document = copyYaml(document);
     }
   }
-}, 60_000);
+});
