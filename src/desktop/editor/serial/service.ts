@@ -1,15 +1,20 @@
 import { addressOf } from '../../../shared/addresses';
+import { fieldsOf } from '../../../shared/loose_data';
 import { errorText } from '../../../shared/text';
 import { withTimeLimit } from '../../../shared/time';
 import { isRecord, isText } from '../gamedata/merge/tables';
 import { braskApiBase, braskApiFallback } from './addresses';
 
-/** What came of one request. `status` is 0 when no reply came; `text` is the body of a refusal. */
+/** What came of one request. `status` is 0 when no reply of a service came; `text` is the body of a refusal. */
 export type ServiceReply =
   { ok: true; body: unknown } | { ok: false; message: string; status: number; text: string };
 
 const NO_SUCH_ROUTE = [404, 405, 501];
-const WEB_PAGE = /^\s*<(!doctype|html)/i;
+const LONGEST_QUOTE = 200;
+const MARKUP = /^\s*<[!?a-z]/i;
+
+/** Said instead of the browser's or a web server's own words, which tell the user nothing. */
+export const noSuchService = (address: string) => `No such service answers at ${address}.`;
 
 /**
  * Posts a JSON body and reads the JSON reply. The time-out (ms) covers the body too.
@@ -26,7 +31,9 @@ export async function askService(
     const reply = post(address, body, read, abort.signal);
     return await withTimeLimit(reply, timeout, 'The service did not answer in time.');
   } catch (error) {
-    return { ok: false, message: errorText(error), status: 0, text: '' };
+    // A request that reaches nobody fails with a TypeError.
+    const message = error instanceof TypeError ? noSuchService(address) : errorText(error);
+    return { ok: false, message, status: 0, text: '' };
   } finally {
     abort.abort();
   }
@@ -46,17 +53,17 @@ async function post(
   });
   const { ok, status } = response;
   const text = await response.text();
-  // Where no service is, a plain web server answers, and its page tells the user nothing.
-  const nobody = `No such service answers at ${address}.`;
+  const isPage = MARKUP.test(text);
+  if (NO_SUCH_ROUTE.includes(status) || (ok && isPage)) throw new Error(noSuchService(address));
   if (!ok) {
-    const message = `HTTP error! status: ${status}`;
-    return { ok, message, status, text: NO_SUCH_ROUTE.includes(status) ? nobody : text };
+    const told = isPage ? `The service at ${address} does not work right now.` : text.slice(0, LONGEST_QUOTE);
+    return { ok, message: `HTTP error! status: ${status}`, status, text: told };
   }
   try {
     return { ok, body: read(text) };
   } catch {
     const type = response.headers.get('Content-Type') ?? 'unknown';
-    const shown = WEB_PAGE.test(text) ? nobody : text.slice(0, 200);
+    const shown = text.slice(0, LONGEST_QUOTE);
     const message = `Invalid response format. Expected JSON but got: ${type}. Response: ${shown}`;
     return { ok: false, message, status, text: '' };
   }
@@ -166,40 +173,89 @@ export async function deserializeSerialHelper(
   return { ok: false, message: 'Deserialization failed' };
 }
 
-/** Encodes an item-code line. */
+/** A line's serial, or why there is none. `status` is that of the reply, and 0 when none came. */
+export type Encoded = { ok: true; serial: string } | { ok: false; message: string; status: number };
+
+/** What a caller says of a failed encoding, where the general words are not its own. */
+interface EncodingWords {
+  refused?(status: number): string | undefined;
+  unreadable?: string;
+  /** For a reply with neither a serial nor a reason. */
+  empty?: string;
+}
+
+const OK = 200;
+
+/** Asks one address for the serial of an item-code line. */
+export async function requestSerial(
+  address: string,
+  line: string,
+  words: EncodingWords = {},
+): Promise<Encoded> {
+  const reply = await askService(address, { deserialized: line }, ENCODE_ONE_TIMEOUT);
+  if (!reply.ok) {
+    const { status, message } = reply;
+    const own = isRefusal(status) ? words.refused?.(status) : status > 0 && words.unreadable;
+    return { ok: false, message: own || message, status };
+  }
+  const { error, serial_b85 } = fieldsOf(reply.body);
+  const serial = serialText(serial_b85);
+  if (serial && !error) return { ok: true, serial };
+  return { ok: false, message: String(error || words.empty || 'No serial_b85 in response'), status: OK };
+}
+
+/**
+ * Asks one address for the serials of many lines; a line for which it has none gets an empty text. Serials are matched
+ * to lines by their place, so a list of another length gives no `serials`: it would put items in wrong places.
+ */
+export async function requestSerials(
+  address: string,
+  lines: readonly string[],
+  timeout: number,
+): Promise<ServiceReply & { serials?: string[] }> {
+  const reply = await askService(address, { deserialized_strings: lines }, timeout);
+  if (!reply.ok || !Array.isArray(reply.body) || reply.body.length !== lines.length) return reply;
+  return { ...reply, serials: reply.body.map(serialText) };
+}
+
+const serialText = (answer: unknown) => (isText(answer) ? answer.trim() : '');
+
+/** Encodes an item-code line, at the second address when the first fails. */
 export async function serializeDeserialized(
   line: string,
 ): Promise<{ ok: true; serial: string } | { ok: false; message: string }> {
   let message = '';
   for (const address of [braskApiBase(), braskApiFallback()]) {
-    const reply = await askService(address, { deserialized: line }, ENCODE_ONE_TIMEOUT);
-    const serial = reply.ok ? (reply.body as { serial_b85?: unknown } | null)?.serial_b85 : undefined;
-    if (typeof serial === 'string' && serial) return { ok: true, serial };
-    message = reply.ok || reply.status ? 'Fallback API returned invalid response' : reply.message;
-    console.warn('Serialize failed:', reply.ok ? reply.body : reply.message);
+    const reply = await requestSerial(address, line);
+    if (reply.ok) return reply;
+    message = reply.status ? 'Fallback API returned invalid response' : reply.message;
+    console.warn('Serialize failed:', reply.message);
   }
   return { ok: false, message: `Both serialize APIs failed. Last error: ${message}` };
 }
 
-/** Encodes many lines in one request. A line for which the service has no serial gets an empty text. */
+/** Encodes many lines in one request, at the second address when the first fails. */
 export async function serializeMany(
   lines: readonly string[],
 ): Promise<{ ok: true; serials: string[] } | { ok: false; message: string }> {
-  const body = { deserialized_strings: lines.map(ensureTrailingPipe) };
   let message = '';
   for (const address of [braskApiBase(), braskApiFallback()]) {
-    const reply = await askService(address, body, BULK_TIMEOUT);
-    const list = reply.ok ? reply.body : null;
-    // Serials are matched to lines by their place, so a list of another length would put items in wrong places.
-    if (Array.isArray(list) && list.length === lines.length) {
-      return { ok: true, serials: lines.map((_, at) => (isText(list[at]) ? list[at].trim() : '')) };
-    }
-    if (Array.isArray(list)) message = `Got ${list.length} serials for ${lines.length} lines`;
-    else if (reply.ok) message = 'Fallback API returned invalid format (expected array)';
-    else if (isRefusal(reply.status)) message = `Fallback API responded with ${reply.status}: ${reply.text}`;
-    else message = `Both APIs failed. Last error: ${reply.message}`;
+    const reply = await requestSerials(address, lines.map(ensureTrailingPipe), BULK_TIMEOUT);
+    if (reply.serials) return { ok: true, serials: reply.serials };
+    message = whyNoSerials(reply, lines.length);
   }
   return { ok: false, message };
+}
+
+function whyNoSerials(reply: ServiceReply, count: number): string {
+  if (reply.ok) {
+    return Array.isArray(reply.body)
+      ? `Got ${reply.body.length} serials for ${count} lines`
+      : 'Fallback API returned invalid format (expected array)';
+  }
+  return isRefusal(reply.status)
+    ? `Fallback API responded with ${reply.status}: ${reply.text}`
+    : `Both APIs failed. Last error: ${reply.message}`;
 }
 
 /** An item-code line as the service wants it: trimmed and closed by a bar. */

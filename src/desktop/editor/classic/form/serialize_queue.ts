@@ -1,8 +1,7 @@
 /** Every edit in the form asks for a serial. The requests go out one by one, to stay under the service's rate limit. */
-import { fieldsOf } from '../../../../shared/loose_data';
 import { delay } from '../../../../shared/time';
 import { getLocalApiUrl } from '../../serial/addresses';
-import { askService, ENCODE_ONE_TIMEOUT, isRefusal } from '../../serial/service';
+import { isRefusal, requestSerial } from '../../serial/service';
 import { NO_SERIAL_YET, outputLine, setBox } from './fields';
 
 export const SERIALIZE_FAILED = 'Error serializing code';
@@ -57,9 +56,11 @@ export async function processSerializeCodeQueue(): Promise<void> {
 async function encodeWithRetries(line: string): Promise<string | null> {
   for (let left = ATTEMPTS - 1, backOff = FIRST_BACK_OFF; ; left--, backOff *= 2) {
     serializeQueue.serializeCodeLastRequest = Date.now();
-    const outcome = await encode(line);
-    if (typeof outcome === 'string') return outcome;
-    if (!left || outcome.final) {
+    const outcome = await requestSerial(getLocalApiUrl(), line, {
+      unreadable: 'Invalid response format from API',
+    });
+    if (outcome.ok) return outcome.serial;
+    if (!left || isFinal(outcome.status)) {
       console.error('Error serializing code:', outcome.message);
       return null;
     }
@@ -68,15 +69,6 @@ async function encodeWithRetries(line: string): Promise<string | null> {
   }
 }
 
-/** The serial, or why there is none and whether asking again is pointless. */
-async function encode(line: string): Promise<string | { message: string; final?: boolean }> {
-  const reply = await askService(getLocalApiUrl(), { deserialized: line }, ENCODE_ONE_TIMEOUT);
-  if (reply.ok) {
-    const { error, serial_b85 } = fieldsOf(reply.body);
-    if (!error && typeof serial_b85 === 'string' && serial_b85) return serial_b85;
-    return { message: String(error || 'No serial_b85 in response') };
-  }
-  const { status, message } = reply;
-  if (isRefusal(status)) return { message, final: status !== TOO_MANY_REQUESTS && status < SERVER_ERROR };
-  return { message: status ? 'Invalid response format from API' : message };
-}
+/** Whether asking again is pointless. */
+const isFinal = (status: number) =>
+  isRefusal(status) && status !== TOO_MANY_REQUESTS && status < SERVER_ERROR;

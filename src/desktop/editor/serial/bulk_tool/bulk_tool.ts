@@ -13,10 +13,29 @@ const output = () => byId<HTMLTextAreaElement>('bulk-serial-output');
 const setBulkSerialStatus = (message: string, kind?: LineKind) =>
   setLine(byId('bulk-serial-status'), message, kind);
 
-const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`;
+/** One way through the tool, and what it says under way and at its end. */
+interface Direction {
+  convert(entries: readonly string[]): Promise<string[]>;
+  doing(count: number): string;
+  done(count: number): string;
+  failed(count: number): string;
+}
 
-const DECODING = { convert: decodeEntries, noun: 'serial', doing: 'Decoding', done: 'Decoded' };
-const ENCODING = { convert: encodeEntries, noun: 'item', doing: 'Encoding', done: 'Encoded' };
+const DECODING: Direction = {
+  convert: decodeEntries,
+  doing: (count) => `Decoding ${count} ${count === 1 ? 'serial' : 'serials'}...`,
+  done: (count) => `Successfully decoded ${count} ${count === 1 ? 'serial' : 'serials'}.`,
+  failed: (count) =>
+    `Decoded with ${count} ${count === 1 ? 'error' : 'errors'}. Check the output for details.`,
+};
+
+const ENCODING: Direction = {
+  convert: encodeEntries,
+  doing: (count) => `Encoding ${count} ${count === 1 ? 'item' : 'items'}...`,
+  done: (count) => `Successfully encoded ${count} ${count === 1 ? 'item' : 'items'}.`,
+  failed: (count) =>
+    `Encoded with ${count} ${count === 1 ? 'error' : 'errors'}. Check the output for details.`,
+};
 
 const NO_ENTRIES =
   'No valid serials found. Supported formats: Base85 (@Ug...), decoded format (259, 0, 1, 50|...), YAML format, or object format.';
@@ -24,19 +43,17 @@ const NO_ENTRIES =
 /** The output belongs to the newest press. */
 let runs = 0;
 
-async function convertInput({ convert, noun, doing, done }: typeof DECODING): Promise<void> {
+async function convertInput({ convert, doing, done, failed }: Direction): Promise<void> {
   const run = ++runs;
   const entries = parseBulkInput(input().value);
   if (!entries.length) return setBulkSerialStatus(NO_ENTRIES, 'bad');
-  const all = counted(entries.length, noun);
-  setBulkSerialStatus(`${doing} ${all}...`);
+  setBulkSerialStatus(doing(entries.length));
   const lines = await convert(entries);
   if (run !== runs) return;
   output().value = lines.join('\n');
   const errors = lines.filter((line) => line.startsWith('#')).length;
-  if (errors)
-    setBulkSerialStatus(`${done} with ${counted(errors, 'error')}. Check the output for details.`, 'bad');
-  else setBulkSerialStatus(`Successfully ${done.toLowerCase()} ${all}.`, 'ok');
+  if (errors) setBulkSerialStatus(failed(errors), 'bad');
+  else setBulkSerialStatus(done(entries.length), 'ok');
 }
 
 async function copyBulkSerialOutput(): Promise<void> {

@@ -1,12 +1,14 @@
 /** The card of one item root: a head that opens it, and its slots. */
-import { all, byId, make } from '../../../../shared/dom/elements';
+
+import { all, byId, datum, make } from '../../../../shared/dom/elements';
 import { applicationMode } from '../../gamedata/load/modes';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { dataFact } from '../facts';
 import type { TrueforgeInstance } from '../instances';
 import { slotGrid } from '../modded/slots/slot_grid';
 import { getFriendlyName } from '../names/root_names';
 import { categorizeRoot, extractManufacturer } from '../roots/classify';
-import { datum, fact, fold } from '../roots/fold';
+import { fold } from '../roots/fold';
 import { compositionFact } from '../rules/composition';
 import { formatValidationTags } from '../rules/tags';
 import { createPartTypeSelectionRulesHTML } from './rules_panel';
@@ -125,7 +127,7 @@ const rootFacts = ({ itembasename, basetype, manufacturer }: RootDefinition) =>
   make(
     'div',
     {},
-    fact('Base Name:', itembasename || 'N/A'),
-    fact('Base Type:', basetype || 'N/A'),
-    fact('Manufacturer:', manufacturer || 'N/A'),
+    dataFact('Base Name:', itembasename || 'N/A'),
+    dataFact('Base Type:', basetype || 'N/A'),
+    dataFact('Manufacturer:', manufacturer || 'N/A'),
   );

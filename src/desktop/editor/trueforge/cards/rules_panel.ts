@@ -1,11 +1,13 @@
 /** The rules of a root's compositions as the game data state them, to read at the end of its card. */
-import { make } from '../../../../shared/dom/elements';
+
+import { datum, make } from '../../../../shared/dom/elements';
 import { entriesOf } from '../../gamedata/index';
 import { normalizeDatatableName } from '../../gamedata/lookup/datatables';
 import { isRecord, isText, listOf, member } from '../../gamedata/merge/tables';
 import type { DepEntry, GameDataRecord, Raw, RootDefinition } from '../../gamedata/record';
+import { dataFact } from '../facts';
 import { capitalisedWords } from '../names/part_names';
-import { datum, fact, fold, foldClasses } from '../roots/fold';
+import { fold, foldClasses } from '../roots/fold';
 import { type SlotRule, slotRulesOf } from '../rules/slot_rule';
 import { cellOf, resolveOneRefForDisplay, unquoted } from '../stats/references';
 import { type GradeRules, gradeRulesOf, partCountText } from './base_compositions';
@@ -73,7 +75,7 @@ function compositionBlock(data: GameDataRecord, composition: DepEntry): HTMLElem
   const aspects = composition.aspects.filter(isRecord);
   const early = partsIgnoringStage(composition);
   return block(
-    fact('Component:', composition.key, 'rules-title'),
+    dataFact('Component:', composition.key, 'rules-title'),
     rules.length > 0 && caption('Part Selection Rules:'),
     slotGrid(rules.map((rule) => slotEntry(rule, ...partLines(rule, early)))),
     aspects.length > 0 && caption('Attribute Scaling Modifiers:'),
@@ -108,19 +110,19 @@ function aspectLines(data: GameDataRecord, aspect: Raw): (HTMLElement | false)[]
   const [cell, ref] = [cellOf(value), member(value, 'attribute')];
   const params = unquoted(aspect.params, 'inv_params');
   const ofCell = cell && [
-    fact('Data Table:', normalizeDatatableName(cell.datatable) || 'N/A'),
-    fact('Row Name:', cell.rowname ?? ''),
-    fact('Resolved:', resolveOneRefForDisplay({ kind: 'datatable', ...cell }, data)),
+    dataFact('Data Table:', normalizeDatatableName(cell.datatable) || 'N/A'),
+    dataFact('Row Name:', cell.rowname ?? ''),
+    dataFact('Resolved:', resolveOneRefForDisplay({ kind: 'datatable', ...cell }, data)),
   ];
   const ofAttribute = isText(ref) && [
-    fact('Attribute:', unquoted(ref, 'attribute')),
-    fact('Resolved:', resolveOneRefForDisplay({ kind: 'attribute', ref }, data)),
+    dataFact('Attribute:', unquoted(ref, 'attribute')),
+    dataFact('Resolved:', resolveOneRefForDisplay({ kind: 'attribute', ref }, data)),
   ];
   return [
-    fact('Aspect:', unquoted(aspect.parent, 'inv_aspect')),
-    fact('Data Asset:', unquoted(aspect.dataasset, 'Asset')),
+    dataFact('Aspect:', unquoted(aspect.parent, 'inv_aspect')),
+    dataFact('Data Asset:', unquoted(aspect.dataasset, 'Asset')),
     ...(ofCell || []),
     ...(ofAttribute || []),
-    params.toLowerCase() !== 'none' && fact('Params:', params),
+    params.toLowerCase() !== 'none' && dataFact('Params:', params),
   ];
 }

@@ -1,12 +1,13 @@
 /** One slot of a root card. It lives as long as the card, so its search text and its unchanged part cards stay. */
-import { all, make } from '../../../../shared/dom/elements';
+
+import { all, datum, make } from '../../../../shared/dom/elements';
 import { reconcile } from '../../../../shared/dom/list';
 import { setText } from '../../../../shared/dom/status_text';
 import type { DepEntry } from '../../gamedata/record';
+import { dataFact } from '../facts';
 import { getInvCompRarityOutlineColor } from '../loot/badges';
 import { getTrueforgeInvCompPartDisplayName } from '../names/composition_names';
 import { getMiPartTypeLabel } from '../names/slot_titles';
-import { datum, fact } from '../roots/fold';
 import type { Composition } from '../rules/composition';
 import { getSelectedPartValidityState } from '../rules/scoped_rules';
 import { type PartState, partCard } from './part_card';
@@ -151,8 +152,8 @@ function reasonCard({ part, missingTags, excludedBy, isForeign }: HiddenPart): H
     'div',
     { class: 'vuzed-hidden-reason-card' },
     datum(part.key, 'vuzed-hidden-reason-title'),
-    fact('Missing:', missingTags.join(', '), 'fact vuzed-hidden-reason-line'),
-    fact('Excluded by:', excludedBy.join(', '), 'fact vuzed-hidden-reason-line'),
-    isForeign && fact('Wrong root:', part.rootKey, 'fact vuzed-hidden-reason-line'),
+    dataFact('Missing:', missingTags.join(', '), 'vuzed-hidden-reason-line'),
+    dataFact('Excluded by:', excludedBy.join(', '), 'vuzed-hidden-reason-line'),
+    isForeign && dataFact('Wrong root:', part.rootKey, 'vuzed-hidden-reason-line'),
   );
 }

@@ -1,9 +1,11 @@
 /** All slot tables of the game data, to browse: table, part, manufacturer, entry. Each level is made when it is opened. */
-import { make } from '../../../../shared/dom/elements';
+
+import { datum, make } from '../../../../shared/dom/elements';
 import { groupBy } from '../../../../shared/group_by';
 import type { GameDataRecord, TableItem } from '../../gamedata/record';
+import { dataFact } from '../facts';
 import { getPartDebugDisplayDescription } from '../names/debug_names';
-import { datum, fact, fold, foldClasses } from '../roots/fold';
+import { fold, foldClasses } from '../roots/fold';
 import { formatValidationTags } from '../rules/tags';
 
 const { compare } = new Intl.Collator();
@@ -12,7 +14,6 @@ const byName = <T>(groups: Iterable<readonly [string, T]>) => [...groups].sort((
 const partKeyOf = ({ key }: TableItem) => key || 'Unknown';
 const rootKeyOf = ({ rootKey }: TableItem) => rootKey || 'Unknown';
 const makerOf = (item: TableItem) => rootKeyOf(item).split('_')[0] || 'Unknown';
-const counted = (count: number, word: string) => `${count} ${word}${count === 1 ? '' : 's'}`;
 
 function level(kind: string, name: string, info: string, fill: () => Node[]): HTMLElement {
   const label = [datum(name, `${kind}-name`), ' ', make('span', { class: `${kind}-info muted`, text: info })];
@@ -50,7 +51,7 @@ export function displayDependencyTables(
 function partsOf(items: readonly TableItem[]): HTMLElement[] {
   const parts = byName(groupBy(items, partKeyOf)).map(([key, entries]) => {
     const makers = groupBy(entries, makerOf);
-    const info = `(${counted(entries.length, 'root')}, ${counted(makers.size, 'manufacturer')})`;
+    const info = `(${entries.length} ${entries.length === 1 ? 'root' : 'roots'}, ${makers.size} ${makers.size === 1 ? 'manufacturer' : 'manufacturers'})`;
     return level('part', key, info, () => byName(makers).map(makerLevel));
   });
   return [make('p', { class: 'muted', text: 'Parts (grouped by part, then manufacturer):' }), ...parts];
@@ -59,7 +60,8 @@ function partsOf(items: readonly TableItem[]): HTMLElement[] {
 function makerLevel([maker, entries]: readonly [string, readonly TableItem[]]): HTMLElement {
   const inOrder = (a: TableItem, b: TableItem) =>
     compare(a.rootKey, b.rootKey) || Number(a.depIndex) - Number(b.depIndex);
-  return level('manufacturer', maker.toUpperCase(), `(${counted(entries.length, 'root')})`, () =>
+  const info = `(${entries.length} ${entries.length === 1 ? 'root' : 'roots'})`;
+  return level('manufacturer', maker.toUpperCase(), info, () =>
     [...entries].sort(inOrder).map(buildDependencyTableItemHTML),
   );
 }
@@ -70,11 +72,11 @@ function buildDependencyTableItemHTML(item: TableItem): HTMLElement {
     'div',
     { class: 'table-entry' },
     datum(rootKeyOf(item), 'table-entry-title'),
-    fact('Add:', tags(item.addtags), 'fact tags-add'),
-    fact('Depends:', tags(item.dependencytags), 'fact tags-depend'),
-    fact('Excludes:', tags(item.exclusiontags), 'fact tags-exclude'),
-    fact('Debug:', getPartDebugDisplayDescription(item), 'fact table-entry-debug'),
-    fact('Fullstring:', `${rootKeyOf(item)}.${partKeyOf(item)}`),
-    fact('SerialID:', `${item.rootSerialIndex || 'N/A'}:${item.serialIndex || 'N/A'}`),
+    dataFact('Add:', tags(item.addtags), 'tags-add'),
+    dataFact('Depends:', tags(item.dependencytags), 'tags-depend'),
+    dataFact('Excludes:', tags(item.exclusiontags), 'tags-exclude'),
+    dataFact('Debug:', getPartDebugDisplayDescription(item), 'table-entry-debug'),
+    dataFact('Fullstring:', `${rootKeyOf(item)}.${partKeyOf(item)}`),
+    dataFact('SerialID:', `${item.rootSerialIndex || 'N/A'}:${item.serialIndex || 'N/A'}`),
   );
 }

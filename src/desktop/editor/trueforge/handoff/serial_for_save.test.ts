@@ -13,7 +13,7 @@ test.each([
   [[503, 503, 503], { message: 'HTTP error! status: 503' }],
   [[504], { message: 'HTTP error! status: 504' }],
   [[400], { message: 'Serialize API error: 400' }],
-  [['<html>'], { message: 'Invalid response format from serialize API' }],
+  [['Welcome'], { message: 'Invalid response format from serialize API' }],
   [['{"error":"No part 500"}'], { message: 'No part 500' }],
   [['{}'], { message: 'No serial_b85 in response' }],
 ])('a service that answers %j', async (answers, outcome) => {

@@ -1,17 +1,14 @@
-import { byId, make } from '../../../../shared/dom/elements';
+import { byId, datum, make, type Piece } from '../../../../shared/dom/elements';
 import { gameData } from '../../gamedata/game_data';
 import type { DepEntry, GameDataRecord, MultiplierBucket } from '../../gamedata/record';
 import { strictBuilder } from '../instances';
 import { renderBadgePills } from '../loot/badge_pills';
 import { getInvCompBadges } from '../loot/badges';
 import { rootNameOf } from '../names/root_names';
-import { datum } from '../roots/fold';
 import { formatValidationTags } from '../rules/tags';
 import { type BuildAccount, buildAccount, type PickedPart, type SlotRequirement } from './build_account';
 import { type CombinedStat, MULTIPLIER_BUCKETS } from './build_multipliers';
 import { pickedRootsInView } from './final_output';
-
-type Child = Node | string | null | false;
 
 const NOTHING_PICKED = 'No parts selected. Click on parts in root definitions to select them.';
 
@@ -29,9 +26,9 @@ export function updateSelectedPartsOutput(): void {
   );
 }
 
-const pills = (children: readonly Child[]) => make('div', { class: 'account-pills' }, ...children);
+const pills = (children: readonly Piece[]) => make('div', { class: 'account-pills' }, ...children);
 
-const section = (title: string, content: readonly Child[]) =>
+const section = (title: string, content: readonly Piece[]) =>
   content.length > 0 && make('div', { class: 'account-section' }, make('h4', { text: title }), ...content);
 
 const pillSection = (title: string, texts: readonly string[]) =>
@@ -67,7 +64,7 @@ function rootBlock(data: GameDataRecord, account: BuildAccount): HTMLElement {
 const stateOf = ({ count, min, max }: SlotRequirement) =>
   count < min ? 'warning' : count > max ? 'bad' : 'ok';
 
-function requirementRows(requirements: readonly SlotRequirement[]): Child[] {
+function requirementRows(requirements: readonly SlotRequirement[]): Piece[] {
   const required = requirements.filter(({ min }) => min > 0);
   const satisfied = required.filter((slot) => stateOf(slot) === 'ok').length;
   const summary = required.length

@@ -1,12 +1,13 @@
 import { addressOf } from '../../../../shared/addresses';
-import { fieldsOf } from '../../../../shared/loose_data';
-import { askService, ENCODE_ONE_TIMEOUT, isRefusal } from '../../serial/service';
+import { requestSerial } from '../../serial/service';
 import { builderEl, SERIALIZING, type TrueforgeInstance } from '../instances';
 
 interface Request {
   readonly text: string;
   serial?: string;
 }
+
+const WORDS = { refused: (status: number) => `API error: ${status}`, empty: 'No Base85 result from API' };
 
 /** The request whose answer each builder's field shows or waits for. */
 const requests = new Map<TrueforgeInstance, Request>();
@@ -26,23 +27,12 @@ export async function serializeToBase85(instance: TrueforgeInstance, text: strin
   // One action may write the line several times; only what it leaves is sent.
   await Promise.resolve();
   if (!text || !isWanted()) return;
-  const answer = await serialOf(text);
+  const answer = await requestSerial(addressOf('converter'), text, WORDS);
   if (!isWanted()) return;
   if (answer.ok) request.serial = answer.serial;
   else requests.delete(instance);
   field.value = answer.ok ? answer.serial : `Error: ${answer.message}`;
   field.classList.toggle('bad', !answer.ok);
-}
-
-async function serialOf(
-  text: string,
-): Promise<{ ok: true; serial: string } | { ok: false; message: string }> {
-  const reply = await askService(addressOf('converter'), { deserialized: text }, ENCODE_ONE_TIMEOUT);
-  if (!reply.ok)
-    return { ok: false, message: isRefusal(reply.status) ? `API error: ${reply.status}` : reply.message };
-  const { error, serial_b85: serial } = fieldsOf(reply.body);
-  if (!error && typeof serial === 'string' && serial) return { ok: true, serial };
-  return { ok: false, message: String(error || 'No Base85 result from API') };
 }
 
 /** The serial that a builder shows, if it was made from exactly this text. */

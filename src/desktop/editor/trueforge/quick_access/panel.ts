@@ -1,12 +1,11 @@
 /** The search over all unique items that stands above each builder's list. */
 
-import { all, make } from '../../../../shared/dom/elements';
+import { all, datum, make } from '../../../../shared/dom/elements';
 import { markPressed } from '../../../../shared/dom/press';
 import { publish } from '../../../../shared/publish';
 import { clamp } from '../../../../shared/text';
 import { gameData, onGameData } from '../../gamedata/game_data';
 import { builderEl, type TrueforgeInstance, trueforgeInstances } from '../instances';
-import { datum } from '../roots/fold';
 import {
   CATALOGUE_UPDATED,
   type UniqueCompQuickAccessEntry as Entry,

@@ -1,6 +1,4 @@
-import { make } from '../../../../shared/dom/elements';
-
-type Child = Node | string | null | undefined | false;
+import { make, type Piece } from '../../../../shared/dom/elements';
 
 /** A header, and below it a content that is made when it is first opened. */
 export interface Fold {
@@ -16,7 +14,7 @@ interface FoldClasses {
 }
 
 /** Makes a closed fold. `fill` runs once, at the first opening. */
-export function fold(classes: FoldClasses, label: readonly Child[], fill: () => readonly Child[]): Fold {
+export function fold(classes: FoldClasses, label: readonly Piece[], fill: () => readonly Piece[]): Fold {
   const icon = make('span', { class: `fold-icon ${classes.icon}`, text: '▶', 'aria-hidden': 'true' });
   const header = make(
     'button',
@@ -45,11 +43,3 @@ export const foldClasses = (kind: string, header = `${kind}-header`): FoldClasse
   icon: `${kind}-expand-icon`,
   content: `${kind}-content`,
 });
-
-/** Game data in a line of the interface; the translator leaves them alone. */
-export const datum = (text: string, className?: string) =>
-  make('span', { class: className, text, 'data-i18n-skip': true });
-
-/** A line with a label and its value; none without a value. */
-export const fact = (label: string, value: string, className = 'fact') =>
-  value !== '' && make('div', { class: className }, make('b', { text: label }), ' ', datum(value));

@@ -1,8 +1,9 @@
-import { make } from '../../../../shared/dom/elements';
+import { datum, make } from '../../../../shared/dom/elements';
 import { fillSelect } from '../../../../shared/dom/select';
 import type { GameDataRecord } from '../../gamedata/record';
+import { dataFact } from '../facts';
 import { builderEl, type TrueforgeInstance } from '../instances';
-import { datum, fact, fold, foldClasses } from './fold';
+import { fold, foldClasses } from './fold';
 import { type SourceFile, sharedRoots, sourceFilesOf } from './source_files';
 
 const EXAMPLES = 5;
@@ -48,7 +49,7 @@ function duplicateRows(files: readonly SourceFile[]): HTMLElement[] {
       {},
       datum(name),
       ` (${rootKeys.length} shared items)`,
-      fact('Examples:', examples.join(', ') + more),
+      dataFact('Examples:', examples.join(', ') + more),
     );
   });
 }

@@ -1,5 +1,5 @@
 import { getLocalApiUrl } from '../../../serial/addresses';
-import { askService, serializeDeserialized } from '../../../serial/service';
+import { requestSerials, serializeDeserialized } from '../../../serial/service';
 import { isSaveSerial } from '../../text/item_edits';
 import { looksLikeSerial } from './pasted_items';
 
@@ -18,18 +18,24 @@ export async function serialOfPasted(text: string, place: 'backpack' | 'bank') {
   if (!reply.ok) return { ok: false, message: `Error serializing: ${reply.message}` } as const;
   return isSaveSerial(reply.serial)
     ? reply
-    : ({ ok: false, message: `Invalid serial for ${place}.` } as const);
+    : ({
+        ok: false,
+        message: place === 'bank' ? 'Invalid serial for bank.' : 'Invalid serial for backpack.',
+      } as const);
 }
 
 /** The serials of item-code lines, in their order. A line that is not encoded has an empty one, or none. */
 export async function encodeLines(lines: readonly string[], report: Report): Promise<string[]> {
   if (lines.length === 0) return [];
   report(`Serializing ${lines.length} decoded item${lines.length > 1 ? 's' : ''} in bulk...`, 0);
-  const reply = await askService(getLocalApiUrl(), { deserialized_strings: lines }, timeoutFor(lines.length));
-  if (reply.ok) return Array.isArray(reply.body) ? reply.body.map((serial) => String(serial ?? '')) : [];
+  const reply = await requestSerials(getLocalApiUrl(), lines, timeoutFor(lines.length));
+  if (reply.serials) return reply.serials;
   // A service that refuses the list would refuse its lines too.
-  if (reply.status >= 400) return [];
-  console.warn('Bulk serialize failed, falling back to batched requests:', reply.message);
+  if (!reply.ok && reply.status >= 400) return [];
+  console.warn(
+    'Bulk serialize failed, falling back to batched requests:',
+    reply.ok ? reply.body : reply.message,
+  );
   return encodeInBatches(lines, report);
 }
 

@@ -63,12 +63,5 @@ export function openBranch(kind: BranchKind, id: string): void {
   if (maybeById(`${kind}-content-${id}`)?.hidden) maybeById(`${kind}-heading-${id}`)?.click();
 }
 
-/** A key or title out of the save or the game data. */
-export const datum = (text: string, className = '') =>
-  make('span', { text, class: className, 'data-i18n-skip': true });
-
 /** A remark in small type. */
 export const remark = (text: string) => make('span', { text, class: 'muted help' });
-
-/** "(1 set)", "(2 sets)". */
-export const counted = (count: number, noun: string) => remark(`(${count} ${noun}${count === 1 ? '' : 's'})`);

@@ -1,5 +1,5 @@
-import { make, maybeById } from '../../../../../shared/dom/elements';
-import { branch, datum, openBranch, remark } from './branches';
+import { datum, make, maybeById } from '../../../../../shared/dom/elements';
+import { branch, openBranch, remark } from './branches';
 import type { EditorManifest } from './editor_manifest';
 import type { StatusClass } from './mission_text';
 import { manifestOnly, progressOf, type TreeMission, type TreeSet } from './tree_model';

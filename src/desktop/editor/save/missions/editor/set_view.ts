@@ -1,5 +1,5 @@
-import { make } from '../../../../../shared/dom/elements';
-import { branch, counted, datum, disclose, remark } from './branches';
+import { datum, make } from '../../../../../shared/dom/elements';
+import { branch, disclose, remark } from './branches';
 import { type EditorManifest, manifestFirstMissionTitleInSet } from './editor_manifest';
 import { removeMission, updateStatus } from './mission_edits';
 import { missionParts, type Section, type StatusTarget, UNKNOWN } from './mission_text';
@@ -24,8 +24,16 @@ const STATUSES = {
 };
 
 const SECTIONS = {
-  objectives: { title: 'Objectives', selector: 'obj-status-', kind: 'objective' },
-  final: { title: 'Final Endstates', selector: 'endstate-status-', kind: 'endstate' },
+  objectives: {
+    title: (count: number) => `Objectives (${count}):`,
+    selector: 'obj-status-',
+    kind: 'objective',
+  },
+  final: {
+    title: (count: number) => `Final Endstates (${count}):`,
+    selector: 'endstate-status-',
+    kind: 'endstate',
+  },
 };
 
 const titled = (title = '') => title && datum(`— ${title}`, 'mission-title');
@@ -44,7 +52,11 @@ export function setBranch(set: TreeSet, drawing: Drawing): HTMLElement | null {
       titled(known?.title),
       set.setStatus && remark(`(set ${set.setStatus})`),
       manifest.size > 0 && !known && notInManifest(),
-      filter === 'all' ? counted(total, 'mission') : remark(`(${visible.length} shown (${total} total))`),
+      remark(
+        filter === 'all'
+          ? `(${total} ${total === 1 ? 'mission' : 'missions'})`
+          : `(${visible.length} shown (${total} total))`,
+      ),
     ],
     note: requirements(known?.dependencies ?? [], manifest),
     isOpenAtStart: set.isUnfinished,
@@ -83,13 +95,13 @@ function missionRow(set: TreeSet, mission: TreeMission, drawing: Drawing): HTMLE
       id: `mission-row-${id}`,
       class: 'mission-row',
       role: 'group',
-      'aria-label': key,
+      'aria-labelledby': `mission-key-${id}`,
       data: { statusClass },
     },
     make(
       'div',
       { class: 'mission-name' },
-      datum(key, 'mission-key'),
+      make('span', { id: `mission-key-${id}`, class: 'mission-key', text: key, 'data-i18n-skip': true }),
       datum(`[${statusClass}]`, 'mission-class help'),
       titled(title),
       known && !known.has(key) && notInManifest(),
@@ -136,7 +148,7 @@ function partList(text: string, mission: TreeMission, target: StatusTarget, sect
   );
   if (!rows.length) return [];
   const list = make('div', { class: `mission-parts mission-parts--${kind}` }, ...rows);
-  return [make('strong', { text: `${title} (${rows.length}):` }), list];
+  return [make('strong', { text: title(rows.length) }), list];
 }
 
 function statusSelector(id: string, status: string, target: StatusTarget): HTMLSelectElement {

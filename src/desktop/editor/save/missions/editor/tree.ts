@@ -1,6 +1,6 @@
 import { byId, make } from '../../../../../shared/dom/elements';
 import { readStoredText, writeStoredText } from '../../../../../shared/platform/storage';
-import { breather, nextFrame } from '../../../../../shared/time';
+import { breather } from '../../../../../shared/time';
 import { getYamlTextareaValue } from '../../file/save_buffer';
 import { gameMissions, loadMissionData } from '../templates';
 import { arrangeTree, forgetFrames } from './arrangement';
@@ -88,8 +88,7 @@ export async function renderMissionEditor(): Promise<void> {
         manifestOnlyList(sorted, manifest),
       ]
     : [make('p', { class: 'muted', text: drawing.text ? NO_MISSIONS : 'No YAML content loaded' })];
-  const groups = groupsOf(sorted);
-  while (number === drawings && !arrangeTree(top, groups, branchOf)) await nextFrame();
+  await arrangeTree(top, groupsOf(sorted), branchOf, () => number === drawings);
 }
 
 const textOfSet = ({ block }: TreeSet, { text }: Drawing) => text.slice(block.start, block.end);

@@ -2,7 +2,7 @@
 import { errorText, leadingInt } from '../../../../../shared/text';
 import { braskApiFallback, getLocalApiUrl } from '../../../serial/addresses';
 import { ITEM_MAX_LEVEL, updateSerialLevel } from '../../../serial/level';
-import { askService, deserializeSerialsBulk, isRefusal, type ServiceReply } from '../../../serial/service';
+import { deserializeSerialsBulk, isRefusal, requestSerials } from '../../../serial/service';
 import { whileSaveBusy } from '../../file/save_busy';
 import { saveEditorState } from '../../file/save_state';
 import type { HeldItem, Inventory } from '../../text/inventory';
@@ -122,7 +122,7 @@ export async function massEditParts(
     return await whileSaveBusy(process, () => inventory.buffer.whileBusy(process, () => rewriteItems(run)));
   } catch (error) {
     console.error(`${run.words.process} failed:`, error);
-    return unchanged(run.words.failure + errorText(error));
+    return unchanged(run.words.failure(errorText(error)));
   }
 }
 
@@ -180,22 +180,18 @@ const SLOTS_NAMED = 10;
 
 function leftOut(items: readonly HeldItem[]): string {
   if (!items.length) return '';
-  const more = items.length > SLOTS_NAMED ? ` and ${items.length - SLOTS_NAMED} more` : '';
+  const more = items.length - SLOTS_NAMED;
   const named = items.slice(0, SLOTS_NAMED).map(({ key }) => key);
-  return `Left as they were, because the service could not convert them or they were edited meanwhile: ${named.join(', ')}${more}.`;
+  return `Left as they were, because the service could not convert them or they were edited meanwhile: ${named.join(', ')}${more > 0 ? ` and ${more} more` : ''}.`;
 }
 
 /** The serials of these lines, in their order. The second address is only asked when the first does not answer. */
 async function reencode(lines: readonly string[], words: PartToolWords): Promise<string[]> {
-  const ask = (address: string) => askService(address, { deserialized_strings: lines }, ENCODE_TIMEOUT);
-  const first = await ask(getLocalApiUrl());
-  let second: ServiceReply | undefined;
-  if (!first.ok && !isRefusal(first.status)) {
-    console.warn('Primary API bulk serialize failed:', first.message);
-    second = await ask(braskApiFallback());
-  }
-  const reply = second ?? first;
-  if (!reply.ok || !Array.isArray(reply.body) || reply.body.length !== lines.length)
-    throw new Error(words.encodingError(first, second));
-  return reply.body.map((serial) => (typeof serial === 'string' ? serial.trim() : ''));
+  const first = await requestSerials(getLocalApiUrl(), lines, ENCODE_TIMEOUT);
+  const isSilent = !first.ok && !isRefusal(first.status);
+  if (isSilent) console.warn('Primary API bulk serialize failed:', first.message);
+  const second = isSilent ? await requestSerials(braskApiFallback(), lines, ENCODE_TIMEOUT) : undefined;
+  const { serials } = second ?? first;
+  if (!serials) throw new Error(words.encodingError(first, second));
+  return serials;
 }

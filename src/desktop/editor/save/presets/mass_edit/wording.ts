@@ -23,8 +23,7 @@ export interface PartToolWords {
   encoding?(progress: Progress): string;
   nothing(code: string): string;
   success(code: string, progress: Progress): string;
-  /** Stands before the text of an error. */
-  failure: string;
+  failure(error: string): string;
   /** Why no serials came back: after a reply that was of no use, or after none and the second address's reply. */
   encodingError(first: ServiceReply, second?: ServiceReply): string;
 }
@@ -46,15 +45,11 @@ export interface Wording extends Record<PartTool, PartToolWords> {
 
 export const BUSY_LEVELS = '❌ Cannot change levels while another process is running. Please wait.';
 
-const items = (count: number) => `${count} item${count === 1 ? '' : 's'}`;
-const share = ({ changed, slots }: Progress) => `${items(changed)} (out of ${slots} total).`;
-
 function backpackEncodingError(first: ServiceReply, second?: ServiceReply): string {
   const last = second ?? first;
-  const who = second ? 'Fallback API' : 'API';
-  if (last.ok) return `${who} returned invalid format or wrong length`;
+  if (last.ok) return `${second ? 'Fallback API' : 'API'} returned invalid format or wrong length`;
   if (!isRefusal(last.status)) return `Both APIs failed. Last error: ${last.message}`;
-  return `${who} responded with ${last.status}${second ? '' : `: ${last.text}`}`;
+  return second ? `Fallback API responded with ${last.status}` : `API responded with ${last.status}: ${last.text}`;
 }
 
 const BACKPACK_PARTS = {
@@ -79,31 +74,31 @@ export const BACKPACK_WORDING: Wording = {
   },
   invalidPart: '❌ Invalid part format. Use {number} or {number:number} (e.g., {2} or {247:76}).',
   partWithoutValue: '❌ Cannot add parts without a value. Use {number:value} format (e.g., {247:76}).',
-  levelSet: (level, count) => `✅ Changed level to ${level} for ${items(count)} (backpack and equipped).`,
+  levelSet: (level, count) => `✅ Changed level to ${level} for ${count} ${count === 1 ? 'item' : 'items'} (backpack and equipped).`,
   flagsSet: (label, count) =>
-    `✅ Changed state flags to "${label}" for ${items(count)} (backpack and equipped).`,
+    `✅ Changed state flags to "${label}" for ${count} ${count === 1 ? 'item' : 'items'} (backpack and equipped).`,
   remove: {
     ...BACKPACK_PARTS,
     process: 'Removing parts from items',
     nothing: (code) => `⚠️ Part ${code} not found in any items.`,
-    success: (code, progress) => `✅ Removed ${code} from ${share(progress)}`,
-    failure: '❌ Error removing parts: ',
+    success: (code, { changed, slots }) => `✅ Removed ${code} from ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
+    failure: (error) => `❌ Error removing parts: ${error}`,
   },
   add: {
     ...BACKPACK_PARTS,
     busy: '❌ Cannot add parts while another process is running. Please wait.',
     process: 'Adding parts to items',
     nothing: (code) => `⚠️ Part ${code} already exists in all items or no items were modified.`,
-    success: (code, progress) => `✅ Added ${code} to ${share(progress)}`,
-    failure: '❌ Error adding parts: ',
+    success: (code, { changed, slots }) => `✅ Added ${code} to ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
+    failure: (error) => `❌ Error adding parts: ${error}`,
   },
   rainbow: {
     ...BACKPACK_PARTS,
     process: 'Removing Rainbow Vomit parts',
     decoding: ({ kinds, items }) => `⏳ Removing ${kinds} Rainbow Vomit part types from ${items} items...`,
     nothing: () => '⚠️ No Rainbow Vomit parts found in any items.',
-    success: (_, progress) => `✅ Removed Rainbow Vomit parts from ${share(progress)}`,
-    failure: '❌ Error removing Rainbow Vomit parts: ',
+    success: (_, { changed, slots }) => `✅ Removed Rainbow Vomit parts from ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
+    failure: (error) => `❌ Error removing Rainbow Vomit parts: ${error}`,
   },
 };
 
@@ -115,7 +110,7 @@ const bankEncodingError =
     return second.ok || isRefusal(second.status) ? first.message : second.message;
   };
 
-const BANK_PARTS = { failure: '❌ ', encodingError: bankEncodingError('API returned invalid format') };
+const BANK_PARTS = { failure: (error: string) => `❌ ${error}`, encodingError: bankEncodingError('API returned invalid format') };
 
 export const BANK_WORDING: Wording = {
   unreadable: '❌ Could not parse profile YAML.',

@@ -1,5 +1,5 @@
 /** The summary of the item in the Modded builder: what it is, and which token each of its lines writes. */
-import { all, byId, fieldText, make } from '../../../../../shared/dom/elements';
+import { all, byId, datum, fieldText, make } from '../../../../../shared/dom/elements';
 import { groupBy } from '../../../../../shared/group_by';
 import { gameData, onGameData } from '../../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../../gamedata/load/modes';
@@ -9,7 +9,6 @@ import { getDisplayNameForPartOrFallback } from '../../names/part_names';
 import { rootNameOf } from '../../names/root_names';
 import { getMiPartTypeDisplayLabel } from '../../names/slot_titles';
 import { onOutputChanged } from '../../output/final_output';
-import { datum } from '../../roots/fold';
 import { resolvePartEntryForSerialOutput } from '../../text/part_tokens';
 import { onValidated } from '../../validator/hand_off';
 import { candidateOf } from '../catalogue/candidate';

@@ -1,8 +1,7 @@
 /** The row that shows one part line. */
-import { make } from '../../../../../shared/dom/elements';
+import { datum, make } from '../../../../../shared/dom/elements';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
 import { skillIcon } from '../../cards/passive_head';
-import { datum } from '../../roots/fold';
 import { formatUiStatTextToHtml } from '../../stats/rich_text';
 import { buildUiStatDescriptionRedtextHTML } from '../../stats/stat_view';
 import { getUiStatDescriptionAndRedtext } from '../../stats/ui_stats';

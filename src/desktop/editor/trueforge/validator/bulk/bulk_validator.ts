@@ -89,9 +89,9 @@ async function bulkValidateSerials(): Promise<void> {
     const items = await decodeLines(lines, pasted);
     if (isOver()) return;
     textInService = null;
-    if (items.some((item) => textOfItem(item) !== item.original)) {
+    if (lines.some(({ format }) => format === 'base85') && items.every(({ decoded }) => decoded.ok)) {
       showVuzedActivityPill({ phase: 'Deserialize', hint: 'Bulk deserialization complete!' });
-    }
+    } else hideVuzedActivityPill();
     await judgeAll(rewriteInput(items, pasted), isOver);
   } catch (error) {
     if (isOver()) return;
