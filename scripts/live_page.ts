@@ -24,12 +24,12 @@ export async function withLivePage<T>(
   });
   const browser = await chromium.launch(launchOptions());
   try {
-    const page = await browser.newPage({
+    const context = await browser.newContext({
       baseURL: simulator.url,
       storageState: returningUser(simulator.url),
     });
-    await withTourSeen(page.context());
-    return await work(page, simulator);
+    await withTourSeen(context);
+    return await work(await context.newPage(), simulator);
   } finally {
     await browser.close();
     simulator.close();
