@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { isLocale, LOCALES, type Locale } from '../src/i18n/locales';
 import { phrasesOver } from './untranslated/covered';
+import { hasWords } from './untranslated/keys';
 import { pageTexts } from './untranslated/page_texts';
 import { sourceTexts } from './untranslated/source_texts';
 
@@ -12,37 +13,44 @@ const TRANSLATED: Locale[] = LOCALES.filter((code) => code !== 'en');
 
 /**
  * Lists the interface texts that a language lacks and its entries that nothing uses; for all languages, or those
- * named. `--sources` leaves out the walk through the pages, which needs a browser.
+ * named. With `--journeys` the browser journeys run too (all, or the files named), for what only pages in use show.
  */
 export async function main(args: string[]): Promise<void> {
-  const named = args.filter((arg) => arg !== '--sources');
+  const journeys = args.filter((arg) => arg.endsWith('.e2e.ts'));
+  const named = args.filter((arg) => !arg.startsWith('--') && !journeys.includes(arg));
   if (!named.every((code) => isLocale(code) && code !== 'en')) {
     throw new Error(`There are only the languages ${TRANSLATED.join(', ')}.`);
   }
   const written = sourceTexts();
-  const inSources = phrasesOver(written.keys());
-  const shown = args.includes('--sources') ? [] : [...(await pageTexts())];
-  for (const language of named.length ? named : TRANSLATED) {
-    const file = resolve(import.meta.dirname, `../src/i18n/languages/${language}.json`);
-    const texts = new Map<string, string>(Object.entries(JSON.parse(readFileSync(file, 'utf8'))));
-    const phrases = phrasesOver([...written.keys(), ...texts.keys()]);
-    const used = new Set(shown.map(([text]) => phrases.keyOf(text)));
-    // An entry may also spell out one case of a text that the code puts together.
-    const unused = [...texts.keys()]
-      .filter((key) => !used.has(key) && inSources.translate(key) === key)
-      .map((key): Found => [key, language]);
-    // A variety of English holds only what differs.
-    if (!language.startsWith('en-')) {
-      const missing = [...written].filter(([key]) => !texts.has(key));
-      const unknown = shown.filter(([text]) => phrases.translate(text) === text);
-      list(`${language}: texts without a translation (of ${written.size})`, missing);
-      list(
-        `${language}: texts that only a page shows (put together there, or data without its mark)`,
-        unknown,
-      );
-    }
-    list(`${language}: entries that nothing uses`, unused);
+  const shown = args.includes('--journeys') ? [...pageTexts(journeys)] : undefined;
+  for (const language of named.length ? named : TRANSLATED) compare(language, written, shown);
+}
+
+function compare(language: string, written: Map<string, string>, shown?: Found[]): void {
+  const file = resolve(import.meta.dirname, `../src/i18n/languages/${language}.json`);
+  const entries = new Set(Object.keys(JSON.parse(readFileSync(file, 'utf8'))));
+  const phrases = phrasesOver([...written.keys(), ...entries]);
+  const readings = (shown ?? []).map(([text, place]) => ({ ...phrases.read(text, true), place }));
+
+  // A variety of English holds only what differs.
+  if (!language.startsWith('en-')) {
+    const missing = [...written].filter(([key]) => !entries.has(key));
+    list(`${language}: texts without a translation (of ${written.size})`, missing);
+    const gaps = readings.flatMap(({ gaps, place }) =>
+      gaps.filter(hasWords).map((gap): Found => [gap, place]),
+    );
+    if (shown)
+      list(`${language}: only on a page (put together there, or data without its mark)`, [...new Map(gaps)]);
   }
+
+  const used = new Set(readings.flatMap(({ keys }) => keys));
+  const inSources = phrasesOver(written.keys());
+  // An entry may also spell out one case of a text that the code puts together.
+  const unused = [...entries].filter((key) => !used.has(key) && inSources.translate(key) === key);
+  list(
+    `${language}: entries that ${shown ? 'nothing uses' : 'the sources do not have'}`,
+    unused.map((key) => [key, language]),
+  );
 }
 
 function list(heading: string, found: Found[]): void {

@@ -5,6 +5,7 @@ import { test as base } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
 import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
 import { returningUser, withTourSeen } from './returning_user';
+import { recordShownTexts } from './shown_texts';
 
 /**
  * Each worker has a PC of its own, with the real ports, on a loopback address of its own.
@@ -40,6 +41,8 @@ export const test = base.extend<{ freshPc: undefined; firstStart: boolean }, { s
   },
   context: async ({ context, firstStart }, use) => {
     if (!firstStart) await withTourSeen(context);
+    // For `npm run untranslated -- --journeys`.
+    if (process.env.SHOWN_TEXTS) await recordShownTexts(context, process.env.SHOWN_TEXTS);
     await use(context);
   },
   baseURL: async ({ simulator }, use) => {

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
 
 test('a language is loaded only when it is chosen, also by a page opened from a file', async ({ page }) => {
@@ -31,4 +32,28 @@ test('the editor in the desktop tools takes their language without any shared st
   await page.evaluate('qeltI18n.setLanguage("de")');
   await expect(editor).toHaveAttribute('lang', 'de');
   expect(await editor.evaluate('qeltI18n.t("stop")')).toBe('AFK-Lobby beenden');
+});
+
+test('a label that is cut off is noticed, and nothing else', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 600 });
+  await page.setContent(`
+    <style>.narrow { width: 40px; white-space: nowrap } .shut { overflow: hidden }</style>
+    <p class="narrow shut" style="text-overflow: ellipsis">With an ellipsis</p>
+    <div class="narrow shut"><p><b>By an ancestor</b></p></div>
+    <p class="shut" style="width: 50px; height: 18px">Below the first line</p>
+    <button class="narrow">Out of its button</button>
+    <select class="narrow"><option>A long choice</option></select>
+    <p style="margin-left: 340px; white-space: nowrap">Off the page</p>
+    <button>Fits</button><select><option>Fits too</option></select>
+    <p class="narrow shut" data-i18n-skip>A player's long name</p>
+    <nav class="narrow" style="overflow-x: auto"><button>Reached by scrolling</button></nav>
+    <p class="shut" style="width: 1px; height: 1px">For screen readers</p>`);
+  expect((await cutOffLabels(page)).map((found) => found.split(' in #')[0])).toEqual([
+    'clipped: "With an ellipsis"',
+    'clipped: "By an ancestor"',
+    'clipped: "Below the first line"',
+    'spills out: "Out of its button"',
+    'beyond the page: "Off the page"',
+    'clipped: "A long choice"',
+  ]);
 });

@@ -1,23 +1,38 @@
-import { holdsSerial, JOINT, normalise } from '../../src/i18n/phrases';
+import { holdsSerial, normalise } from '../../src/i18n/phrases';
+import { JOINT, takesName } from '../../src/i18n/templates';
+import { WORDED } from '../../src/i18n/worded';
 import { type Literal, NUMBER, VALUE } from './literals';
 
 const PART = new RegExp(`[${VALUE}${NUMBER}]`, 'g');
-const MOST_PLACEHOLDERS = 4;
 
-/** Code and data that have words in them: selectors, styles, YAML, addresses, markup. */
-const CODE =
-  /^[#.@/<-]\S|\[data-|^\w+:\/\/\S+$|^\S*[_=\\]\S*$|[{}]|var\(--|\dpx\b|^[a-z_]+: |^(Bearer|Key[A-Z]|Arrow[A-Z]|POST$|HEAD$)|^\([a-z-]+: [a-z]+\)|="|^(\S*[a-z_][A-Z]\S* ){3}/;
+/** Code and data that have words in them. */
+const CODE = [
+  // Selectors, paths, addresses and markup.
+  /^[#.@/<-]\S|(^| )\.[a-z]+-|\[data-|^\w+:\/\/\S+$|="/,
+  // Identifiers, alone or in a row.
+  /^\S*[_=\\]\S*$|^(\S*[a-z_][A-Z]\S* ){3}/,
+  // Styles and media queries.
+  /var\(--|px\b|^\([a-z-]+: [a-z]+\)/,
+  // YAML, and what has braces without being a sentence.
+  /^[a-z_]+: |^(?!.*[A-Za-z]{2} [a-z]{1,}\b).*[{}]/,
+  // Names of keys, and words of HTTP.
+  /^(Bearer|Key[A-Z]|Arrow[A-Z]|POST$|HEAD$)/,
+];
+
+/** Lower-case words, as they are filled into a sentence; not a row of classes or ids. */
+const FRAGMENT = /^(?![a-z\d\s-]*(-\S* \S*-|-\S*$))[a-z]+ [^_]*$/;
+
+/** More lower-case words than these in a row are a list of names. */
+const LONGEST_FRAGMENT = 5;
 
 /** The catalogue's keys for a literal: one for each of its lines that reads like an interface text. */
-export function keysOf({ text, shown }: Literal): string[] {
-  return text
-    .replace(/\{[a-z]\w*\}/g, VALUE)
+export function keysOf(literal: Literal): string[] {
+  return literal.text
     .split('\n')
     .map(normalise)
     .map(tidied)
-    .flatMap((line) => textsIn(line, shown))
-    .map(numbered)
-    .filter((key) => !key.includes(`{${MOST_PLACEHOLDERS}}`));
+    .flatMap((line) => textsIn(line, literal))
+    .map(numbered);
 }
 
 /** Whether a text has words to translate. */
@@ -25,34 +40,38 @@ export function hasWords(text: string): boolean {
   return /[A-Za-z]{2}/.test(text) && !holdsSerial(text);
 }
 
-/** Mends what the code cannot tell: a value before "thing(s)" is a number, one after a full stop is a sentence. */
+/** Mends what the code cannot tell: a value before "thing(s)" is a number, one beside a whole sentence is another. */
 function tidied(line: string): string {
   return line
     .replace(new RegExp(`^${VALUE}(?=/| (\\S+ )?\\S+\\(s\\))`), NUMBER)
-    .replace(new RegExp(`^${NUMBER}(?= [·|] \\D[^${VALUE}${NUMBER}]*$)`), VALUE)
-    .replace(new RegExp(`^[${VALUE}${NUMBER}]+ (?=[A-Z][a-z]* [A-Za-z])`), '')
+    .replace(new RegExp(`^[${VALUE}${NUMBER}]+ (?=[A-Z][a-z]* [A-Za-z].*[.!?:])`), '')
     .replace(new RegExp(`(?<=[a-z)][.!?])[${VALUE}${NUMBER}]+$`), '');
 }
 
-/** A line that can be no key, because it continues another text, is translated piece by piece. */
-function textsIn(line: string, shown: boolean): string[] {
-  const continues = new RegExp(`^([·|] |${VALUE})`).test(line);
-  if (!continues) return readsLikeText(line, shown) ? [line] : [];
+/** A line that continues a summary is translated piece by piece. */
+function textsIn(line: string, literal: Literal): string[] {
+  if (!/^[·|] /.test(line)) return readsLikeText(line, literal) ? [line] : [];
   return ` ${line}`
     .split(JOINT)
     .map(normalise)
-    .filter((piece) => readsLikeText(piece, true));
+    .filter((piece) => readsLikeText(piece, { ...literal, shown: true }));
 }
 
-function readsLikeText(line: string, shown: boolean): boolean {
+function readsLikeText(line: string, { shown, listed }: Literal): boolean {
   const fixed = line.replace(PART, '');
-  // Only a number may stand first.
-  if (!hasWords(fixed) || line.startsWith(VALUE) || CODE.test(line)) return false;
+  if (numbered(line) in WORDED) return true;
+  if (!hasWords(fixed) || CODE.some((pattern) => pattern.test(line))) return false;
   if (fixed !== line && !(line.includes(' ') && /[A-Za-z]{3}/.test(fixed))) return false;
-  if (shown && line.includes(' ')) return true;
+  if (line.startsWith(VALUE)) return takesName(numbered(line));
+  if (shown && (line.includes(' ') || (!listed && /^[a-z]+$/.test(line)))) return true;
   if (line.startsWith(NUMBER)) return /^\S+ .*[a-z]{3}/.test(line);
-  if (!line.includes(' ')) return /^\W*([A-Z][a-z]+(-[A-Za-z]+)?|[A-Z]{4,}|OK|ON|OFF)\W*$/.test(line);
-  return /^[^A-Za-z]*[A-Z]/.test(line) || /^\W.* [a-z]|[.!?…]$/.test(line);
+  if (!line.includes(' ')) return isLabel(line);
+  if (/^[^A-Za-z]*[A-Z]|^\W.* [a-z]|[.!?…]$/.test(line)) return true;
+  return FRAGMENT.test(line) && (fixed !== line || (!listed && line.split(' ').length <= LONGEST_FRAGMENT));
+}
+
+function isLabel(word: string): boolean {
+  return /^\W*([A-Z][a-z]+(-[A-Za-z]+)?|[A-Z]{4,}|OK|ON|OFF)\W*$/.test(word);
 }
 
 function numbered(line: string): string {

@@ -6,10 +6,13 @@ type Node = ESTree.Node;
 export const VALUE = '\u{e000}';
 export const NUMBER = '\u{e001}';
 
-/** A string or template of the code; `shown` when its place says that it is put on the screen. */
+/** A string or template of the code. */
 export interface Literal {
   text: string;
+  /** Its place says that it is put on the screen. */
   shown: boolean;
+  /** It stands in a list, or among the arguments of a call: like the names of steps, events and search words. */
+  listed: boolean;
 }
 
 /** Calls whose arguments nobody reads on the screen. */
@@ -21,6 +24,8 @@ const SILENT_NAME =
 const SHOWN_NAME = /^(text|textContent|label|title|placeholder|aria-label|message|hint|setText|setLine)$/;
 const NUMERIC =
   /length|size|(?<!ac)count(?!ed|Text)|total|number|toLocale|Math\.|[-+] |^(n|\w*(done|added|sent|shown|changed|removed|skipped|failed|found|updated|selected|loaded|left|seconds|valid|copies))$/i;
+const LISTS = ['elements', 'arguments', 'object'];
+const LIST_NAME = /^(name|words|kind)$/;
 /** A template with many choices is left to its placeholders. */
 const MOST_VARIANTS = 12;
 
@@ -33,18 +38,19 @@ export function literalsOf(file: string, code: string): Literal[] {
     if (isString(node)) return [node.value];
     if (node.type === 'ParenthesizedExpression') return variants(node.expression);
     if (node.type === 'ConditionalExpression') return [node.consequent, node.alternate].flatMap(variants);
+    if (hasFallbackText(node)) return [node.left, node.right].flatMap(variants);
     if (isJoin(node)) return joined([variants(node.left), variants(node.right)]);
     if (node.type === 'TemplateLiteral') {
       const parts = node.expressions.map(variants);
       return joined(node.quasis.flatMap(({ value }, at) => [[value.cooked ?? ''], parts[at] ?? ['']]));
     }
-    visit(node, false);
+    visit(node, false, false);
     return [NUMERIC.test(written(node).replace(/^\w+\./, '')) ? NUMBER : VALUE];
   };
 
-  const visit = (node: Node, shown: boolean): void => {
+  const visit = (node: Node, shown: boolean, listed: boolean): void => {
     if (isString(node) || isJoin(node) || node.type === 'TemplateLiteral') {
-      found.push(...variants(node).map((text) => ({ text, shown })));
+      found.push(...variants(node).map((text) => ({ text, shown, listed })));
       return;
     }
     if (/^(Import|ExportAll|TS(?!As|Satisfies|NonNull))/.test(node.type)) return;
@@ -55,11 +61,12 @@ export function literalsOf(file: string, code: string): Literal[] {
     for (const [field, child] of childrenOf(node)) {
       if (isCompared(node, field) ? isString(child) : silent && field !== 'callee' && !isFunction(child))
         continue;
-      visit(child, SHOWN_NAME.test(name) || (shown && passesOn));
+      const lists = LISTS.includes(field) || LIST_NAME.test(name);
+      visit(child, SHOWN_NAME.test(name) || (shown && passesOn), lists || (listed && passesOn));
     }
   };
 
-  visit(parseSync(file, code).program, false);
+  visit(parseSync(file, code).program, false, false);
   return found;
 }
 
@@ -69,6 +76,12 @@ function isString(node: Node): node is ESTree.StringLiteral {
 
 function isFunction(node: Node): boolean {
   return node.type === 'ArrowFunctionExpression' || node.type === 'FunctionExpression';
+}
+
+/** A value with words that stand in for it when it is missing. */
+function hasFallbackText(node: Node): node is ESTree.LogicalExpression {
+  const isChoice = node.type === 'LogicalExpression' && node.operator !== '&&';
+  return isChoice && isString(node.right) && /[a-z]{3}/.test(node.right.value);
 }
 
 /** A sum that has a text in it. */

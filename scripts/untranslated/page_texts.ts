@@ -1,41 +1,24 @@
-import type { Page } from '@playwright/test';
-import { withLivePage } from '../live_page';
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { ShownText } from '../../tests/shown_texts';
 
-/** Each page's address, and the controls that lead to its screens. */
-const PAGES: Record<string, [address: string, ways: string]> = {
-  phone: ['/', '[data-nav]'],
-  desktop: ['/desktop/renderer.html?host=pc&nosplash=1', 'nav button, [role="tab"]'],
-  editor: ['/desktop/editor/index.html', '[role="tab"]'],
-};
-
-/** How long a screen gets to fill itself (ms). */
-const SETTLING = 250;
-
-/** What the pages show on all their screens, beside a simulated game, each text with its page. */
-export function pageTexts(): Promise<Map<string, string>> {
-  return withLivePage(async (page) => {
-    const texts = new Map<string, string>();
-    for (const [name, [address, ways]] of Object.entries(PAGES)) {
-      await page.goto(address);
-      await page.waitForFunction('window.QeltTranslateUi');
-      for (const text of await walk(page, ways)) if (!texts.has(text)) texts.set(text, name);
-    }
-    return texts;
-  });
-}
-
-function walk(page: Page, ways: string): Promise<string[]> {
-  return page.evaluate(
-    async ({ ways, settling }) => {
-      const { QeltTranslateUi } = window as unknown as { QeltTranslateUi: { audit(): { source: string }[] } };
-      const seen = new Set<string>();
-      for (const way of document.querySelectorAll<HTMLElement>(ways)) {
-        way.click();
-        await new Promise((resolve) => setTimeout(resolve, settling));
-        for (const { source } of QeltTranslateUi.audit()) seen.add(source);
-      }
-      return [...seen];
-    },
-    { ways, settling: SETTLING },
-  );
+/** Runs the browser journeys, all or those whose files are named, and answers what the pages showed meanwhile. */
+export function pageTexts(journeys: string[]): Map<string, string> {
+  const folder = mkdtempSync(join(tmpdir(), 'varnokit-texts-'));
+  const file = join(folder, 'shown.jsonl');
+  try {
+    const playwright = createRequire(import.meta.url).resolve('@playwright/test/cli');
+    const { status } = spawnSync(process.execPath, [playwright, 'test', '--reporter=dot', ...journeys], {
+      env: { ...process.env, SHOWN_TEXTS: file },
+      stdio: 'inherit',
+    });
+    if (status !== 0) console.warn('Some journeys failed: what they would have shown is not listed.');
+    const lines = readFileSync(file, 'utf8').split('\n').filter(Boolean);
+    return new Map(lines.map((line): ShownText => JSON.parse(line)));
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
+  }
 }

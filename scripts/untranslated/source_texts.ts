@@ -1,8 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { type Element, type Node, Window } from 'happy-dom';
+import { ATTRIBUTES, keyInSense } from '../../src/i18n/marks';
 import { COUNT_FORMATS, normalise } from '../../src/i18n/phrases';
-import { ROW_KEYS, rowText } from '../../src/i18n/rows';
+import { catalogueKey, ROW_KEYS } from '../../src/i18n/rows';
 import { hasWords, keysOf } from './keys';
 import { literalsOf } from './literals';
 
@@ -22,14 +23,12 @@ const LEFT_OUT = [
   /\/(yaml_scalars|item_edits|map_formats|spawner_payload|qr_code|records|redaction|report_text)\.ts$/,
 ];
 
-const DATA = 'script, style, pre, code, title, [data-language-selector], [data-i18n-skip=""]';
-const ATTRIBUTES = ['title', 'placeholder', 'aria-label'];
+const DATA = `
+  script, style, pre, code, title, [data-language-selector], [data-i18n-skip=""], [data-i18n-skip="content"]`;
 
 /** The interface texts of the markup and the code as keys of the catalogue, each with the first file that has it. */
 export function sourceTexts(): Map<string, string> {
-  const rows = ROW_KEYS.map((key) => rowText(key, 'en')).flatMap((text) =>
-    text.includes('{') ? keysOf({ text, shown: true }) : text,
-  );
+  const rows = ROW_KEYS.map(catalogueKey);
   const texts = new Map(
     [...rows, ...COUNT_FORMATS.map(({ key }) => key)].map((key) => [key, 'i18n/rows.ts']),
   );
@@ -49,14 +48,17 @@ export function sourceTexts(): Map<string, string> {
   return texts;
 }
 
-function markupTexts(node: Node): string[] {
-  if (node.nodeType === node.TEXT_NODE) return [node.textContent];
-  if (node.nodeType !== node.ELEMENT_NODE) return [];
-  const element = node as Element & { content?: Node };
-  if (element.matches(DATA)) return [];
+function markupTexts(element: Element & { content?: Node }, withinData = false): string[] {
+  const isData = (withinData || element.matches(DATA)) && !element.hasAttribute('data-i18n-ui');
+  const labelled = !isData || element.getAttribute('data-i18n-skip') === 'content';
+  const textsOf = (child: Node) => {
+    if (child.nodeType === child.ELEMENT_NODE) return markupTexts(child as Element, isData);
+    const isText = child.nodeType === child.TEXT_NODE && !isData && element.tagName !== 'TEXTAREA';
+    return isText ? keyInSense(child.textContent, element) : [];
+  };
   const children = (element.tagName === 'TEMPLATE' ? element.content! : element).childNodes;
   return [
-    ...ATTRIBUTES.map((name) => element.getAttribute(name) ?? ''),
-    ...(element.tagName === 'TEXTAREA' ? [] : [...children].flatMap(markupTexts)),
+    ...(labelled ? ATTRIBUTES.map((name) => element.getAttribute(name) ?? '') : []),
+    ...[...children].flatMap(textsOf),
   ];
 }

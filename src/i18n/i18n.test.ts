@@ -8,11 +8,19 @@ import { keepsPlaceholders, normalise, Phrases } from './phrases';
 import { setLanguage, startLanguage, t } from './runtime';
 
 const SPANISH = {
+  '({0} left)': '(quedan {0})',
   '0 selected': 'nada elegido',
   'Add {0}': 'Añadir {0}',
   'Community library': 'Biblioteca',
   'Connected to {0} on {1}.': 'En {1}: {0}.',
+  Back: 'Volver',
+  'Back [direction]': 'Detrás',
   'Done.': 'Hecho.',
+  'Deleted {0}.': '{0} borrado.',
+  'Failed: {0}': 'Error: {0}',
+  'Sending {0}...': 'Enviando {0}...',
+  'Try {2} or {247:76}.': 'Prueba {2} o {247:76}.',
+  '{0} left the party.': 'Se fue {0}.',
   'Guest joins: {0} this session · {1} lifetime': '{1} en total, {0} hoy',
   'Max level': 'Nivel tope',
   'Pair {0}{1}': 'Par {0}-{1}',
@@ -38,7 +46,20 @@ describe('phrases', () => {
     ['Pair one', 'Par -one'],
     ['Add @Ugr$ABCDEF', 'Add @Ugr$ABCDEF'],
     ['constructor', 'constructor'],
-    ['Ana: Players · 3 maps', 'Ana: Jugadores · 3 mapas'],
+    ['Max level: Done.', 'Nivel tope: Hecho.'],
+    ['Failed: Ana · 3 maps', 'Error: Ana · 3 mapas'],
+    ['Done. Ana left the party.', 'Hecho. Se fue Ana.'],
+    ['Failed: Ana left the party. Done.', 'Error: Se fue Ana. Hecho.'],
+    ['⚠️ Ana left the party.', '⚠️ Se fue Ana.'],
+    ['Max level (3 left)', 'Nivel tope (quedan 3)'],
+    ['Sending Players...', 'Enviando Jugadores...'],
+    ['Try {2} or {247:76}.', 'Prueba {2} o {247:76}.'],
+    // Names that are also labels, or look like sentences.
+    ['Players left the party.', 'Se fue Players.'],
+    ['Players: Done. · Players · 3 maps', 'Players: Hecho. · Players · 3 mapas'],
+    ['Failed: Max level', 'Error: Max level'],
+    ['Failed: Add me!', 'Error: Add me!'],
+    ['Deleted Mr. T.', 'Mr. T borrado.'],
     ['12 maps', '12 mapas'],
     ['2 old maps', '2 old maps'],
     ['Add one\n\n  Players', 'Añadir one\n\n  Jugadores'],
@@ -94,6 +115,22 @@ describe('a page', () => {
     document.querySelector('#line')!.textContent = '';
     setLanguage('en');
     expect(document.body.innerHTML).toBe(english);
+  });
+
+  it('follows the nearest mark, also in what is added later', async () => {
+    const marked = `
+      <ul data-i18n-skip="content" title="Players"><li title="Players">Players</li>
+      <li data-i18n-ui>Players: Back<b data-i18n-skip>Players</b></li></ul><i data-i18n-sense="direction">Back</i>`;
+    const shown = () => [...document.querySelectorAll('ul, li')].map((each) => each.getAttribute('title'));
+    document.body.innerHTML = marked;
+    setLanguage('es');
+    new PageTranslator().apply();
+    expect(normalise(document.body.textContent)).toBe('Players Jugadores: VolverPlayersDetrás');
+    expect(shown()).toEqual(['Jugadores', 'Players', null]);
+
+    const list = document.querySelector('ul')!;
+    list.innerHTML = '<li>Back <button data-i18n-ui>Back</button></li>';
+    await vi.waitFor(() => expect(list.textContent).toBe('Back Volver'));
   });
 
   it('changes what an option shows, and not what it stands for', () => {

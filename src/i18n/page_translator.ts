@@ -1,6 +1,17 @@
 import { publish } from '../shared/publish';
 import { delay, nextFrame } from '../shared/time';
-import { catalogue, textsOf } from './catalogue';
+import { catalogue, isLoaded, textsOf } from './catalogue';
+import { LOCALES } from './locales';
+import {
+  ATTRIBUTES,
+  hasInterfaceAttributes,
+  hasOwnTexts,
+  INTERFACE,
+  interfaceWithin,
+  isData,
+  isInData,
+  keyInSense,
+} from './marks';
 import { COUNT_FORMATS, holdsSerial, normalise, Phrases } from './phrases';
 import { currentLanguage } from './runtime';
 
@@ -9,16 +20,6 @@ interface Memory {
   source: string;
   output: string;
 }
-
-const ATTRIBUTES = ['title', 'placeholder', 'aria-label'] as const;
-
-/** Where game data and the user's own texts stand. */
-const DATA = `
-  script, style, pre, code, iframe, [contenteditable="true"], [data-language-selector],
-  [data-i18n-skip]:not([data-i18n-skip="options"])`;
-
-/** A select that lists players, folders, places and the like; its label and its empty prompt are interface text. */
-const DATA_SELECT = '[data-i18n-skip="options"]';
 
 /** One stretch of translating lasts this long (ms). Then the browser lays out what has changed, which takes longer. */
 const STRETCH = 6;
@@ -32,12 +33,15 @@ interface FoundText {
 /** Keeps a page in the chosen language while the page's own code writes English. */
 export class PageTranslator {
   private latestPhrases?: Phrases;
+  private all?: { languages: number; phrases: Phrases };
   private readonly texts = new WeakMap<Node, Memory>();
   private readonly attributes = new WeakMap<Element, Map<string, Memory>>();
   private readonly observer = new MutationObserver((changes) => this.follow(changes));
   /** Nodes still to be visited, the next one last. */
   private waiting: Node[] = [];
   private working = false;
+  /** The language of the latest walk over the whole page. */
+  private applied = 'en';
 
   private get phrases(): Phrases {
     const texts = textsOf(currentLanguage());
@@ -47,6 +51,12 @@ export class PageTranslator {
 
   /** Translates the whole page, a long one in several stretches, and follows it from then on. */
   apply(): void {
+    const language = isLoaded(currentLanguage()) ? currentLanguage() : 'en';
+    // A page that has only ever been English is neither walked nor watched.
+    if (language === 'en' && !this.latestPhrases) {
+      this.tellProgress();
+      return;
+    }
     this.observer.observe(document.body, {
       subtree: true,
       childList: true,
@@ -54,13 +64,14 @@ export class PageTranslator {
       attributes: true,
       attributeFilter: [...ATTRIBUTES],
     });
+    this.applied = language;
     this.waiting = [document.body];
     this.work();
   }
 
   /** The translation of a text that isn't on the page. */
   text(text: string): string {
-    return this.phrases.translate(normalise(text));
+    return currentLanguage() === 'en' ? normalise(text) : this.phrases.translate(normalise(text), true);
   }
 
   /** What the page's code wrote, whatever language is shown. */
@@ -76,7 +87,7 @@ export class PageTranslator {
   /** Lists every interface text below a node with the key that covers it in a language that is loaded. */
   audit(root: Node = document.body): FoundText[] {
     const found = new Map<string, FoundText>();
-    const known = new Phrases(new Map(Object.keys(catalogue()).map((key) => [key, key])));
+    const known = this.phrasesOfAll();
     const add = (text: string) => {
       const source = normalise(text);
       const isClockTime = /^\d+[\d/.,: ]+[AP]M$/.test(source);
@@ -85,17 +96,27 @@ export class PageTranslator {
     };
     const visit = (node: Node) => {
       if (node.nodeType === Node.TEXT_NODE) add(this.originalText(node));
-      if (!(node instanceof Element) || isData(node)) return;
-      for (const name of ATTRIBUTES) {
+      if (!(node instanceof Element)) return;
+      for (const name of hasInterfaceAttributes(node) ? ATTRIBUTES : []) {
         const shown = node.getAttribute(name);
         const memory = this.attributes.get(node)?.get(name);
         if (shown !== null) add(memory?.output === shown ? memory.source : shown);
       }
-      if (hasOwnTexts(node)) node.childNodes.forEach(visit);
+      if (isInData(node)) interfaceWithin(node).forEach(visit);
+      else if (hasOwnTexts(node)) node.childNodes.forEach(visit);
     };
-    const parent = root instanceof Element ? root : root.parentElement;
-    if (parent && !isInData(parent)) visit(root);
+    if (root instanceof Element || (root.parentElement && !isInData(root.parentElement))) visit(root);
     return [...found.values()];
+  }
+
+  /** The keys of all loaded languages, gathered anew when another has been loaded. */
+  private phrasesOfAll(): Phrases {
+    const languages = LOCALES.filter(isLoaded).length;
+    if (this.all?.languages !== languages) {
+      const keys = Object.keys(catalogue());
+      this.all = { languages, phrases: new Phrases(new Map(keys.map((key) => [key, key]))) };
+    }
+    return this.all.phrases;
   }
 
   /** Visits what waits until the stretch is over; the rest follows in a later turn. */
@@ -109,12 +130,20 @@ export class PageTranslator {
       if (count % 64 === 0 && performance.now() > end) break;
     }
     this.observer.takeRecords();
+    this.tellProgress();
     if (!this.waiting.length) return;
     this.working = true;
     void delay(0).then(() => {
       this.working = false;
       this.work();
     });
+  }
+
+  /** `data-translated` of the document names the language once all of the page is in it. */
+  private tellProgress(): void {
+    const { dataset } = document.documentElement;
+    const state = this.waiting.length ? '' : this.applied;
+    if (dataset.translated !== state) dataset.translated = state;
   }
 
   private follow(changes: MutationRecord[]): void {
@@ -127,11 +156,13 @@ export class PageTranslator {
     for (const { type, target, addedNodes } of changes) {
       if (type === 'childList') for (const node of addedNodes) nodes.add(node);
       else if (type === 'characterData') nodes.add(target);
-      else if (!isInData(target as Element)) this.renderAttributes(target as Element);
+      else if (hasInterfaceAttributes(target as Element)) this.renderAttributes(target as Element);
     }
     for (const node of [...nodes].reverse()) {
       const parent = node.parentElement;
-      if (parent && !isInData(parent) && !parent.closest('[data-i18n]')) this.waiting.push(node);
+      if (!parent || parent.closest('[data-i18n]')) continue;
+      if (!isInData(parent)) this.waiting.push(node);
+      else if (node instanceof Element) this.visitData(node);
     }
   }
 
@@ -140,10 +171,28 @@ export class PageTranslator {
       if (node.parentElement) this.renderText(node);
       return;
     }
-    if (!(node instanceof Element) || !node.isConnected || isData(node)) return;
+    if (!(node instanceof Element) || !node.isConnected) return;
+    if (isData(node)) {
+      this.visitData(node);
+      return;
+    }
     this.renderAttributes(node);
     if (!hasOwnTexts(node)) return;
     for (let child = node.lastChild; child; child = child.previousSibling) this.waiting.push(child);
+  }
+
+  /** Within data only what is marked is translated. */
+  private visitData(data: Element): void {
+    for (const element of [data, ...interfaceWithin(data)]) {
+      if (element.matches(INTERFACE)) this.waiting.push(element);
+      else if (hasInterfaceAttributes(element)) this.renderAttributes(element);
+    }
+  }
+
+  private translate(source: string, element: Element): string {
+    const key = keyInSense(source, element);
+    const inSense = key === source ? undefined : this.phrases.texts.get(key);
+    return inSense ?? this.phrases.translate(source, element.hasAttribute('data-i18n-ui'));
   }
 
   private renderText(node: Node): void {
@@ -153,7 +202,7 @@ export class PageTranslator {
       memory = { source: shown, output: shown };
       this.texts.set(node, memory);
     }
-    memory.output = this.phrases.translate(memory.source);
+    memory.output = this.translate(memory.source, node.parentElement!);
     if (memory.output === shown) return;
     // Where an option has no value of its own, its text is what the page's code reads.
     const option = node.parentElement;
@@ -169,7 +218,7 @@ export class PageTranslator {
       this.attributes.set(element, memories);
       const known = memories.get(name);
       const source = known?.output === shown ? known.source : shown;
-      const translation = this.phrases.translate(source);
+      const translation = this.translate(source, element);
       const output = translation === source ? source : translation.trim();
       memories.set(name, { source, output });
       if (output !== shown) element.setAttribute(name, output);
@@ -181,6 +230,9 @@ let pageTranslator: PageTranslator | undefined;
 
 /** An interface text as the page shows it at present, for searches in what the user reads. */
 export const translated = (text: string) => pageTranslator?.text(text) ?? text;
+
+/** What the page's code wrote into a node, for code that needs a label in English. */
+export const originalText = (node: Node) => pageTranslator?.originalText(node) ?? node.textContent ?? '';
 
 /** Starts translating the page; the last step of its start. */
 export function startPageTranslator(): void {
@@ -205,31 +257,4 @@ export function startPageTranslator(): void {
     translator.apply();
   });
   translator.apply();
-}
-
-/** Inputs have no texts of their own, and marked elements take theirs from the built-in rows. */
-function hasOwnTexts(element: Element): boolean {
-  return !element.matches('input, textarea, [data-i18n]');
-}
-
-/** Whether an element begins a part of the page that holds data. */
-function isData(element: Element): boolean {
-  return element.matches(DATA) || isDataOption(element);
-}
-
-/** Whether an element lies anywhere within data. */
-function isInData(element: Element): boolean {
-  if (element.closest(DATA)) return true;
-  const option = element.closest('option');
-  return option !== null && isDataOption(option);
-}
-
-/** Nearly all of the editor's options come from the game data, so there the others are marked. */
-function isDataOption(element: Element): boolean {
-  if (!(element instanceof HTMLOptionElement) || element.hasAttribute('data-i18n-ui')) return false;
-  return isEditor() || (element.value !== '' && element.closest(DATA_SELECT) !== null);
-}
-
-function isEditor(): boolean {
-  return document.documentElement.dataset.qeltLanguageSurface === 'editor';
 }

@@ -1,16 +1,10 @@
-import { groupBy } from '../shared/group_by';
 import type { Texts } from './catalogue';
+import { type Fit, JOINT, Templates } from './templates';
 
-const PLACEHOLDER = /\{(\d+)\}/;
 const SERIAL = /@U[A-Za-z0-9$!%&/)]{6}/;
+const JOINTS = new RegExp(JOINT, 'gu');
 
-/** A key that begins with a placeholder is a count: it would fit too many texts if anything could stand there. */
-const COUNT = /^[0-9][0-9,.]*$/;
-
-/** Where the pieces of a message meet: sentences, the items of a summary, a name and its state. */
-export const JOINT = /((?<=[.!?…]) (?=[A-Z0-9])| [·|] |: )/;
-
-/** Counts that come before every other key with placeholders, and whose parts are translated too. */
+/** The counts that every list shows, and their keys. */
 export const COUNT_FORMATS: readonly { matches: RegExp; key: string }[] = [
   { matches: /^([0-9][0-9,.]*) selected$/, key: '{0} selected' },
   { matches: /^([0-9]+) \/ ([0-9]+) selected$/, key: '{0} / {1} selected' },
@@ -25,13 +19,29 @@ export const COUNT_FORMATS: readonly { matches: RegExp; key: string }[] = [
   { matches: /^Page ([0-9]+) \/ ([0-9]+)$/, key: 'Page {0} / {1}' },
 ];
 
-/** A key with placeholders: its fixed pieces, and the numbers of the placeholders between them. */
-interface Template {
-  key: string;
-  pieces: string[];
-  numbers: string[];
-  rank: number;
+/**
+ * How sure it is that a text is the interface's own, as the keys that may apply to it. A name can be the same as a
+ * label, so a lone word in a line of several pieces is left alone, and a value is touched only when it is a message.
+ */
+const TRUST = {
+  interface: () => true,
+  piece: (key: string) => /\w\S* \S|[.!?…]$/.test(key),
+  value: (key: string) => /[.!?…]$|\w \w.*: \{\d\}$/.test(key),
+};
+type Trust = keyof typeof TRUST;
+
+/** What the catalogue makes of a text. */
+interface Reading {
+  text: string;
+  /** How many characters of the English were found in keys. */
+  covered: number;
+  keys: string[];
+  /** The pieces and worded values that no key covers. */
+  gaps: string[];
 }
+
+/** A text with more pieces is a log or a list: it is looked up as it is, and not taken apart. */
+const MOST_PIECES = 16;
 
 /** Enough for every text of a page; logs and counts may push it over. */
 const REMEMBERED_TEXTS = 8000;
@@ -51,118 +61,116 @@ export function keepsPlaceholders(key: string, translation: string): boolean {
   return braces(key) === braces(translation);
 }
 
-/** Finds the translation of a text in one language: by its own entry, as a count, or by an entry with placeholders. */
+/** Finds the translation of a text in one language: by its own entry, by one with placeholders, or piece by piece. */
 export class Phrases {
-  /** By their first fixed piece, so that a text meets only the few templates that begin like it. */
-  private readonly templates: ReadonlyMap<string, Template[]>;
-  private readonly beginnings: number[];
-  private readonly remembered = new Map<string, string>();
+  private readonly templates: Templates;
+  private readonly readings = new Map<string, Reading>();
 
   constructor(readonly texts: Texts) {
-    this.templates = groupBy(templatesOf(texts.keys()), ({ pieces }) => pieces[0]!);
-    this.beginnings = [...new Set([...this.templates.keys()].map((start) => start.length))];
+    this.templates = new Templates(texts);
   }
 
-  /** The translation of a text within the white space around it, or the text exactly as it is. */
-  translate(source: string): string {
+  /**
+   * The translation of a text within the white space around it, or the text exactly as it is.
+   * `allInterface` vouches that none of its pieces is a name.
+   */
+  translate(source: string, allInterface = false): string {
     if (!this.texts.size) return source;
-    if (this.remembered.size > REMEMBERED_TEXTS) this.remembered.clear();
-    let translation = this.remembered.get(source);
-    if (translation === undefined) {
-      translation = this.inPlace(source);
-      this.remembered.set(source, translation);
-    }
-    return translation;
-  }
-
-  /** The key that covers a normalised text. */
-  keyOf(text: string): string | null {
-    return this.texts.has(text) ? text : (this.template(text)?.template.key ?? null);
-  }
-
-  private inPlace(source: string): string {
     const text = normalise(source);
     if (!text || holdsSerial(text)) return source;
     // A message of several lines keeps its breaks.
     if (!this.texts.has(text) && source.trim().includes('\n')) {
-      return source.replace(/[^\n]+/g, (line) => this.inPlace(line));
+      return source.replace(/[^\n]+/g, (line) => this.translate(line, allInterface));
     }
-    const translation = this.find(text) ?? this.byPiece(text);
+    const translation = this.read(text, allInterface).text;
     return translation === text ? source : source.replace(source.trim(), () => translation);
   }
 
-  /** Messages are often put together from pieces that each have an entry. */
-  private byPiece(text: string): string {
-    const pieces = text.split(JOINT);
-    return pieces.length > 1 ? pieces.map((piece) => this.find(piece) ?? piece).join('') : text;
+  /** The key that covers a normalised text as a whole. */
+  keyOf(text: string): string | null {
+    return this.texts.has(text) ? text : (this.templates.fit(text, TRUST.interface)?.template.key ?? null);
   }
 
-  private lookup(key: string): string {
-    return this.texts.get(key) ?? key;
+  /** How a normalised line is translated, with the keys that it takes and those that it lacks. */
+  read(text: string, allInterface = false): Reading {
+    if (this.readings.size > REMEMBERED_TEXTS) this.readings.clear();
+    if (this.texts.has(text)) return this.entry(text);
+    if ((text.match(/[.!?…·|:] /g)?.length ?? 0) > MOST_PIECES) return gap(text);
+    return this.line(text, allInterface ? 'interface' : 'piece');
   }
 
-  private find(text: string): string | undefined {
-    if (this.texts.has(text)) return this.lookup(text);
-    for (const { matches, key } of COUNT_FORMATS) {
-      const parts = matches.exec(text);
-      if (parts) return fill(this.lookup(key), (number) => this.lookup(parts[number + 1]!));
+  private line(text: string, trust: Trust): Reading {
+    const known = this.readings.get(`${trust} ${text}`) ?? this.bestReading(text, trust);
+    this.readings.set(`${trust} ${text}`, known);
+    return known;
+  }
+
+  /** "Selected: {0}" also fits "Selected: Ana · 3 maps", so the ways to divide such a line compete with the whole. */
+  private bestReading(text: string, trust: Trust): Reading {
+    if (this.texts.has(text) && TRUST[trust](text)) return this.entry(text);
+    const fit = this.templates.fit(text, TRUST[trust]);
+    let best = fit && this.filled(fit);
+    if (best && !fit?.values.some((value) => JOINT.test(value))) return best;
+    for (const { index, 0: joint } of text.matchAll(JOINTS)) {
+      const rest = this.line(text.slice(index + joint.length), trust);
+      const divided = joined(this.line(text.slice(0, index), trust), joint, rest);
+      if (!best || divided.covered > best.covered) best = divided;
     }
-    const found = this.template(text);
-    if (!found) return undefined;
-    const { template, parts } = found;
-    return fill(this.lookup(template.key), (number) => parts[template.numbers.indexOf(String(number))] ?? '');
+    return best ?? this.headed(text, trust) ?? this.remarked(text, trust) ?? gap(text);
   }
 
-  private template(text: string): { template: Template; parts: string[] } | undefined {
-    let best: { template: Template; parts: string[] } | undefined;
-    for (const length of this.beginnings) {
-      if (length === 0 && !/^[0-9]/.test(text)) continue;
-      for (const template of this.templates.get(text.slice(0, length)) ?? []) {
-        if (best && best.template.rank < template.rank) break;
-        const parts = variableParts(text, template.pieces);
-        if (parts && (length > 0 || COUNT.test(parts[0]!))) {
-          best = { template, parts };
-          break;
-        }
-      }
-    }
-    return best;
-  }
-}
-
-/** All keys with placeholders; those with the most fixed text come first. */
-function templatesOf(keys: Iterable<string>): Template[] {
-  const found = [...keys]
-    .filter((key) => PLACEHOLDER.test(key))
-    .map((key) => {
-      // Splitting at a pattern with a group gives fixed pieces and numbers in turn.
-      const split = key.split(PLACEHOLDER);
-      const pieces = split.filter((_, at) => at % 2 === 0);
-      return { key, pieces, numbers: split.filter((_, at) => at % 2 === 1), fixed: pieces.join('').length };
-    });
-  return found
-    .sort((a, b) => b.fixed - a.fixed || (a.key < b.key ? -1 : 1))
-    .map((template, rank) => ({ ...template, rank }));
-}
-
-/** What stands between the fixed pieces; each part is as short as the whole text allows, leftmost first. */
-function variableParts(text: string, pieces: readonly string[]): string[] | undefined {
-  const last = pieces[pieces.length - 1]!;
-  const end = text.length - last.length;
-  if (!text.startsWith(pieces[0]!) || !text.endsWith(last)) return undefined;
-  const parts: string[] = [];
-  let from = pieces[0]!.length;
-  for (const piece of pieces.slice(1, -1)) {
-    const at = text.indexOf(piece, from);
+  /** A heading and what is said of it, such as a button's label and its result. */
+  private headed(text: string, trust: Trust): Reading | undefined {
+    const at = text.indexOf(': ');
     if (at < 0) return undefined;
-    parts.push(text.slice(from, at));
-    from = at + piece.length;
+    const rest = text.slice(at + 2);
+    // The result may come from the game, and begin with a name.
+    const restTrust = trust === 'interface' && !this.texts.has(rest) ? 'piece' : trust;
+    return joined(this.line(text.slice(0, at), trust), ': ', this.line(rest, restTrust));
   }
-  if (from > end) return undefined;
-  parts.push(text.slice(from, end));
-  return parts;
+
+  /** A text with a remark in brackets after it. */
+  private remarked(text: string, trust: Trust): Reading | undefined {
+    const at = text.endsWith(')') ? text.indexOf(' (') : -1;
+    if (at < 0) return undefined;
+    const reading = joined(this.line(text.slice(0, at), trust), ' ', this.line(text.slice(at + 1), trust));
+    return reading.covered ? reading : undefined;
+  }
+
+  private entry(key: string): Reading {
+    return { text: this.texts.get(key)!, covered: key.length, keys: [key], gaps: [] };
+  }
+
+  private filled({ template: { key, pieces, fixed, worded }, values }: Fit): Reading {
+    const readings = values.map((value, at) => {
+      if (worded.includes(at)) return this.spaced(value);
+      const mayBeMessage = /[:.!?…—] $/.test(pieces[at]!);
+      return { ...(mayBeMessage ? this.line(value, 'value') : gap(value)), gaps: [] };
+    });
+    return {
+      text: this.texts.get(key)!.replace(/\{(\d+)\}/g, (brace, at) => readings[at]?.text ?? brace),
+      covered: readings.reduce((sum, { covered }) => sum + covered, fixed),
+      keys: [key, ...readings.flatMap(({ keys }) => keys)],
+      gaps: readings.flatMap(({ gaps }) => gaps),
+    };
+  }
+
+  /** An addition that may be missing brings its own blank along. */
+  private spaced(value: string): Reading {
+    const reading = this.line(value.trim(), 'interface');
+    return { ...reading, text: value.replace(value.trim(), () => reading.text) };
+  }
 }
 
-function fill(format: string, part: (number: number) => string): string {
-  return format.replace(/\{(\d+)\}/g, (_, number) => part(Number(number)));
+function gap(text: string): Reading {
+  return { text, covered: 0, keys: [], gaps: [text] };
+}
+
+function joined(first: Reading, joint: string, second: Reading): Reading {
+  return {
+    text: first.text + joint + second.text,
+    covered: first.covered + second.covered,
+    keys: [...first.keys, ...second.keys],
+    gaps: [...first.gaps, ...second.gaps],
+  };
 }

@@ -54,9 +54,15 @@ export function isRowKey(key: string): key is RowKey {
   return Object.hasOwn(ROWS, key);
 }
 
-/** A row in a language, or in English. Rows name their placeholders, the language files number them. */
+/** A row's key in the language files. Rows name their placeholders, the files number them. */
+export function catalogueKey(key: RowKey): string {
+  let count = 0;
+  return ROWS[key].replace(NAMED, () => `{${count++}}`);
+}
+
+/** A row in a language, or in English. */
 export function rowText(key: RowKey, language: Locale): string {
-  const names: string[] = [];
-  const english = ROWS[key].replace(NAMED, (name) => `{${names.push(name) - 1}}`);
-  return (textsOf(language).get(english) ?? english).replace(/\{(\d)\}/g, (_, at) => names[at]!);
+  const names = ROWS[key].match(NAMED) ?? [];
+  const translation = textsOf(language).get(catalogueKey(key));
+  return translation?.replace(/\{(\d)\}/g, (_, at) => names[at]!) ?? ROWS[key];
 }

@@ -45,7 +45,6 @@ import { wireWindowsTools } from './windows_tools/windows_tools';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
-  ['language', startLanguage],
   ['operations', () => Object.assign(operations, { applyStatus, updateConnectionChrome, showScreen })],
   ['catalogue rules', () => publish({ QeltRyxDlcContract, QeltRyxCodesForm })],
   ['navigation', wireNavigation],
@@ -94,5 +93,7 @@ const STEPS: readonly Step[] = [
   ['page translator', startPageTranslator],
 ];
 
-// The secrets of the connection are unsealed first: from then on every step finds them in their place.
+// The language needs no secrets, and its texts can load meanwhile.
+runSteps([['language', startLanguage]]);
+// The secrets of the connection are unsealed next: from then on every step finds them in their place.
 readSavedConnection().finally(() => runSteps(STEPS));

@@ -119,7 +119,7 @@ async function runForOne(scope: 'local' | 'selected', order: Order): Promise<Run
  */
 async function act(order: Order, recheck: () => Promise<string>): Promise<ActionReply> {
   const { action, payload, output, timeoutMs } = order;
-  if (typeof payload !== 'function') return runAction(action, payload, output, timeoutMs, recheck);
+  if (typeof payload !== 'function') return runAction(action, payload, output, timeoutMs, { recheck });
   try {
     const prepared = await payload();
     const problem = await recheck();

@@ -9,6 +9,7 @@ import {
   TIME_LIMITS,
   unansweredMessage,
 } from '../../bridges/game_contract';
+import { originalText } from '../../i18n/page_translator';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { textOf } from '../../shared/text';
@@ -54,19 +55,24 @@ const BACKPACK_ACTIONS: readonly ActionId[] = [
   'chaos_drop_backpack_targeted',
 ];
 
+interface RunExtras {
+  /** What the user pressed, where one action serves several buttons. */
+  label?: string;
+  /** Typing a password takes a while; this tells afterwards why the command must not go out any more. */
+  recheck?: () => Promise<string>;
+}
+
 /**
  * Runs a command for the user: says in the status bar, the output box and the activity log what is sent and what
- * came of it, and asks for the password when the game wants one. Typing that takes a while, so `recheck` may
- * then tell why the command must not go out any more.
+ * came of it, and asks for the password when the game wants one.
  */
 export async function runAction(
   action: ActionId,
   payload: Payload = {},
   output: Element | null = byId('boostOutput'),
   timeoutMs: number = TIME_LIMITS.usual,
-  recheck?: () => Promise<string>,
+  { label = humanActionLabel(action), recheck }: RunExtras = {},
 ): Promise<ActionReply> {
-  const label = humanActionLabel(action);
   const sending = `Sending ${label}...`;
   appendActivity(sending);
   showResult(sending);
@@ -100,12 +106,14 @@ async function repeatWithPassword(
   );
 }
 
-const ACTION_MARKS = ['action', 'movement-action', 'dev-spawner-action', 'rarity-action'];
+/** A button that is bound by its id says in `data-names` which actions go by its words; so may a heading. */
+const ACTION_MARKS = ['action', 'movement-action', 'dev-spawner-action', 'rarity-action', 'names'];
 
 /** What users call an action: its name in the game's menu, on its button, or made from its id. */
 export function humanActionLabel(action: string): string {
-  const selector = ACTION_MARKS.map((mark) => `[data-${mark}="${CSS.escape(action)}"]`).join();
-  const onButton = textOf(document.querySelector(selector)?.textContent)
+  const selector = ACTION_MARKS.map((mark) => `[data-${mark}~="${CSS.escape(action)}"]`).join();
+  const button = document.querySelector(selector);
+  const onButton = textOf(button && originalText(button))
     .replace(/\s*\[(on|off)\]$/i, '')
     .replace(/: (on|off)$/i, '')
     .trim();

@@ -54,6 +54,7 @@ export function populateBl4Filters(offered: Catalog['filters']): void {
       .filter(({ value }) => value && value !== ALL);
     const list = byId<HTMLSelectElement>(id);
     fillSelect(list, [{ value: ALL, label: everything }, ...further]);
+    list.options[0]!.dataset.i18nUi = '';
   }
 }
 
