@@ -5,6 +5,7 @@ import { gameDataRoutes } from './game_data';
 import { missionTemplateRoutes } from './mission_templates';
 import { saveRoutes } from './saves';
 import { serialRoutes } from './serials';
+import { skillIcons } from './skill_icons';
 import { visitorRoutes } from './visitors';
 
 /** The services that the save editor asks: serial conversion, save encryption, delivery into the game. */
@@ -14,6 +15,7 @@ export function serviceRoutes(pc: Pc): Route[] {
     ...saveRoutes(pc),
     ...deliveryRoutes(pc),
     ...gameDataRoutes(pc),
+    skillIcons,
     ...missionTemplateRoutes(pc),
     ...visitorRoutes(pc),
   ];

@@ -67,8 +67,10 @@ export const WORDED: Readonly<Record<string, readonly number[]>> = {
   '{0}; {1} skipped by wave limits.': [0],
   '{0} of {1} shown; {2} selected{3}.': [3],
   '… {0} more — {1}': [1],
-  '{0} ({1} too many)': [0, 1],
-  'Exceeds maximum count for {0}: {1}': [1],
+  'Showing {0} of {1} after filter ({2} past list cap — {3}).': [3],
+  '{0} - Decoded Serial': [0],
+  'Part {0} (Serial {1}): {2}': [2],
+  'Part "{0}" ({1}): {2}': [2],
   '{0} ammo': [0],
   '{0} · warnings: {1}': [0],
   '{0} | {1} | page {2}/{3}': [0, 1],
@@ -86,4 +88,5 @@ export const WORDED: Readonly<Record<string, readonly number[]>> = {
   'Sending {0} at L{1} to {2} (viewing {3})...': [0],
   'Queued/sent {0} to {1}.': [0],
   'Current: {0}': [0],
+  'Selected target: {0}': [0],
 };

@@ -5,6 +5,8 @@ export interface Choice {
   label: string;
   /** Data such as player names, which the translator leaves alone. */
   data?: boolean;
+  /** Interface text in the editor, whose options count as data unless they say so. */
+  ui?: boolean;
   disabled?: boolean;
 }
 
@@ -30,6 +32,7 @@ export function fillSelect(
     setText(option, choice.label);
     if (option.disabled !== Boolean(choice.disabled)) option.disabled = Boolean(choice.disabled);
     if (choice.data) option.dataset.i18nSkip = '';
+    if (choice.ui) option.dataset.i18nUi = '';
     if (select.options[index] !== option) select.insertBefore(option, select.options[index] ?? null);
   });
   for (const option of [...select.options]) if (!kept.has(option)) option.remove();

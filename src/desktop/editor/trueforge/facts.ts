@@ -10,4 +10,4 @@ export const fact = (label: string, ...value: Piece[]) =>
 
 /** A line in small type about the game data; none without a value. */
 export const dataFact = (label: string, value: string, look = '') =>
-  value !== '' && line(`fact ${look}`, label, datum(value));
+  value !== '' && line(['fact', look].join(' '), label, datum(value));

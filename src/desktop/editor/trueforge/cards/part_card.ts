@@ -112,8 +112,8 @@ function advancedTooltip(
   isDisabled: boolean,
   skill: string | undefined,
 ): string {
-  const closed = isDisabled ? ' (Slot disabled - Count: 0)' : '';
-  return `depIndex: ${depIndex}, serialIndex: ${serialIndex}${closed}${skill ? ` | Skill: ${skill}` : ''}`;
+  const numbers = `depIndex: ${depIndex}, serialIndex: ${serialIndex}${isDisabled ? ' (Slot disabled - Count: 0)' : ''}`;
+  return skill ? [numbers, `Skill: ${skill}`].join(' | ') : numbers;
 }
 
 const lootRootOf = ({ root }: Draft, { rootKey }: DepEntry) => rootKey.trim() || root.key;

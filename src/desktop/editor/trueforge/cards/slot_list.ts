@@ -69,8 +69,8 @@ export function slotList(instance: TrueforgeInstance, root: RootDefinition): Slo
 
 function slotLink(slot: string, count: number, kind: string, table: SlotTable | undefined): HTMLElement {
   // Players know a composition as the item's rarity.
-  const name = slot === 'inv_comp' ? getMiPartTypeDisplayLabel(slot) : getMiPartTypeLabel(slot);
-  const link = make('button', { type: 'button', class: kind }, name, count > 1 && ` ×${count}`);
+  const name = slot === 'inv_comp' ? getMiPartTypeDisplayLabel(slot) : [getMiPartTypeLabel(slot)];
+  const link = make('button', { type: 'button', class: kind }, ...name, count > 1 && ` ×${count}`);
   link.addEventListener('click', () => {
     table?.element.scrollIntoView({ block: 'start' });
     table?.element.querySelector<HTMLElement>('.dep-item')?.focus({ preventScroll: true });

@@ -104,10 +104,8 @@ export function hiddenLabel(hidden: readonly HiddenPart[]): string {
     return `${hidden.length} part(s) hidden - From another item type`;
   const lacks = hidden.some(({ missingTags }) => missingTags.length);
   const isExcluded = hidden.some(({ excludedBy }) => excludedBy.length);
-  const reason = !isExcluded
-    ? 'Missing dependency tags'
-    : lacks
-      ? 'Missing dependency tags or excluded'
-      : 'Excluded by selected parts';
-  return `${hidden.length} part(s) hidden - ${reason}`;
+  if (!isExcluded) return `${hidden.length} part(s) hidden - Missing dependency tags`;
+  return lacks
+    ? `${hidden.length} part(s) hidden - Missing dependency tags or excluded`
+    : `${hidden.length} part(s) hidden - Excluded by selected parts`;
 }

@@ -26,18 +26,17 @@ export function displayDependencyTables(
   container: HTMLElement,
   { subItemsByTable, statistics }: GameDataRecord,
 ): void {
-  const info = (id: number | string | null, count: number) => `Table ID: ${id || 'N/A'} | Items: ${count}`;
   const cards = subItemsByTable.size
     ? byName(subItemsByTable).map(([name, { depTableId, items }]) =>
         level(
           'table',
           name,
-          `${info(depTableId, items.length)} | Parts: ${new Set(items.map(partKeyOf)).size}`,
+          `Table ID: ${depTableId || 'N/A'} | Items: ${items.length} | Parts: ${new Set(items.map(partKeyOf)).size}`,
           () => partsOf(items),
         ),
       )
     : byName(statistics.dependencyTables).map(([name, { id, count }]) =>
-        level('table', name, info(id, count), () => [
+        level('table', name, `Table ID: ${id || 'N/A'} | Items: ${count}`, () => [
           make('p', { text: 'Item details not available (statistics only)' }),
         ]),
       );

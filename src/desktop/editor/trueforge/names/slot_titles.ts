@@ -2,21 +2,41 @@ import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import { MI_CROSS_TABLE, MI_DOES_NOT_EXIST_TABLE } from '../modded/part_lines';
 import { titleWords } from './part_names';
 
-/** The slots whose titles are more than the words of their keys. */
+/** The titles of the known slots. Any other is called by the words of its key. */
 const MI_PART_TYPE_LABELS: ReadonlyMap<string, string> = new Map([
   ['inv_comp', 'Inventory Comp'],
+  ['body', 'Body'],
   ['body_acc', 'Body Accessories'],
   ['body_ele', 'Body Element'],
+  ['barrel', 'Barrel'],
   ['barrel_acc', 'Barrel Accessories'],
   ['barrel_licensed', 'Licensed Barrel'],
   ['hyperion_secondary_acc', 'Secondary Accessories'],
+  ['magazine', 'Magazine'],
   ['magazine_acc', 'Magazine Accessories'],
   ['magazine_ted_thrown', 'Thrown Magazine'],
+  ['scope', 'Scope'],
   ['scope_acc', 'Scope Accessories'],
+  ['grip', 'Grip'],
+  ['foregrip', 'Foregrip'],
+  ['underbarrel', 'Underbarrel'],
+  ['secondary_ammo', 'Secondary Ammo'],
   ['secondary_ele', 'Secondary Element'],
+  ['pearl_elem', 'Pearl Elem'],
+  ['pearl_stat', 'Pearl Stat'],
+  ['element', 'Element'],
+  ['primary_augment', 'Primary Augment'],
+  ['secondary_augment', 'Secondary Augment'],
+  ['firmware', 'Firmware'],
+  ['endgame', 'Endgame'],
+  ['unique', 'Unique'],
+  ['payload', 'Payload'],
+  ['passive_points', 'Passive Points'],
   ['stat_group1', 'Stat Group 1'],
   ['stat_group2', 'Stat Group 2'],
   ['stat_group3', 'Stat Group 3'],
+  ['special_passive', 'Special Passive'],
+  ['core_augment', 'Core Augment'],
   ['augment_element_resist', 'Elemental Resistances'],
   ['augment_element_immunity', 'Elemental Immunities'],
   ['augment_element_nova', 'Elemental Novas'],
@@ -61,8 +81,8 @@ export function getMiPartTypeLabel(tableName: string): string {
   return MI_PART_TYPE_LABELS.get(slot) ?? titleWords(slot).join(' ');
 }
 
-/** The same with what players call it: "Inventory Comp (Rarity)". */
-export function getMiPartTypeDisplayLabel(tableName: string): string {
+/** The same with what players call it, "Inventory Comp (Rarity)", in pieces that are translated one by one. */
+export function getMiPartTypeDisplayLabel(tableName: string): string[] {
   const hint = MI_PART_TYPE_DUMMY_TAGS.get(normalizeDepTableName(tableName));
-  return getMiPartTypeLabel(tableName) + (hint ? ` (${hint})` : '');
+  return [getMiPartTypeLabel(tableName), ...(hint ? [' (', hint, ')'] : [])];
 }

@@ -113,7 +113,11 @@ const TAG_LINES = [
 ] as const;
 
 function partCard(data: GameDataRecord, { key, entry, serial }: PickedPart): HTMLElement {
-  const card = make('div', { class: 'account-part' }, make('p', {}, datum(key), ' ', datum(serial, 'muted')));
+  const card = make(
+    'div',
+    { class: 'account-part' },
+    make('p', {}, datum(key), ' ', make('span', { class: 'muted', text: serial })),
+  );
   if (!entry) return card;
   const badges =
     entry.depTableName.toLowerCase() === 'inv_comp' &&

@@ -6,6 +6,9 @@ import type { RootDefinition } from '../../gamedata/record';
 import type { LinePart } from './line_part';
 import { lowerTags } from './tags';
 
+/** What the tiers need to know of a part. */
+type TieredPart = Pick<LinePart, 'found' | 'foundPart' | 'partKey' | 'partType'>;
+
 interface PassiveTier {
   readonly chainKey: string;
   readonly tier: number;
@@ -29,7 +32,7 @@ export function parsePassivePointsTierKey(key: string): { chainBase: string; tie
 }
 
 /** The chain and tier of a passive part: by its key, else by its tags. */
-export function getClassModPassiveTierMeta(part: LinePart): PassiveTier | null {
+export function getClassModPassiveTierMeta(part: TieredPart): PassiveTier | null {
   if (!part.foundPart || part.partType !== 'passive_points') return null;
   const ofKey = parsePassivePointsTierKey(part.partKey || part.foundPart.key);
   const chainKey = ofKey?.chainBase.replace(/^passive_/i, '').toLowerCase();
@@ -46,7 +49,7 @@ export interface TierOrderIssue {
 }
 
 /** The passive parts of a class mod that come before the tiers below them. */
-export function detectClassModPassiveTierOrderIssues<P extends LinePart>(
+export function detectClassModPassiveTierOrderIssues<P extends TieredPart>(
   parts: readonly P[],
   root: RootDefinition,
 ): Map<P, TierOrderIssue> {

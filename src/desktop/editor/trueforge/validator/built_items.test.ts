@@ -39,6 +39,25 @@ test("of parts with one key, that of the item's own kind is offered", () => {
   expect([firmware('jak_sg'), firmware('tor_shield')]).toEqual([['weapon'], ['shield']]);
 });
 
+test('no passive is offered that would break the order of its tiers', () => {
+  const root = indexOf(data).root('classmod_dark_siren')!;
+  const bodies = entriesOf(root).slots.get('class_mod_body')!;
+  const offers = entriesOf(root)
+    .slots.get('inv_comp')!
+    .flatMap((composition) =>
+      bodies.flatMap((body) => {
+        const { details } = validateSerialCore(data, lineOf(root, [composition, body]));
+        const slots = [...details!.missingRequiredSlots, ...details!.extraOptionalSlots];
+        const passives = slots.find(({ normalizedSlot }) => normalizedSlot === 'passive_points');
+        return (passives?.candidates ?? []).map(({ entry }) => lineOf(root, [composition, body, entry]));
+      }),
+    );
+  expect(offers.length).toBeGreaterThan(0);
+  const issuesOf = (line: string) =>
+    validateSerialCore(data, line, { skipSlotOffers: true }).details!.validationIssues;
+  expect(offers.flatMap(issuesOf).filter((issue) => issue.includes('tier'))).toEqual([]);
+});
+
 test('from any composition, the parts that are offered for empty slots lead to a sound item', () => {
   const stuck = data.rootDefinitions.flatMap((root) =>
     (entriesOf(root).slots.get('inv_comp') ?? []).flatMap((composition) => {

@@ -103,10 +103,10 @@ export function getValidationChecks(details: CheckFlags | null): ValidationCheck
     color: hasFailed ? color : GREEN,
   });
   return [
-    check('Part Order', orderFail, ORANGE),
-    check('Tag Exclusion', exclusionFail),
-    check('Part Prerequisites', prereqFail),
-    check('Critical Rules', !details || details.tagDepFail || details.hardFailReasons.length > 0),
+    check('Part Order:', orderFail, ORANGE),
+    check('Tag Exclusion:', exclusionFail),
+    check('Part Prerequisites:', prereqFail),
+    check('Critical Rules:', !details || details.tagDepFail || details.hardFailReasons.length > 0),
   ];
 }
 

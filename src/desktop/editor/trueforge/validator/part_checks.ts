@@ -35,9 +35,14 @@ export function checkSingleSlots(inspection: Inspection): void {
   const of = (slot: string) => inspection.parts.filter(({ partType }) => partType === slot);
   const firmware = of('firmware');
   if (firmware.length > 1) {
-    const found = `found ${firmware.length} firmware parts (maximum 1 allowed)`;
-    report(inspection, 'several firmware', `Multiple firmware parts: ${found}`);
-    for (const part of firmware) fail(part, `Multiple firmware parts selected: ${found}`);
+    const count = firmware.length;
+    report(
+      inspection,
+      'several firmware',
+      `Multiple firmware parts: found ${count} firmware parts (maximum 1 allowed)`,
+    );
+    for (const part of firmware)
+      fail(part, `Multiple firmware parts selected: found ${count} firmware parts (maximum 1 allowed)`);
   }
   const compositions = of('inv_comp');
   if (compositions.length > 1) {
@@ -60,8 +65,8 @@ export function checkOrigins(
     if (rootSerial === null) {
       if (foundInRoot === root.key || lenders.hasKey(foundInRoot ?? '')) continue;
       part.isValid = false;
-      const origin = `comes from wrong root "${foundInRoot}" (expected "${root.key}")`;
-      report(inspection, 'foreign part', `Part "${partKey}" ${origin}`);
+      const text = `Part "${partKey}" comes from wrong root "${foundInRoot}" (expected "${root.key}")`;
+      report(inspection, 'foreign part', text);
     } else if (!lenders.hasNumber(rootSerial, partType)) {
       part.isValid = false;
       part.rootMatches = false;

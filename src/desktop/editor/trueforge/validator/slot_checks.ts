@@ -4,6 +4,7 @@ import { filterPickerCandidates } from '../names/slot_candidates';
 import { isClosed } from '../rules/allowed_parts';
 import type { CountRule } from '../rules/model';
 import { findPartDepEntryForRootContext } from '../rules/part_lookup';
+import { detectClassModPassiveTierOrderIssues } from '../rules/passive_tiers';
 import {
   getDependencyQualifiedDepEntriesForSlot,
   getUnlistedWeaponParts,
@@ -40,25 +41,24 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
   );
   const { max } = count;
   const compatibility = slot.endsWith('_acc');
-  const prefix = compatibility ? 'Compatibility: ' : '';
   const toFill = (): SlotToFill => {
     const taken = new Set(inSlot.map(({ partKey }) => partKey?.toLowerCase() ?? ''));
     const unlisted = qualified.length
       ? []
       : getUnlistedWeaponParts(data, root, { ...rules, tagPool }, slotName);
     const offered = [...fitting, ...filterDepsFillableUnderPartTagMaxRules(unlisted, rules, parts)];
-    const candidates = filterPickerCandidates(data, takeable(inspection, offered), taken);
+    const next = takeable(inspection, offered).filter((entry) => isNextTier(inspection, entry));
+    const candidates = filterPickerCandidates(data, next, taken);
     const makesModded = candidates.some(({ entry }) => isOfferedWithWarning(data, root, entry));
     return { slotName, normalizedSlot: slot, current, compatibility, candidates, makesModded };
   };
 
   if (current < required) {
     const missing = required - current;
-    const counts = `need ${required}, found ${current} (missing ${partsText(missing)})`;
     report(
       inspection,
       compatibility ? 'missing accessory' : 'missing in slot',
-      `${prefix}Missing required ${slotName}: ${counts}`,
+      `${compatibility ? 'Compatibility: ' : ''}Missing required ${slotName}: need ${required}, found ${current} (missing ${missing} ${missing === 1 ? 'part' : 'parts'})`,
     );
     if (!skipSlotOffers) inspection.missingRequiredSlots.push({ ...toFill(), required, missing });
   } else if (current < max && !skipSlotOffers) {
@@ -66,13 +66,13 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
     if (open.candidates.length) inspection.extraOptionalSlots.push({ ...open, max });
   }
   if (current > max && (max > 0 || availableOptions)) {
-    const excess = `found ${current}, maximum ${max} allowed`;
-    for (const part of inSlot) onExcess?.(part, `Exceeds maximum count for ${slotName}: ${excess}`);
-    const counts = `${excess} (${partsText(current - max)} too many)`;
+    const excess = current - max;
+    const mark = `Exceeds maximum count for ${slotName}: found ${current}, maximum ${max} allowed`;
+    for (const part of inSlot) onExcess?.(part, mark);
     report(
       inspection,
       compatibility ? 'too many accessories' : 'too many in slot',
-      `${prefix}Too many ${slotName} parts: ${counts}`,
+      `${compatibility ? 'Compatibility: ' : ''}Too many ${slotName} parts: found ${current}, maximum ${max} allowed (${excess} ${excess === 1 ? 'part' : 'parts'} too many)`,
     );
   }
 }
@@ -89,7 +89,12 @@ function takeable({ data, root }: RuledInspection, entries: readonly DepEntry[])
   });
 }
 
-const partsText = (count: number) => `${count} ${count === 1 ? 'part' : 'parts'}`;
+/** Whether a passive may come next: a class mod's body can bring the first tiers of a chain itself. */
+function isNextTier({ root, parts }: RuledInspection, entry: DepEntry): boolean {
+  if (entry.depTableName !== 'passive_points') return true;
+  const added = { found: true, foundPart: entry, partKey: entry.key, partType: entry.depTableName };
+  return !detectClassModPassiveTierOrderIssues([...parts, added], root).has(added);
+}
 
 const MAKERS = [
   ['hyperion', 'hyperion'],

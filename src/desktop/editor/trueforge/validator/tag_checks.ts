@@ -54,8 +54,11 @@ function testPart(
   const conflicts = exclusionConflicts(foundPart, inspection.tagPool);
   const issues = tagIssuesOf(inspection, foundPart, partType, conflicts, tierIssue);
   for (const { kind, text } of issues) {
-    const name = kind === 'tier order' ? `"${partKey}" (${partType})` : `${index} (Serial ${serial})`;
-    report(inspection, kind, `Part ${name}: ${text}`);
+    const finding =
+      kind === 'tier order'
+        ? `Part "${partKey}" (${partType}): ${text}`
+        : `Part ${index} (Serial ${serial}): ${text}`;
+    report(inspection, kind, finding);
   }
   if (issues.length) fail(part, issues.map(({ text }) => text).join('; '));
 }

@@ -1,4 +1,5 @@
 /** The summary of the item in the Modded builder: what it is, and which token each of its lines writes. */
+import { originalText } from '../../../../../i18n/page_translator';
 import { all, byId, datum, fieldText, make } from '../../../../../shared/dom/elements';
 import { groupBy } from '../../../../../shared/group_by';
 import { gameData, onGameData } from '../../../gamedata/game_data';
@@ -23,15 +24,14 @@ const NARROW_SCREEN = '(max-width: 767px)';
 const emptyState = (text: string) => make('p', { class: 'mi-breakdown-empty', text });
 
 function header(): HTMLElement {
+  const type = typeSelect().selectedOptions[0];
   const facts = [
-    ['Manufacturer:', makerSelect().value || '—'],
-    ['Type:', typeSelect().selectedOptions[0]?.text ?? '—'],
-    ['Level:', fieldText('mi_outputLevel')],
-    ['Seed:', fieldText('mi_outputSeed')],
+    ['Manufacturer:', datum(makerSelect().value || '—')],
+    ['Type:', make('span', { text: type?.value ? originalText(type) : '—' })],
+    ['Level:', datum(fieldText('mi_outputLevel'))],
+    ['Seed:', datum(fieldText('mi_outputSeed'))],
   ] as const;
-  const lines = facts.map(([label, value]) =>
-    make('div', {}, make('span', { text: label }), ' ', datum(value)),
-  );
+  const lines = facts.map(([label, value]) => make('div', {}, make('span', { text: label }), ' ', value));
   return make('div', { class: 'mi-breakdown-meta' }, ...lines);
 }
 
@@ -64,7 +64,7 @@ function summary(): HTMLElement[] {
     make(
       'div',
       { class: 'breakdown-group' },
-      make('p', { class: 'breakdown-group-title', text: getMiPartTypeDisplayLabel(slot) }),
+      make('p', { class: 'breakdown-group-title' }, ...getMiPartTypeDisplayLabel(slot)),
       ...bySlot.get(slot)!.map((line) => row(data, root, line)),
     ),
   );

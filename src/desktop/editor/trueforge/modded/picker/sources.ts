@@ -103,7 +103,7 @@ export function crossSource(): Source {
         ? `All part types (${types.length})`
         : 'No parts in catalog — load Ravor JSON files';
       const type = fillSelect(select, [
-        { value: '', label: all },
+        { value: '', label: all, ui: true },
         ...types.map((value) => ({ value, label: `${value} (${byType.get(value)?.length})`, data: true })),
       ]);
       return { candidates: byType.get(type) ?? parts, isOfAllRoots: true, cap: capOf(type) };

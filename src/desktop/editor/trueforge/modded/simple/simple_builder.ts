@@ -30,7 +30,7 @@ function showMakers(chosen: string): void {
     typeKey === CLASS_MOD ? ['Class', '— Class —'] : ['Manufacturer', '— Manufacturer —'];
   const makers = secondaryValues(gameData(), typeKey).map((value) => ({ value, label: value, data: true }));
   setText(byId('mi_simpleSecondaryLabel'), label);
-  fillSelect(makerSelect(), [{ value: '', label: prompt }, ...makers], chosen);
+  fillSelect(makerSelect(), [{ value: '', label: prompt, ui: true }, ...makers], chosen);
   makerSelect().disabled = !typeKey;
 }
 

@@ -1,7 +1,7 @@
 import { make } from '../../../../../shared/dom/elements';
 import { reconcile } from '../../../../../shared/dom/list';
 import type { SlotModel } from '../../cards/slot_model';
-import { getMiPartTypeDisplayLabel } from '../../names/slot_titles';
+import { getMiPartTypeDisplayLabel, getMiPartTypeLabel } from '../../names/slot_titles';
 import { resolvePartEntryForSerialOutput } from '../../text/part_tokens';
 import { candidateOf } from '../catalogue/candidate';
 import { editLines } from '../editing';
@@ -71,7 +71,6 @@ export class SlotCard {
 
   constructor(slot: string, item: () => SlotModel, removeSlot: () => void) {
     const classes = CLASSES[slot] ?? NATIVE;
-    const title = getMiPartTypeDisplayLabel(slot);
     this.#item = item;
     this.#picker = slot === MI_DOES_NOT_EXIST_TABLE ? null : new Picker(slot, item);
     this.#rows.classList.add(classes.rows);
@@ -79,7 +78,7 @@ export class SlotCard {
       'div',
       { class: 'mi-part-slot-card-header' },
       this.#status,
-      make('span', { class: 'mi-part-slot-title', text: title }),
+      make('span', { class: 'mi-part-slot-title' }, ...getMiPartTypeDisplayLabel(slot)),
       this.#remove,
     );
     const controls =
@@ -95,7 +94,7 @@ export class SlotCard {
       {
         class: `mi-part-slot-card ${classes.card}`,
         role: 'group',
-        'aria-label': title,
+        'aria-label': getMiPartTypeLabel(slot),
         data: { miDepFilter: slot },
       },
       header,

@@ -28,8 +28,8 @@ function slotAdder(item: () => SlotModel): HTMLElement {
   const select = make('select', { 'aria-label': 'Part type to add' });
   const button = make('button', { type: 'button', text: 'Add category', disabled: true });
   const offer = (slots: readonly string[]) => {
-    const choices = slots.map((value) => ({ value, label: getMiPartTypeLabel(value) }));
-    button.disabled = !fillSelect(select, [{ value: '', label: '— Part type —' }, ...choices]);
+    const choices = slots.map((value) => ({ value, label: getMiPartTypeLabel(value), ui: true }));
+    button.disabled = !fillSelect(select, [{ value: '', label: '— Part type —', ui: true }, ...choices]);
   };
   function offerAbsentSlots(): void {
     const { data, root, isSimple } = item();

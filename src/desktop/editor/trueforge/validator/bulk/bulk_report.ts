@@ -2,7 +2,15 @@
 import { copyToClipboard } from '../../../../../shared/dom/clipboard';
 import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import { showError, showSuccess } from '../../builder/messages';
-import { button, callout, marked, renderValidationChecksHtml, scrollBox, toned } from '../card/pieces';
+import {
+  button,
+  callout,
+  findingsIn,
+  marked,
+  renderValidationChecksHtml,
+  scrollBox,
+  toned,
+} from '../card/pieces';
 import { getValidationClassFromResult } from '../item_results';
 import {
   GREEN,
@@ -117,7 +125,7 @@ function resultRow(row: BulkValidationRow, at: number, inspect: () => void): HTM
       renderValidationChecksHtml(row.details, { compact: true }),
       datum(row.details?.rootName || 'N/A'),
       partsCount(row.details),
-      marked(ORANGE, errorCellOf(row)),
+      marked(ORANGE, ...findingsIn(errorCellOf(row))),
     ),
   );
   element.addEventListener('click', inspect);

@@ -244,8 +244,24 @@ export function clearBulkSerialValidator(): void {
   closeValidationDetailsModal();
 }
 
+const SAMPLE_SLOTS = [0, 1].map((slot) => `      slot_${slot}:\n        serial: '@Ug...'`);
+
+/** The two forms that the input takes, line by line: only the headings are translated. */
+const PLACEHOLDER = [
+  'YAML format:',
+  'inventory:',
+  '  items:',
+  '    backpack:',
+  ...SAMPLE_SLOTS,
+  '',
+  'OR one per line (Base85 or Deserialized):',
+  '@Ug...',
+  '@Ug...',
+].join('\n');
+
 /** Binds the bulk validator. New game data renew the verdicts that it shows. */
 export function wireBulkValidator(): void {
+  input().placeholder = PLACEHOLDER;
   byId('bulkValidateBtn').addEventListener('click', ({ detail }) => detail < 2 && bulkValidateSerials());
   onPress(byId('bulkSortFailsBtn'), sortBulkFailsToEnd);
   byId('bulkClearBtn').addEventListener('click', clearBulkSerialValidator);

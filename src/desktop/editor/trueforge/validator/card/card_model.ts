@@ -41,7 +41,8 @@ export function verdictOf(result: SerialValidationResult): Verdict {
   if (passes && npcWeaponNote) {
     return { accent: PURPLE, title: 'NPC Only — Decoded Serial', value: 'NPC Only', color: PURPLE };
   }
-  return { accent: color, title: `${icon} ${label} - Decoded Serial`, value: label, color };
+  const title = [icon, `${label} - Decoded Serial`].join(' ');
+  return { accent: color, title, value: label, color };
 }
 
 /** The line in the game's order, for an item that lacks nothing else. */

@@ -22,12 +22,17 @@ export function renderSlotConstraintDiagnosticsHtml(slots: readonly SlotConstrai
 
 function constraintOf(slot: SlotConstraintDiagnostic): HTMLElement {
   const { slotName, source, inherited, allowedParts, allRootParts, excludedParts } = slot;
-  const origin = ` (${SOURCES[source || 'unknown'] ?? source}${inherited ? ', inherited' : ''}) `;
+  const origin = [
+    ' (',
+    SOURCES[source || 'unknown'] ?? source,
+    inherited && make('span', { text: ', inherited' }),
+    ') ',
+  ];
   const share = `allowed ${allowedParts.length}/${allRootParts.length}`;
   return make(
     'div',
     {},
-    make('p', {}, make('b', {}, datum(slotName)), origin, make('span', { class: 'muted', text: share })),
+    make('p', {}, make('b', {}, datum(slotName)), ...origin, make('span', { class: 'muted', text: share })),
     fact('Allowed by definition:', partList(allowedParts, GREEN)),
     fact('Excluded by definition:', partList(excludedParts, ORANGE)),
   );

@@ -17,6 +17,8 @@ import {
   button,
   callout,
   elementsFact,
+  findingsIn,
+  joined,
   marked,
   renderValidationChecksHtml,
   scrollBox,
@@ -71,7 +73,7 @@ function validationView(result: SerialValidationResult, options: CardOptions): P
   const { data, bulk } = options;
   const { value, color } = verdictOf(result);
   const parts = details?.validatedParts ?? [];
-  const reasons = details?.classificationReasons.join(' | ');
+  const reasons = details?.classificationReasons ?? [];
   const reorder = reorderBlock(result, options);
   const push = pushButton(result, options, () => reorder?.line() || reorderedLineOf(result));
   return [
@@ -84,13 +86,13 @@ function validationView(result: SerialValidationResult, options: CardOptions): P
     ),
     renderValidationChecksHtml(details),
     ...(details ? lootCallouts(details) : []),
-    reasons && fact('Outcome Reasons:', reasons),
+    reasons.length > 0 && fact('Outcome Reasons:', ...joined(reasons, ' | ')),
     reorder?.block,
     ...(details && data ? repairs(data, details, options) : []),
     !bulk && push && make('div', { class: 'actions' }, push),
     ...partList('Part Validation:', details, options),
     details && renderSlotConstraintDiagnosticsHtml(details.slotConstraintDiagnostics),
-    error && marked(ORANGE, error),
+    error && marked(ORANGE, ...findingsIn(error)),
     bullets(details?.validationIssues ?? []),
     bulk &&
       make(
@@ -117,7 +119,7 @@ function translationView({ details, error }: SerialValidationResult, options: Ca
     moddedDecodeNote &&
       callout(PURPLE, null, ...moddedDecodeNote.map(({ color, text }) => marked(color, text))),
     ...partList('Parts', details, options),
-    error && fact('Notes:', marked(RED, error)),
+    error && fact('Notes:', marked(RED, ...findingsIn(error))),
   ];
 }
 

@@ -15,7 +15,7 @@ import { formatPartTokenForSerial } from '../../text/rebuilt_line';
 import { GREEN, ORANGE, PURPLE, RED } from '../outcome';
 import type { ValidatedPart } from '../validated_part';
 import { getDisplayNameFromPartKey } from './card_model';
-import { elementsFact, marked, toned } from './pieces';
+import { elementsFact, findingsIn, marked, toned } from './pieces';
 
 interface RowOptions {
   /** Its place as the row names it, when that is not its running number. */
@@ -33,7 +33,7 @@ export function validationRow(data: GameDataRecord, part: ValidatedPart, options
   const { foundPart, orderIssue, isValid, validationIssue } = part;
   const [color, mark] = orderIssue ? [ORANGE, '⚠ '] : isValid ? [GREEN, '✓ '] : [RED, '✗ '];
   if (!foundPart) {
-    const missing = marked(RED, 'Serial ', datum(part.serial), ' not found in loaded data');
+    const missing = marked(RED, `Serial ${part.serial} not found in loaded data`);
     return row(part, color, mark, options, fact('Not Found:', missing));
   }
   const debug = getPartDebugDisplayDescription(foundPart);
@@ -55,7 +55,7 @@ export function validationRow(data: GameDataRecord, part: ValidatedPart, options
     ...gameTexts(data, part),
     orderIssue && fact('Order Issue:', marked(ORANGE, 'Part order mismatch (highlighted in orange)')),
     options.warning,
-    validationIssue && fact('Validation Issue:', marked(RED, validationIssue)),
+    validationIssue && fact('Validation Issue:', marked(RED, ...findingsIn(validationIssue))),
   );
 }
 

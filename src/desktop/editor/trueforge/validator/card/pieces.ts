@@ -21,6 +21,9 @@ export const marked = (color: string, ...pieces: Piece[]) =>
 export const joined = (pieces: readonly Piece[], separator: string): Piece[] =>
   pieces.flatMap((piece, at) => [at > 0 && separator, piece]);
 
+/** A line of several findings in pieces, so that each is translated by itself. */
+export const findingsIn = (line: string) => line.split(/(; | \| )/);
+
 /** A tinted box under a title. */
 export const callout = (color: string, title: Piece, ...pieces: Piece[]) =>
   toned(make('div', { class: 'callout' }, title && make('b', { class: 'marked' }, title), ...pieces), color);
@@ -53,10 +56,10 @@ export function renderValidationChecksHtml(
 ) {
   const rows = getValidationChecks(details).map(({ label, hasFailed, color }) => {
     const [icon, value] = hasFailed ? ['✗', 'Fail'] : ['✓', 'Pass'];
-    const [name, outcome] = [`${label}:`, make('span', { text: value })];
+    const outcome = make('span', { text: value });
     return compact
-      ? marked(color, `${icon} `, make('span', { text: name }), ' ', outcome)
-      : fact(name, marked(color, `${icon} `, outcome));
+      ? marked(color, `${icon} `, make('span', { text: label }), ' ', outcome)
+      : fact(label, marked(color, `${icon} `, outcome));
   });
   return make('div', { class: compact ? 'checks-compact' : 'checks' }, ...rows);
 }

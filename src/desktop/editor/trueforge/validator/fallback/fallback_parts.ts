@@ -78,6 +78,8 @@ function tokenError(data: GameDataRecord, { rawPatternText, serial }: PartInChec
   if (!body.includes(':')) return typeof serial === 'number' ? null : `Invalid serial number "${body}"`;
   const [type = Number.NaN, number] = body.split(':').map((text) => Number.parseInt(text, 10));
   const root = Number.isNaN(type) ? undefined : indexOf(data).rootByNumber(type);
-  const fault = root?.depEntries.length ? `does not have subserial ${number}` : 'has no sub-items';
-  return `Invalid base comp format {${type}:${number}} - root serial ${type} ${root ? fault : 'does not exist'}`;
+  if (!root) return `Invalid base comp format {${type}:${number}} - root serial ${type} does not exist`;
+  return root.depEntries.length
+    ? `Invalid base comp format {${type}:${number}} - root serial ${type} does not have subserial ${number}`
+    : `Invalid base comp format {${type}:${number}} - root serial ${type} has no sub-items`;
 }

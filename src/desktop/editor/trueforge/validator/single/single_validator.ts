@@ -101,7 +101,18 @@ function validate(instance: TrueforgeInstance, text: string, base85: string | nu
   if (line !== text) tfSerialInputEl(instance).value = line;
   const result = showVerdict(instance, data, line);
   if (instance.relaxedPicker && !result.details?.rootKey && result.error) showError(result.error);
-  recordValidated(instance, { line, base85, result });
+  try {
+    recordValidated(instance, { line, base85, result });
+  } catch (error) {
+    // The builder could not take the item over, and its card alone would look as if it had.
+    fallBack(instance, data, line, error);
+    showError(errorText(error));
+  }
+}
+
+function fallBack(instance: TrueforgeInstance, data: GameDataRecord, line: string, cause: unknown): void {
+  console.warn('Shared validator path failed, falling back to legacy decode path:', cause);
+  show(instance, fallbackCard(data, line));
 }
 
 /** Judges a line and draws its card. Where dropped-in game data break the drawing, a plainer card steps in. */
@@ -116,8 +127,7 @@ function showVerdict(
     show(instance, cardOf(instance, data, result));
     return result;
   } catch (error) {
-    console.warn('Shared validator path failed, falling back to legacy decode path:', error);
-    show(instance, fallbackCard(data, line));
+    fallBack(instance, data, line, error);
     return result ?? { valid: false, error: errorText(error), details: null };
   }
 }

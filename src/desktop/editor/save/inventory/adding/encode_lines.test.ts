@@ -1,0 +1,14 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { encodeLines } from './encode_lines';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a list that lacks a serial moves no item into the place of another', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+    const { deserialized } = JSON.parse(String(body));
+    if (!deserialized) return Response.json(['@UgSecond']);
+    return Response.json(deserialized === 'second' ? { serial_b85: '@UgSecond' } : { error: 'Unreadable' });
+  });
+  expect(await encodeLines(['first', 'second'], () => {})).toEqual(['', '@UgSecond']);
+});

@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { showError } from '../../builder/messages';
+import { strictBuilder } from '../../instances';
+import { lineOf, sampleData } from '../../rules/fixture';
+import { renderSerialValidationDetailsHtml } from '../card/detail_card';
+import { lastValidated, onValidated } from '../hand_off';
+import { validateLine } from './single_validator';
+
+vi.mock('../../../gamedata/game_data', () => ({ gameData: () => sampleData }));
+vi.mock('../../builder/messages');
+vi.mock('../card/detail_card', { spy: true });
+
+const LINE = lineOf('jak_sg', 'comp_05_legendary part_body part_barrel_01 part_mag_01 weapon:part_fire');
+const takeOver = vi.fn();
+onValidated(takeOver);
+afterEach(() => vi.clearAllMocks());
+
+test.each([
+  ['drawing the card', vi.mocked(renderSerialValidationDetailsHtml), []],
+  ['the builder that follows', takeOver, [['Odd data']]],
+])('the fallback card steps in when %s fails, and the item stays checked', async (_, step, errors) => {
+  document.body.innerHTML = '<textarea id="serialInput"></textarea><div id="serialValidationResult"></div>';
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  step.mockImplementationOnce(() => {
+    throw new Error('Odd data');
+  });
+  await validateLine(strictBuilder, LINE);
+  expect(document.querySelector('h3')?.textContent).toBe('✓ VUZED - Decoded Serial');
+  expect(lastValidated(strictBuilder)?.result.valid).toBe(true);
+  expect(vi.mocked(showError).mock.calls).toEqual(errors);
+});
