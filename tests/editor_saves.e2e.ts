@@ -101,7 +101,7 @@ test('an opening that fails says why and leaves the open save as it is', async (
   await openWith(page, ID);
   await expect(yaml(page)).toContainText('level: 12');
   for (const [fault, message] of [
-    ['save.status', /^❌ Error: HTTP error! status: 500 - <html><b>Server error/],
+    ['save.status', /^❌ Error: HTTP error! status: 500 - The service at \S+ does not work right now\.$/],
     ['save.empty', '❌ Error: Decrypt succeeded, but no YAML content was returned.'],
   ] as const) {
     pc.faults.set(fault, { times: 1 });

@@ -61,3 +61,9 @@ export function fillAddressLinks(): void {
   for (const link of document.querySelectorAll<HTMLAnchorElement>('a[data-address]'))
     link.href = addressOf(link.dataset.address as AddressName);
 }
+
+/** Said instead of the browser's or a web server's own words when nobody, or just a web server, is at an address. */
+export const noSuchService = (address: string) => `No such service answers at ${address}.`;
+
+/** Said instead of a server's error page. */
+export const serviceIsDown = (address: string) => `The service at ${address} does not work right now.`;

@@ -1,4 +1,4 @@
-import { addressOf } from '../../../shared/addresses';
+import { addressOf, noSuchService, serviceIsDown } from '../../../shared/addresses';
 import { fieldsOf } from '../../../shared/loose_data';
 import { errorText } from '../../../shared/text';
 import { withTimeLimit } from '../../../shared/time';
@@ -12,9 +12,6 @@ export type ServiceReply =
 const NO_SUCH_ROUTE = [404, 405, 501];
 const LONGEST_QUOTE = 200;
 const MARKUP = /^\s*<[!?a-z]/i;
-
-/** Said instead of the browser's or a web server's own words, which tell the user nothing. */
-export const noSuchService = (address: string) => `No such service answers at ${address}.`;
 
 /**
  * Posts a JSON body and reads the JSON reply. The time-out (ms) covers the body too.
@@ -56,7 +53,7 @@ async function post(
   const isPage = MARKUP.test(text);
   if (NO_SUCH_ROUTE.includes(status) || (ok && isPage)) throw new Error(noSuchService(address));
   if (!ok) {
-    const told = isPage ? `The service at ${address} does not work right now.` : text.slice(0, LONGEST_QUOTE);
+    const told = isPage ? serviceIsDown(address) : text.slice(0, LONGEST_QUOTE);
     return { ok, message: `HTTP error! status: ${status}`, status, text: told };
   }
   try {

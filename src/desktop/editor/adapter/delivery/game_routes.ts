@@ -1,3 +1,4 @@
+import { noSuchService } from '../../../../shared/addresses';
 import type { Player } from '../../../../shared/players';
 import { textOf } from '../../../../shared/text';
 import type { Notice } from './serial_choice';
@@ -37,11 +38,14 @@ export async function askGame(route: 'status' | 'target' | 'deliver', order?: ob
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(order),
   };
-  const response = await fetch(`/qelt/${route}`, {
+  const address = `/qelt/${route}`;
+  const response = await fetch(address, {
     ...(order && post),
     signal: AbortSignal.timeout(TIME_LIMIT_MS),
   });
-  const reply: Partial<RouteReply> = Object(await response.json());
+  const reply: Partial<RouteReply> = Object(
+    await response.json().catch(() => Promise.reject(new Error(noSuchService(address)))),
+  );
   return { ...reply, ok: response.ok && reply.ok === true };
 }
 
