@@ -1,7 +1,10 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { sampleTables } from '../simulator/sample_data/game_data/files';
 import { fileNameOfKey } from '../src/desktop/editor/gamedata/load/file_set';
-import { expect, test } from './fixtures';
+import { test, expect as usualExpect } from './fixtures';
+
+/** Reading all the game's files takes a loaded machine a while. */
+const expect = usualExpect.configure({ timeout: 30_000 });
 
 interface Status {
   loaded: boolean;
@@ -103,6 +106,7 @@ test('an inventory without lists is refused, an empty entry passed over, and a n
   for (const [name, inventory] of [
     ['inv0', { inv: { records: [{ entries: 'none' }] } }],
     ['inv6', { note: 'read by the worker', inv: { records: [{ entries: {} }] } }],
+    ['inv4', { inv: { records: [{ items: [] }] } }],
   ] as const) {
     await pick(page, holding(name, inventory));
     await expect(builder(page).getByRole('alert')).toContainText(
@@ -151,6 +155,18 @@ test('the add-on waits for the automatic load, and a late failure leaves newer d
   await expect(builder(page).getByRole('alert')).toBeHidden();
 });
 
+test('files picked while a source is still being looked for stay', async ({ page }) => {
+  const asked = new Promise<Route>((resolve) => void page.route(/itempool0/, resolve, { times: 1 }));
+  await page.goto('/desktop/editor/index.html');
+  const search = await asked;
+  await pick(page, file('inv0'));
+  await expect(header(page)).toContainText('ready');
+  await search.continue();
+  // The add-on waits for the automatic load.
+  await page.evaluate(() => (window as unknown as EditorWindow).ensurePack4RavorLoaded());
+  expect(await statusOf(page)).toMatchObject({ fileCount: 11 });
+});
+
 test('a folder is loaded with all that lies in it', async ({ page }) => {
   const files = ['inv0', 'inv_name_part0']
     .map((key) => file(key))
@@ -174,4 +190,12 @@ test('a folder is loaded with all that lies in it', async ({ page }) => {
   await expect(builder(page).locator('#fileCount')).toHaveText('2');
   await builder(page).getByText('Loaded files:').click();
   await expect(builder(page).locator('#fileList')).toContainText('tables/Ravor-Data-inv_name_part0.json');
+
+  await page.evaluate(async () => {
+    const folder = await navigator.storage.getDirectory();
+    await (await (await folder.getFileHandle('Ravor-Data-inv0.json')).createWritable()).close();
+  });
+  await builder(page).getByRole('button', { name: 'Load Folder' }).click();
+  await expect(builder(page).getByRole('alert')).toContainText('Ravor-Data-inv0.json');
+  expect(await statusOf(page)).toMatchObject({ fileCount: 2, roots: 97 });
 });

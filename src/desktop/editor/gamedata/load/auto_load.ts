@@ -4,7 +4,7 @@ import { delay } from '../../../../shared/time';
 import { updateDataStatusIndicator } from '../../shell/data_status';
 import { runsInHost } from '../addresses';
 import { LOAD_LIST } from './file_set';
-import { loadGameData } from './loading';
+import { loadGameData, watchForOtherLoad } from './loading';
 import { showError, showLoadingBlock } from './messages';
 import { setApplicationMode } from './modes';
 import { type DataSource, filesFrom, findSource } from './sources';
@@ -26,8 +26,12 @@ export function autoLoadRavorData(): Promise<void> {
 }
 
 async function findAndLoad(): Promise<void> {
+  const isOvertaken = watchForOtherLoad();
   try {
     const found = await findSource();
+    if (found) source = { address: found.address, isProxy: found.isProxy };
+    // The search can take long, and files that the user picked meanwhile are the ones they want.
+    if (isOvertaken()) return;
     if (!found) {
       console.error(
         '[Trueforge] No local Ravor proxy or VuzedItems/ JSON found, and ALLOW_REMOTE_RAVOR_FALLBACK is false. Load Ravor via folder picker or serve VuzedItems next to the app.',
@@ -39,9 +43,10 @@ async function findAndLoad(): Promise<void> {
       );
       return;
     }
-    const { answers, ...place } = found;
-    source = place;
-    const files = filesFrom(place, LOAD_LIST).map((file) => ({ ...file, answer: answers.get(file.name) }));
+    const files = filesFrom(found, LOAD_LIST).map((file) => ({
+      ...file,
+      answer: found.answers.get(file.name),
+    }));
     const isWholeSet = location.protocol.startsWith('http');
     if (await loadGameData(files, { isWholeSet })) setApplicationMode('simple');
   } catch (error) {

@@ -1,3 +1,4 @@
+import { noSuchService, serviceIsDown } from '../../../../shared/addresses';
 import { errorText } from '../../../../shared/text';
 import { withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
@@ -51,12 +52,19 @@ export const READY = 'Trueforge / Ravor JSON ready';
 /** On phones all files wait in one line. */
 export const LONGEST_DOWNLOAD = 900_000;
 
+const SERVER_ERROR = 500;
+
 let started = 0;
 const running = new Set<number>();
 let shown: Load | undefined;
 
-export const nameOf = (source: DataFile) =>
-  'file' in source ? source.path || source.file.name : source.name;
+/** Answers from then on whether the user or a host has loaded other files since this call. */
+export function watchForOtherLoad(): () => boolean {
+  const before = shown;
+  return () => shown !== before;
+}
+
+const nameOf = (source: DataFile) => ('file' in source ? source.path || source.file.name : source.name);
 
 /** Loads files into a new record and tells the user about it. A load that fails leaves the old one; answers whether it worked. */
 export async function loadGameData(files: readonly DataFile[], options: LoadOptions = {}): Promise<boolean> {
@@ -79,6 +87,7 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     if (failed.length)
       console.warn('Some files failed to load (datatable/attribute may show as refs):', failed);
     const loaded = await merger.merge();
+    if (failures[0] && !loaded.record.rootDefinitions.length) throw new Error(told(failures[0]));
     if (isSuperseded()) {
       merger.close();
       return false;
@@ -131,10 +140,11 @@ export const hasPack4 = (record: GameDataRecord | null) =>
 
 const told = ({ name, message }: Failure) => `${name}: ${message}`;
 
+/** Of the files that a user picks, the base game's inventory is the one that nothing makes up for. */
+const isNeeded = (file: DataFile) => ('file' in file ? isFileOfKey(file.file.name, 'inv0') : file.isNeeded);
+
 const neededFailure = (files: readonly DataFile[], failures: readonly Failure[]) =>
-  failures.find(({ name }) =>
-    files.some((file) => nameOf(file) === name && 'isNeeded' in file && file.isNeeded),
-  );
+  failures.find(({ name }) => files.some((file) => nameOf(file) === name && isNeeded(file)));
 
 async function readAll(
   merger: Merger,
@@ -173,9 +183,11 @@ async function bytesOf(source: DataFile): Promise<ArrayBuffer> {
       if (isFile(answer)) return await answer.arrayBuffer();
       // An answer that nobody reads would keep its connection.
       void answer.body?.cancel();
-      throw new Error(answer.ok ? 'The answer is a web page' : `HTTP ${answer.status}: ${answer.statusText}`);
+      const cause = answer.status >= SERVER_ERROR ? serviceIsDown(address) : noSuchService(address);
+      throw new Error(answer.ok ? cause : `HTTP ${answer.status}: ${cause}`);
     } catch (error) {
-      failures.push(error);
+      // A request that reaches nobody fails with a TypeError, in words of the browser's own.
+      failures.push(error instanceof TypeError ? new Error(noSuchService(address)) : error);
     }
   }
   throw failures[0];

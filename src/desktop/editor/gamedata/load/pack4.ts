@@ -3,7 +3,7 @@ import { gameData, loadedFileNames } from '../game_data';
 import type { RootDefinition } from '../record';
 import { automaticLoadEnded, lastSource } from './auto_load';
 import { isFileOfKey, PACK4_FILES } from './file_set';
-import { addGameData, hasPack4, READY } from './loading';
+import { addGameData, hasPack4, READY, watchForOtherLoad } from './loading';
 import { filesFrom } from './sources';
 
 // Class mods of two characters come with an add-on, whose files may be missing among those picked by hand.
@@ -57,8 +57,10 @@ async function loadPack4(): Promise<boolean> {
     ...file,
     isNeeded: isFileOfKey(file.name, 'inv4'),
   }));
+  const isOvertaken = watchForOtherLoad();
   await addGameData(files).catch((error) => console.error('ensurePack4RavorLoaded:', error));
   const isLoaded = isPack4Loaded();
+  if (isOvertaken()) return isLoaded;
   if (isLoaded) updateDataStatusIndicator(READY, 'success');
   else updateDataStatusIndicator('Pack4 Ravor load failed', 'error');
   return isLoaded;

@@ -48,6 +48,8 @@ export function inventoryEntries(file: unknown): Raw[] {
   const isBroken = (record: unknown) =>
     isRecord(record) && 'entries' in record && !Array.isArray(record.entries);
   if (!Array.isArray(records) || records.some(isBroken)) throw new Error(NO_INVENTORY_LIST);
+  if (records.length && !records.some((record) => member(record, 'entries')))
+    throw new Error(NO_INVENTORY_LIST);
   return tableEntries(file, 'inv');
 }
 
