@@ -49,11 +49,12 @@ function obey(pc: Pc, { faults = {}, clear, restart, speed, skip }: Order): void
 /** How things are on the PC. */
 export type Situation = ReturnType<typeof situation>;
 
-function situation({ faults, game, pairing, host, url }: Pc) {
+function situation({ faults, game, pairing, host, url, closedDoors }: Pc) {
   return {
     ok: true,
     faults: Object.fromEntries(faults.active),
     speed: game.clock.speed,
+    closedDoors,
     // What the user of a real PC reads on its screen.
     host,
     gamePort: BRIDGE_PORT,

@@ -8,6 +8,8 @@ export class Pc {
   readonly faults = new Faults();
   readonly log = new RequestLog();
   readonly pairing: Pairing;
+  /** The doors whose ports another program holds, such as the real game. */
+  readonly closedDoors: { name: string; port: number }[] = [];
   game: Game;
 
   /** `folder` keeps the PC's documents and survives a restart; `url` is the address of the pages. */

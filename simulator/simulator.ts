@@ -53,13 +53,13 @@ interface Door {
 }
 
 const MEGABYTE = 1024 * 1024;
+const PAGE = /^\/(simulator\/?|(desktop\/(editor\/)?)?(\w+\.html)?)(\?|$)/;
 
 /** A PC with a running game. All its doors lie on one address, so several can run side by side. */
 export async function startSimulator({ host, port, pages, folder, besideRealGame }: SimulatorOptions) {
   const url = `http://${host}:${port}/`;
   const pc = new Pc(folder, url);
   const servers: Server[] = [];
-  const closedDoors: string[] = [];
   const close = () => {
     for (const server of servers) {
       server.close();
@@ -92,7 +92,7 @@ export async function startSimulator({ host, port, pages, folder, besideRealGame
       });
       if (await listen(server, door.port, host)) servers.push(server);
       else if (door.pages || !besideRealGame) throw new Error(portTaken(door.port, host));
-      else closedDoors.push(`${door.name} (port ${door.port})`);
+      else pc.closedDoors.push({ name: door.name, port: door.port });
     }
   } catch (error) {
     close();
@@ -105,7 +105,7 @@ export async function startSimulator({ host, port, pages, folder, besideRealGame
     resetHost(pc);
     pc.restartGame();
   };
-  return { url, pc, server: servers[0]!, closedDoors, close, reset };
+  return { url, pc, server: servers[0]!, close, reset };
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>;
@@ -173,9 +173,10 @@ function isFromOwnPages({ headers, url = '' }: IncomingMessage, host: string, po
   if (url.split('?')[0] === '/VuzedItems/ravor_data_proxy.php') return true;
   // The card page is sandboxed, which makes it a stranger to its own script.
   if (url === '/simulator/card.js') return true;
-  // Pictures and scripts are asked for without an origin. A link from elsewhere may lead here.
-  if (/-site$/.test(String(headers['sec-fetch-site'])) && headers['sec-fetch-mode'] !== 'navigate')
-    return false;
+  // Pictures and scripts are asked for without an origin. A link from elsewhere may lead to a page, but to nothing
+  // else: the development server has addresses that act when they are merely opened.
+  const isLinkToPage = headers['sec-fetch-mode'] === 'navigate' && PAGE.test(url);
+  if (/-site$/.test(String(headers['sec-fetch-site'])) && !isLinkToPage) return false;
   return headers.origin === undefined || headers.origin === `http://${headers.host}`;
 }
 

@@ -48,8 +48,8 @@ export async function main(args: string[]): Promise<void> {
   Gateway        ${host}:${GATEWAY_PORT}, pairing code ${pairing.code}
   Password       ${pairing.actionPassword}, when a risky command asks for it
 `);
-  for (const door of simulator.closedDoors)
+  for (const door of simulator.pc.closedDoors)
     console.log(
-      `  The simulator's ${door} stays closed: another program, such as the real one, answers there.`,
+      `  The simulator's ${door.name} (port ${door.port}) stays closed: another program, such as the real one, answers there.`,
     );
 }

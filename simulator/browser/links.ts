@@ -67,7 +67,19 @@ async function order(what: Order): Promise<void> {
 function show(situation: Situation): void {
   pc = situation;
   const count = Object.keys(pc.faults).length;
-  byId('state').textContent = count ? `Running, with ${count} fault(s)` : 'Running';
+  byId('state').textContent = count ? `Running, with ${count} ${count > 1 ? 'faults' : 'fault'}` : 'Running';
+  fill(
+    'closedDoors',
+    pc.closedDoors.map(({ name, port }) =>
+      make(
+        'p',
+        `Another program, such as the real one, holds the ${name}’s port ${port}. Pair the phone by its code.`,
+        {
+          className: 'notice warning',
+        },
+      ),
+    ),
+  );
   byId<HTMLSelectElement>('speed').value = String(pc.speed);
   byId('account').textContent = pc.account;
   fill(
@@ -125,6 +137,8 @@ function drawFaults() {
 
 /** Leaves the phone page a saved connection, as if it had been paired before. */
 function pair(way?: string): void {
+  // The simulator's codes mean nothing to the real game, and would replace a pairing with it.
+  if (pc.closedDoors.some(({ name }) => name === way)) return;
   localStorage.removeItem(CONNECTION);
   if (way === 'none') return;
   const connection =

@@ -96,6 +96,8 @@ it.each([
   ['/simulator/host/call', { Origin: 'null' }, 403],
   ['/simulator/control', { Host: 'evil.example:5173' }, 403],
   ['/main.ts', { 'Sec-Fetch-Site': 'cross-site', 'Sec-Fetch-Mode': 'no-cors' }, 403],
+  ['/desktop/renderer.html?host=pc', { 'Sec-Fetch-Site': 'cross-site', 'Sec-Fetch-Mode': 'navigate' }, 404],
+  ['/__open-in-editor?file=a.html', { 'Sec-Fetch-Site': 'cross-site', 'Sec-Fetch-Mode': 'navigate' }, 403],
   ['/index.html', { Host: 'evil.example:5173' }, 403],
 ])('answers %s with the headers %j by %d, and lets no other site frame it', async (path, headers, status) => {
   const [response] = await once(get({ host: options.host, port: 5173, path, headers }), 'response');
