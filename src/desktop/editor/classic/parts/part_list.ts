@@ -11,8 +11,24 @@ import { PART_FORMS } from './part_edits';
 
 const NO_PARTS = 'No parts added yet. Configure a part above and click "Add Part" to get started.';
 
-/** Draws the parts, writes the item's line and refreshes the guidelines. Call it after any change to the parts. */
+/** Draws the parts, writes the item's line and refreshes the guidelines, on a page that has the list. */
 export function renderParts(): void {
+  if (!maybeById('partsContainer')) return;
+  drawParts();
+  generateCode();
+  if (classicForm.currentParts.length) classicOperations.updateGuidelinesChecklist?.();
+}
+
+/** Gives the item other parts, and redraws once whatever the page has that shows them. */
+export function changeParts(parts: ItemCodePart[] | undefined): void {
+  if (!parts) return;
+  classicForm.currentParts = parts;
+  drawParts();
+  generateCode();
+  classicOperations.updateGuidelinesChecklist?.();
+}
+
+function drawParts(): void {
   const container = maybeById('partsContainer');
   if (!container) return;
   const { currentParts, viewMode } = classicForm;
@@ -20,14 +36,11 @@ export function renderParts(): void {
   setShown('partsHeader', currentParts.length > 0);
   if (!currentParts.length) {
     container.append(make('p', { class: 'empty-state', text: NO_PARTS }));
-    generateCode();
     return;
   }
   setText(maybeById('partsSummary'), partsSummary(currentParts));
   if (viewMode === 'grouped') renderGroupedParts(container);
   else renderListParts(container);
-  generateCode();
-  classicOperations.updateGuidelinesChecklist?.();
 }
 
 /** The positions of the parts of each form that the item has. */

@@ -2,6 +2,7 @@
 import { make, maybeById } from '../../../../shared/dom/elements';
 import { field } from '../../classic/form/fields';
 import { currentItem } from '../../classic/form/form_state';
+import { changeParts } from '../../classic/parts/part_list';
 import type { CandidateLookup } from '../candidates/lookup';
 import { isNewPart } from '../editing/offers';
 import { numberedPartOf } from '../editing/part_changes';
@@ -9,7 +10,7 @@ import { type HeldSkill, heldSkills, withPointLess, withPointMore } from '../ski
 import { MAX_POINTS } from '../skills/skill_records';
 import type { Slot } from '../slots';
 import { newBadge, smallButton } from './controls';
-import { changeParts, removePartFromGuidelines } from './form_item';
+import { removePartFromGuidelines } from './form_item';
 import { partPicker } from './picker';
 import { SWITCHED_CARDS } from './requirement_lists';
 

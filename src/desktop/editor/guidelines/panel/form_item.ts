@@ -2,9 +2,8 @@
 import { showMessage } from '../../../../shared/dom/dialogs';
 import { maybeById } from '../../../../shared/dom/elements';
 import { field } from '../../classic/form/fields';
-import { classicForm, classicOperations, currentItem } from '../../classic/form/form_state';
-import { generateCode } from '../../classic/form/write_line';
-import type { ItemCodePart } from '../../serial/item_line';
+import { classicForm, currentItem } from '../../classic/form/form_state';
+import { changeParts } from '../../classic/parts/part_list';
 import { type Candidate, type CandidateLookup, candidateLookup } from '../candidates/lookup';
 import {
   type NumberedPart,
@@ -51,16 +50,6 @@ export function addPartFromGuidelineDropdown(
   if ('refusal' in result) void showMessage(result.refusal);
   else classicForm.currentParts = result.parts;
   return 'parts' in result;
-}
-
-/** Gives the item other parts and redraws all that shows them. Without a list nothing happens. */
-export function changeParts(parts: ItemCodePart[] | undefined): void {
-  if (!parts) return;
-  classicForm.currentParts = parts;
-  classicOperations.renderParts?.();
-  // The part list does these two as well, but only when the page has one and it is not empty.
-  classicOperations.updateGuidelinesChecklist?.();
-  generateCode();
 }
 
 /** Takes one copy of a part off the item. */

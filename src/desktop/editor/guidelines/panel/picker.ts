@@ -5,13 +5,14 @@ import { setText } from '../../../../shared/dom/status_text';
 import { errorText, leadingInt } from '../../../../shared/text';
 import { currentItem } from '../../classic/form/form_state';
 import { showStatus } from '../../classic/form_status';
+import { changeParts } from '../../classic/parts/part_list';
 import type { Candidate, CandidateLookup } from '../candidates/lookup';
 import { displayText, type Offer, offersOf } from '../editing/offers';
 import { withPicked } from '../editing/part_changes';
 import { MAX_POINTS } from '../skills/skill_records';
 import type { Slot } from '../slots';
 import { addButton, NO_CANDIDATES, NOTHING_PICKED, newBadge, quantityInput, smallButton } from './controls';
-import { changeParts, currentCandidates } from './form_item';
+import { currentCandidates } from './form_item';
 
 const POINTS_TITLE = 'Select number of skill points (1-5)';
 

@@ -3,11 +3,10 @@ import { showMessage } from '../../../../../shared/dom/dialogs';
 import { switchTab } from '../../../shell/tabs';
 import { classicCatalogue } from '../../catalogue/catalogue';
 import { field, setBox, setTicked } from '../../form/fields';
-import { classicForm, classicOperations, currentTypeId, showGuidelines } from '../../form/form_state';
+import { classicForm, currentTypeId, showGuidelines } from '../../form/form_state';
 import { selectItemType, updateTypeIdDropdown } from '../../form/type_selectors';
-import { generateCode } from '../../form/write_line';
 import { showStatus } from '../../form_status';
-import { renderParts } from '../../parts/part_list';
+import { changeParts } from '../../parts/part_list';
 import { generateItem, type RandomItem } from '../generate';
 import { getRandomItem, type RandomSource } from '../random';
 import { chosenQuantity, chosenSettings, chosenTypes, hideRandomItemModal, typeChoice } from './modal';
@@ -66,9 +65,6 @@ function showItem({ typeId, level, seed, parts }: RandomItem): void {
   setBox('level', level);
   setBox('seed', seed);
   for (const flag of ['firmwareLock', 'buybackFlag']) setTicked(flag, false);
-  classicForm.currentParts = parts;
+  changeParts(parts);
   showGuidelines(typeId);
-  renderParts();
-  generateCode();
-  classicOperations.updateGuidelinesChecklist?.();
 }
