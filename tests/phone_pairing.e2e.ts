@@ -3,6 +3,7 @@ import { qrImage } from '../src/shared/qr_code';
 import { barriers } from './barriers';
 import { button } from './buttons';
 import { expect, test } from './fixtures';
+import { photographOf, pointCameraAt } from './phone_camera';
 import { goTo } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 740 }, hasTouch: true });
@@ -13,28 +14,12 @@ const outcome = (page: Page) => page.locator('#connectionStatus');
 async function photograph(page: Page, name: string): Promise<string> {
   await page.goto('/simulator/');
   await page.getByText('Codes for pairing').click();
-  const picture = await page.getByAltText(`QR code: ${name}`).screenshot();
-  return `data:image/png;base64,${picture.toString('base64')}`;
+  return photographOf(page.getByAltText(`QR code: ${name}`));
 }
 
-/** Gives the phone a camera that sees a picture, held a little askew, and starts a scan. */
+/** Starts a scan with a camera that sees a picture. */
 async function scan(page: Page, picture: string, filter = 'none'): Promise<void> {
-  await page.evaluate(
-    async ([src, filter]) => {
-      const image = Object.assign(new Image(), { src });
-      await image.decode();
-      const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 720 });
-      const surface = canvas.getContext('2d')!;
-      surface.filter = filter!;
-      surface.translate(640, 360);
-      surface.rotate(0.1);
-      setInterval(() => surface.drawImage(image, -270, -270, 540, 540), 50);
-      const camera = canvas.captureStream();
-      Object.assign(window, { camera });
-      navigator.mediaDevices.getUserMedia = async () => camera;
-    },
-    [picture, filter],
-  );
+  await pointCameraAt(page, picture, filter);
   await goTo(page, 'Home');
   await button(page, 'Set up connection').click();
   await button(page, 'Scan QR to pair').click();
@@ -73,11 +58,11 @@ test('the code on the desktop’s pairing page starts the gateway and pairs the 
   await button(page, 'New Pairing Code').click();
   await expect(page.locator('#mobileGatewayCode')).not.toHaveText(old);
   expect(await barriers(page)).toEqual([]);
-  const picture = await page.getByAltText('Scan with Varnokit Mobile to pair').screenshot();
+  const picture = await photographOf(page.getByAltText('Scan with Varnokit Mobile to pair'));
 
   await page.setViewportSize({ width: 360, height: 740 });
   await page.goto('/');
-  await scan(page, `data:image/png;base64,${picture.toString('base64')}`);
+  await scan(page, picture);
   await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49775`, scanned);
 });
 
