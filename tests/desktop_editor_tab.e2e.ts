@@ -1,8 +1,10 @@
 import { decodeSerial } from '../simulator/services/serial_format';
 import { barriers } from './barriers';
 import { click } from './buttons';
+import { cutOffLabels } from './cut_off';
 import { openBuilder, openRoot, part } from './editor_builder_page';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 
 const COMPOSITION = 'comp_05_legendary_glasshouse';
 
@@ -22,6 +24,7 @@ test('an item built in the editor’s tab shows its card beside it', async ({ pa
     await expect(status).toHaveText('Current editor item');
     await expect(picture).toBeVisible();
   };
+  await expect(page.locator('#editorFrame')).toBeInViewport({ ratio: 1 });
   await build();
   await expect(picture).toHaveAttribute('alt', 'Glass House');
   expect(await barriers(page, '.editor-live-card')).toEqual([]);
@@ -80,6 +83,22 @@ test('the delivery panel sends the built item to the chosen player, and stays wh
   await page.mouse.up();
   await page.reload();
   expect(await page.locator('#qelt-delivery-panel').boundingBox()).toMatchObject({ x: 0, y: 0, width: 360 });
+
+  // Minimized and put back, it rests on the window's edge, and the page ends above it.
+  await click(page, 'Minimize');
+  await page.locator('#qelt-delivery-title').hover();
+  await page.mouse.down();
+  await page.mouse.move(400, page.viewportSize()!.height - 1);
+  await page.mouse.up();
+  await page.reload();
+  await expect(page.locator('#qelt-delivery-panel')).toHaveCSS('position', 'static');
+
+  await page.setViewportSize({ width: 360, height: 740 });
+  await click(page, 'Expand');
+  await click(page, 'Tabs');
+  await showIn(page, 'de');
+  expect(await cutOffLabels(page, '#lowerEdge')).toEqual([]);
+  expect(await barriers(page, '#lowerEdge')).toEqual([]);
 });
 
 test('in shell mode the editor has no chrome of its own, and the fragment picks its tab', async ({

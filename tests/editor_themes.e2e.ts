@@ -14,7 +14,7 @@ test('a theme survives a restart, and its particles rest while typing, unseen an
   page,
 }) => {
   await page.goto(EDITOR);
-  await button(page, 'Show quick tabs').click();
+  await button(page, 'Tabs').click();
   await page.getByLabel('Theme', { exact: true }).selectOption('theme-hellforge');
   await page.reload();
   await expect(page.locator('body')).toHaveClass(/theme-hellforge/);
@@ -84,7 +84,7 @@ test.describe('without motion', () => {
       await page.locator('#mi_parseSerialBtn').click();
     };
     await openBuilder(page, 'Modded Item Builder');
-    await button(page, 'Show quick tabs').click();
+    await button(page, 'Tabs').click();
     await parse();
     await expect(page.locator('#mi_outputSeed')).toHaveValue('77');
     await page.getByLabel('Signature (Random Seed)').fill('1234');
@@ -115,7 +115,7 @@ test.describe('without motion', () => {
     page,
   }) => {
     await page.goto(EDITOR);
-    await button(page, 'Show quick tabs').click();
+    await button(page, 'Tabs').click();
     await openSample(page);
     await page.getByRole('textbox', { name: 'Decrypted YAML' }).pressSequentially('#');
     await button(page, 'Clear current tab').click();
@@ -130,7 +130,7 @@ test.describe('without motion', () => {
     await page.mouse.up();
     await expect(page.locator('.tab-content.active')).toHaveId('save-editor-tab');
     await button(page, 'Profile Editor').click();
-    await button(page, 'Set current tab as default startup page').click();
+    await button(page, 'Set current tab').click();
     await page.reload();
     await expect(page.locator('.tab-content.active')).toHaveId('profile-editor-tab');
     expect(await panel.boundingBox()).toMatchObject({ x: 8, y: 8 });
@@ -175,7 +175,7 @@ test.describe('without motion', () => {
         };
         await page.goto(EDITOR);
         await expectPageAbove('#qelt-delivery-panel');
-        await button(page, 'Show quick tabs').tap();
+        await button(page, 'Tabs').tap();
         await expectPageAbove('#floating-tab-handle');
         await dragTo(100);
         await expect.poll(async () => (await box('#floating-tab-handle')).y).toBeLessThan(100);

@@ -15,6 +15,14 @@ function setEditorTabStatus(message: string, kind?: LineKind): void {
   setLine(byId('editorTabStatus'), message, kind);
 }
 
+const loadButton = () => byId<HTMLButtonElement>('loadEditorBtn');
+
+function showEditor(address: string): void {
+  editorFrame().src = address;
+  editorFrame().hidden = false;
+  loadButton().disabled = true;
+}
+
 /** Puts the editor into its frame, once; a failed start is tried again the next time. */
 async function loadEditor(): Promise<void> {
   if (loading || editorFrame().getAttribute('src')) return;
@@ -24,8 +32,7 @@ async function loadEditor(): Promise<void> {
   try {
     const { url, hosted = false, message } = await callHost('dorvEditorUrl');
     if (!url) throw new Error(message || 'Dorv editor did not return a page URL.');
-    editorFrame().src = url;
-    editorFrame().hidden = false;
+    showEditor(url);
     const loaded = hosted ? 'Bundled Dorv editor loaded.' : 'Editor loaded.';
     setEditorTabStatus(message || loaded, hosted ? 'ok' : 'warning');
   } catch (error) {
@@ -44,6 +51,7 @@ export async function closeEditor(): Promise<boolean> {
   const empty = editorFrame().cloneNode() as HTMLIFrameElement;
   empty.removeAttribute('src');
   editorFrame().replaceWith(empty);
+  loadButton().disabled = false;
   return true;
 }
 
@@ -53,13 +61,13 @@ async function reloadEditor(): Promise<void> {
   if (!(await closeEditor())) return;
   setEditorTabStatus('Reloading Dorv editor…', 'warning');
   editorFrame().addEventListener('load', () => setEditorTabStatus('Editor loaded.', 'ok'), { once: true });
-  editorFrame().src = address;
+  showEditor(address);
 }
 
 /** Opens the editor with its tab. */
 export function wireEditorTab(): void {
   whenTabShown({ name: 'editor', tabs: ['dorv-editor'], run: loadEditor });
-  byId('loadEditorBtn').addEventListener('click', loadEditor);
+  loadButton().addEventListener('click', loadEditor);
   byId('reloadEditorBtn').addEventListener('click', reloadEditor);
   wireEditorTabChoice();
   wireLiveCard();

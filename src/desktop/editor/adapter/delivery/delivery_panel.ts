@@ -25,7 +25,11 @@ const FIRST_STATUS_MS = 200;
 const FIRST_DETECTION_MS = 600;
 const NO_TARGET = 'Select a target player first.';
 
-const DESTINATIONS = { selected: 'selected player', all: 'all players', nonhost: 'non-host players' };
+const DESTINATIONS = {
+  selected: { label: 'selected player' },
+  all: { label: 'all players' },
+  nonhost: { label: 'non-host players' },
+};
 type Mode = keyof typeof DESTINATIONS;
 
 const OFFLINE = { bridgeOnline: false, players: [], selectedTarget: '' };
@@ -37,7 +41,7 @@ function update(changes: Partial<DeliveryPanelState>, notice?: Notice): void {
 
 /** Puts the floating panel on the page that sends a built item into the running game. */
 export function installPanel(): void {
-  document.body.append(byId<HTMLTemplateElement>('qelt-delivery-template').content);
+  byId('lowerEdge').append(byId<HTMLTemplateElement>('qelt-delivery-template').content);
   const panel = byId('qelt-delivery-panel');
   update({});
   makeDeliveryPanelDraggable(panel);
@@ -159,10 +163,13 @@ async function deliver(mode: Mode): Promise<void> {
   const copies = currentCopies(textFromElement);
   const level = currentLevel(textFromElement, serial);
   const order = { mode, serial, copies, level, target_player: state.selectedTarget };
-  const note = copies > 1 ? ` (${copies} copies)` : '';
-  const message = `Send this generated item${note} to ${DESTINATIONS[mode]}?`;
+  const destination = DESTINATIONS[mode].label;
+  const message =
+    copies > 1
+      ? `Send this generated item (${copies} copies) to ${destination}?`
+      : `Send this generated item to ${destination}?`;
   if ((mode !== 'selected' || copies > 1) && !(await confirmAction({ message, action: 'Send' }))) return;
-  update({ sending: true }, success(`Sending item${note}...`));
+  update({ sending: true }, success(copies > 1 ? `Sending item (${copies} copies)...` : 'Sending item...'));
   try {
     const reply = await askGame('deliver', order);
     update({ ...(reply.ok && NO_CHOICE), sending: false }, deliveryNotice(reply));

@@ -32,11 +32,16 @@ function renderTargetSection({ players, selectedTarget, bridgeOnline }: Delivery
     : 'Bridge: offline or unknown';
   setLine(byId('qelt-bridge-state'), bridge, bridgeOnline ? 'ok' : 'warning');
   const list = byId<HTMLSelectElement>('qelt-target-select');
-  const prompt = { value: '', label: players.length ? 'Select target player' : 'No players loaded' };
+  const prompt = {
+    value: '',
+    label: players.length ? 'Select target player' : 'No players loaded',
+    ui: true,
+  };
   const entries = players.map((player) => ({
     value: targetValue(player),
     label: playerEntry(player),
-    data: true,
+    // Without its number a player's entry is the bare name.
+    ui: playerEntry(player) !== player.name,
   }));
   fillSelect(list, [prompt, ...entries], selectedTarget);
   list.disabled = !players.length;
@@ -60,7 +65,7 @@ function refreshPreview(choice: SerialChoice): void {
   const chosen = String(detected.findIndex(({ serial }) => serial === pendingSerial));
   fillSelect(
     byId('qelt-serial-select'),
-    [{ value: '', label: 'Choose which serial to send' }, ...entries],
+    [{ value: '', label: 'Choose which serial to send', ui: true }, ...entries],
     chosen,
   );
 }

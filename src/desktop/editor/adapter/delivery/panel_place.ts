@@ -3,19 +3,18 @@ import { setText } from '../../../../shared/dom/status_text';
 import { fieldsOf } from '../../../../shared/loose_data';
 import { readStored, writeStored } from '../../../../shared/platform/storage';
 import { clamp } from '../../../../shared/text';
+import { isAtLowerEdge, type Place } from '../../shell/switcher/geometry';
 
 const COLLAPSED_KEY = 'qelt-delivery-collapsed';
 const PLACE_KEY = 'qelt-delivery-panel-pos';
-
-interface Place {
-  left: number;
-  top: number;
-}
+const MINIMIZED = 'is-minimized';
+const PLACED = 'is-placed';
 
 /** Lets the user minimize the panel and drag it about. Both are remembered, and it never leaves the window. */
 export function makeDeliveryPanelDraggable(panel: HTMLElement): void {
   let placed: Place | undefined;
   const moveTo = ({ left, top }: Place) => {
+    panel.classList.add(PLACED);
     placed = {
       left: Math.round(clamp(left, 0, Math.max(0, innerWidth - panel.offsetWidth))),
       top: Math.round(clamp(top, 0, Math.max(0, innerHeight - panel.offsetHeight))),
@@ -23,8 +22,22 @@ export function makeDeliveryPanelDraggable(panel: HTMLElement): void {
     panel.style.inset = `${placed.top}px auto auto ${placed.left}px`;
   };
   const keepInside = () => placed && moveTo(placed);
+  // Minimized and let go at the lower edge, it rests there again.
+  const drop = () => {
+    const view = { width: innerWidth, height: innerHeight };
+    if (
+      placed &&
+      panel.matches(`.${MINIMIZED}`) &&
+      isAtLowerEdge(placed, panel.getBoundingClientRect(), view)
+    ) {
+      placed = undefined;
+      panel.classList.remove(PLACED);
+      panel.removeAttribute('style');
+    }
+    writeStored(PLACE_KEY, placed ?? {});
+  };
 
-  wireMinimizing();
+  wireMinimizing(panel);
   const { left, top } = fieldsOf(readStored(PLACE_KEY, {}));
   if (typeof left === 'number' && typeof top === 'number') moveTo({ left, top });
   window.addEventListener('resize', keepInside);
@@ -43,15 +56,16 @@ export function makeDeliveryPanelDraggable(panel: HTMLElement): void {
   });
   handle.addEventListener('lostpointercapture', () => {
     grip = undefined;
-    if (placed) writeStored(PLACE_KEY, placed);
+    drop();
   });
 }
 
-function wireMinimizing(): void {
+function wireMinimizing(panel: HTMLElement): void {
   const toggle = byId('qelt-delivery-toggle');
   const content = byId('qelt-delivery-content');
   const applyCollapsed = (collapsed: boolean) => {
     content.hidden = collapsed;
+    panel.classList.toggle(MINIMIZED, collapsed);
     setText(toggle, collapsed ? 'Expand' : 'Minimize');
     toggle.setAttribute('aria-expanded', String(!collapsed));
   };

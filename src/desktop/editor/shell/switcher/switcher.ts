@@ -10,6 +10,7 @@ import { promptClearCurrentTab, startupTab, startWithShownTab } from './main_tab
 
 const PREFS_KEY = 'floatingTabHandlePrefs';
 const COMPACT = '(max-width: 768px)';
+const CROWDED = '(max-width: 1200px)';
 const PLACED = 'floating-tab-handle--custom-pos';
 
 /** Where the user has put the panel; without a place it rests on the window's lower edge. */
@@ -42,21 +43,20 @@ export function wireSwitcher(): void {
   });
   for (const button of all('[data-scroll]', panel()))
     button.addEventListener('click', () => scrollToShare(Number(button.dataset.scroll)));
-  // The page ends above a resting panel, and what else floats stays above it.
+  // The page ends above the panels that rest on the window's edge, and what floats stays above them.
+  const edge = byId('lowerEdge');
   new ResizeObserver(() => {
-    document.documentElement.style.setProperty('--switcher-room', `${shell().offsetHeight}px`);
-  }).observe(shell());
+    document.documentElement.style.setProperty('--switcher-room', `${edge.offsetHeight}px`);
+  }).observe(edge);
 }
 
 /** On a narrow screen the texts are short. */
 function wireLayoutTexts(): void {
-  const texts = all('[data-compact]', panel()).map((node) => ({ node, full: node.textContent }));
   const signature = byId<HTMLInputElement>('floating-tab-loot-signature');
   const { placeholder } = signature;
   const show = () => {
     signature.placeholder = isCompact() ? '1–4096' : placeholder;
     panel().classList.toggle('floating-tab-handle--compact-mobile', isCompact());
-    for (const { node, full } of texts) setText(node, (isCompact() && node.dataset.compact) || full);
     showStartupTab();
   };
   matchMedia(COMPACT).addEventListener('change', show);
@@ -71,8 +71,8 @@ function showStartupTab(): void {
 function restorePrefs(): void {
   const { hidden, left, top } = fieldsOf(readStored(PREFS_KEY, {}));
   if (typeof left === 'number' && typeof top === 'number') moveTo({ left, top });
-  // A phone has no room to spare, so there it waits until it is asked for.
-  shell().classList.toggle('is-hidden', typeof hidden === 'boolean' ? hidden : isCompact());
+  // A narrow window has no room to spare, so there it waits until it is asked for.
+  shell().classList.toggle('is-hidden', typeof hidden === 'boolean' ? hidden : matchMedia(CROWDED).matches);
 }
 
 function savePrefs(): void {
@@ -91,9 +91,9 @@ function moveTo(wanted: Place): void {
   Object.assign(panel().style, { left: `${place.left}px`, top: `${place.top}px` });
 }
 
-/** On a phone a floating panel always covers something: let go at the lower edge, it rests there again. */
+/** A floating panel always covers something: let go at the lower edge, it rests there again. */
 function drop(): void {
-  if (place && isCompact() && isAtLowerEdge(place, panel().getBoundingClientRect(), windowSize())) {
+  if (place && isAtLowerEdge(place, panel().getBoundingClientRect(), windowSize())) {
     place = undefined;
     panel().classList.remove(PLACED);
     panel().removeAttribute('style');
