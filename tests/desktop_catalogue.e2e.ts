@@ -4,8 +4,10 @@ import { sampleItem } from '../simulator/sample_data/item_codes';
 import { Random } from '../simulator/sample_data/random';
 import { barriers } from './barriers';
 import { click } from './buttons';
+import { cutOffLabels } from './cut_off';
 import { openItems, storedItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 
 const cards = (page: Page) => page.locator('.bl4-code-card');
 const deliveryLine = (page: Page) => page.locator('#bl4DeliveryStatus');
@@ -85,6 +87,10 @@ test('a delivery reaches the player whom its question named, or nobody', async (
   await expect(page.locator('#bl4SearchInput')).toBeFocused();
   await expect.poll(counts).toEqual([...before.slice(0, 3), before[3]! + 6]);
   expect(describeSerial(pc.game.party[3]!.backpack.at(-1)!.serial)?.level).toBe(12);
+
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await showIn(page, 'de');
+  expect(await cutOffLabels(page, '#tab-bl4-codes')).toEqual([]);
 });
 
 test('neither a status nor a refresh disturbs the search and the filters', async ({

@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
 import { click } from './buttons';
+import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 
 const tiles = (page: Page) => page.locator('#invBackpackGrid .inv-item-card');
 
@@ -53,6 +55,12 @@ test('items are found in one backpack, and copies given to another player', asyn
   await expect(page.locator('#invBackpackCount')).toContainText(`/ ${before + 6} backpack`);
   await expect(page.locator('#invDetail')).toBeHidden();
   expect(owner!.backpack).toHaveLength(120);
+
+  await tiles(page).first().locator('.inv-pick').click();
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await showIn(page, 'de');
+  expect(await cutOffLabels(page, '#tab-inventory')).toEqual([]);
+  await expect(page.locator('.inv-slot-label').first()).toHaveText('Waffe 1');
 });
 
 test('the last reading is there without the game, and its items open in the other tools', async ({

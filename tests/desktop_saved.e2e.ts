@@ -3,8 +3,10 @@ import { sampleItem } from '../simulator/sample_data/item_codes';
 import { Random } from '../simulator/sample_data/random';
 import { barriers } from './barriers';
 import { click } from './buttons';
+import { cutOffLabels } from './cut_off';
 import { openItems, storedItems, storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 
 const random = new Random(5);
 const [first, second, third] = [sampleItem(random), sampleItem(random), sampleItem(random)];
@@ -61,6 +63,9 @@ test('pasted codes get their names, are moved, and only what is shown and marked
     .poll(() => ana.backpack.slice(before).map(({ serial }) => serial))
     .toEqual([first.serial, first.serial]);
   expect(await barriers(page, '.saved-items')).toEqual([]);
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await showIn(page, 'de');
+  expect(await cutOffLabels(page, '.saved-items')).toEqual([]);
 });
 
 test('a failed load, a refused save and two changes at once lose nothing', async ({
@@ -142,7 +147,7 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
   await click(page, 'My submissions');
   await click(page, 'Guns — Nova · 2 items · pending');
   await expect(page.locator('#communityPreviewCount')).toHaveText('2 item entries · pending');
-  await click(page, 'Select all items');
+  await expect(page.locator('#communitySelectAll')).toBeDisabled();
   await expect(page.locator('#savedSendBtn')).toBeDisabled();
 
   pc.faults.clear();

@@ -58,6 +58,7 @@ function mountFrame(element: HTMLElement, entry: ItemCardEntry): void {
 function frameNote({ name_status }: ItemCardEntry): HTMLElement {
   return make('div', {
     class: 'bl4-card-stats-status native-game-card-status',
+    'data-i18n-ui': true,
     text:
       name_status === 'partial'
         ? 'Partial name · details still being validated'

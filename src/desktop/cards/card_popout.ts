@@ -29,7 +29,7 @@ let closeTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** A button on a card. The tile around the card hears nothing of its use. */
 export function cardButton(className: string, text: string, press: () => unknown): HTMLButtonElement {
-  const button = make('button', { type: 'button', class: className, text });
+  const button = make('button', { type: 'button', class: className, 'data-i18n-ui': true, text });
   for (const type of ['click', 'keydown', 'keyup'])
     button.addEventListener(type, (event) => event.stopPropagation());
   button.addEventListener('click', () => guardPress(button, press));

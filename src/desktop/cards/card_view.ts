@@ -57,7 +57,7 @@ async function inTurn(job: () => Promise<void>): Promise<void> {
 
 /** Fills an element with the best picture of an item: its screenshot, the catalogue's, or one by the game. */
 function show(element: CardElement, entry: ItemCardEntry): CardElement {
-  const caption = make('div', { class: 'item-card-caption', text: LOADING });
+  const caption = make('div', { class: 'item-card-caption', 'data-i18n-ui': true, text: LOADING });
   element.replaceChildren(caption);
   element.classList.add('bl4-item-card');
   element.dataset.i18nSkip = '';

@@ -64,6 +64,7 @@ export function bindSavedCardTitle(
 ): void {
   const serial = textOf(item.serial);
   const label = item.name || 'Untitled Serial';
+  title.dataset.i18nSkip = 'content';
   const paint = () => {
     const reported = savedCardNames.get(serial);
     title.textContent = prefix + (reported?.name ?? label);

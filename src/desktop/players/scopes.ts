@@ -35,10 +35,10 @@ export function chooseNamedBoostTarget(value: string, mode: string) {
   return setTarget(value, { keepBoostScope: true });
 }
 
-const DELIVERY_WORDS: Partial<Record<BoostScope, string>> = {
-  local: 'local',
-  all: 'all players',
-  nonhost: 'other players',
+const DELIVERY_WORDS: Partial<Record<BoostScope, { label: string }>> = {
+  local: { label: 'local' },
+  all: { label: 'all players' },
+  nonhost: { label: 'other players' },
 };
 
 /** The action that delivers items to the players of a mode; an unknown mode means the named player. */
@@ -48,7 +48,7 @@ export function serialActionByMode(mode: string): `give_serial_${BoostScope}` {
 
 /** Who gets the items of a mode, in words. */
 export function deliveryWhoLabel(mode: string): string {
-  return DELIVERY_WORDS[mode as BoostScope] ?? (state.selectedTarget || 'named player');
+  return DELIVERY_WORDS[mode as BoostScope]?.label ?? (state.selectedTarget || 'named player');
 }
 
 /** Binds the scope buttons. */

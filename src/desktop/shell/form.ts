@@ -31,11 +31,12 @@ export function boolFromSelect(field: Field): boolean {
 /** More than anybody reads. The browser takes seconds to lay out the megabytes that a game may report. */
 const LONGEST_OUTPUT = 100_000;
 
-/** Shows a text or a record in an output box. */
+/** Shows a text or a record in an output box. One line is a message and is translated; more is a log or data. */
 export function setOutput(node: Element | null, value: unknown): void {
   if (!node) return;
   const text = pretty(value);
   const rest = text.length - LONGEST_OUTPUT;
+  node.toggleAttribute('data-i18n-ui', !text.includes('\n'));
   node.textContent =
     rest > 0 ? `${text.slice(0, LONGEST_OUTPUT)}\n… and ${rest.toLocaleString()} more characters` : text;
 }

@@ -1,12 +1,22 @@
 import { callHost, hostOffers } from '../../bridges/desktop_contract';
 import { type AddressName, addressOf, fillAddressLinks } from '../../shared/addresses';
 import { all, byId } from '../../shared/dom/elements';
+import { report } from './activity';
 
-/** Opens a page in the user's browser. False for anything but a web address: some come from outside. */
-export function openLink(address: string): boolean {
-  if (!/^https?:\/\//i.test(address)) return false;
-  if (hostOffers('openExternal')) void callHost('openExternal', address);
-  else window.open(address, '_blank', 'noopener');
+/** What a line says when `openLink` has failed. */
+export const LINK_NOT_OPENED = 'The link could not be opened in your browser.';
+
+/** Opens a page in the user's browser, or tells in the status bar that it didn't. */
+export async function openLink(address: string): Promise<boolean> {
+  // Some addresses come from outside, and the host would open anything.
+  const opened = /^https?:\/\//i.test(address) && (await openOutside(address));
+  if (!opened) report(LINK_NOT_OPENED, 'bad');
+  return opened;
+}
+
+async function openOutside(address: string): Promise<boolean> {
+  if (hostOffers('openExternal')) return (await callHost('openExternal', address)).ok;
+  window.open(address, '_blank', 'noopener');
   return true;
 }
 
@@ -30,6 +40,6 @@ export function wireLinks(): void {
   for (const link of all<HTMLAnchorElement>('[data-credit-link]'))
     link.addEventListener('click', (event) => {
       event.preventDefault();
-      openLink(link.href);
+      void openLink(link.href);
     });
 }

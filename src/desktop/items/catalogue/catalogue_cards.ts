@@ -27,6 +27,7 @@ function makeCard(row: Bl4CatalogEntry): HTMLElement {
       { class: 'item-tile-head' },
       make('input', {
         type: 'checkbox',
+        'data-i18n-ui': true,
         title: 'Select for bulk actions',
         'aria-label': 'Select for bulk actions',
       }),
@@ -35,7 +36,7 @@ function makeCard(row: Bl4CatalogEntry): HTMLElement {
     savedItemCard({ ...row, serial: row.serial || row.base85 }),
     make('p', { class: 'bl4-code-meta' }),
     make('p', { class: 'bl4-code-perk muted' }),
-    make('span', { class: 'bl4-code-verdict' }),
+    make('span', { class: 'bl4-code-verdict', 'data-i18n-ui': true }),
   );
 }
 

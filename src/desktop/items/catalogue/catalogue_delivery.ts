@@ -9,18 +9,17 @@ import { state } from '../../state';
 import { deliveryOutcome, sendSerialPayload } from '../delivery/delivery';
 import { MOST_COPIES } from '../delivery/delivery_text';
 import { wireNamedPlayer } from '../delivery/named_player';
-import { type Bl4CatalogEntry, bl4ValidSerialEntries } from './catalogue_model';
+import { bl4ValidSerialEntries } from './catalogue_model';
 import { bl4SelectedEntries } from './catalogue_rows';
 import { setBl4DeliveryStatus } from './catalogue_status';
-import { preflightBl4LevelOverride, serialText } from './level_check';
+import { type LevelCheck, preflightBl4LevelOverride, serialText } from './level_check';
 
 /** A delivery as it was when its button was pressed. */
-interface PendingDelivery {
+interface PendingDelivery extends LevelCheck {
   mode: string;
   named: string;
   /** Who gets it, in words. */
   destination: string;
-  rows: Bl4CatalogEntry[];
   /** How many rows were left out because their level can't be changed. */
   skipped: number;
   copies: number;
@@ -47,9 +46,9 @@ async function sendBl4Serial(mode: string): Promise<void> {
     overrideLevel: boolFromSelect('bl4OverrideLevel'),
     level: getInt('bl4DeliveryLevel', 1, cap, cap),
   };
-  const rows = order.overrideLevel ? await preflightBl4LevelOverride(chosen, order.level) : chosen;
-  if (!rows.length || request !== lastRequest) return;
-  showConfirmation({ ...order, rows, skipped: chosen.length - rows.length });
+  const check = order.overrideLevel ? await preflightBl4LevelOverride(chosen, order.level) : { rows: chosen };
+  if (!check.rows.length || request !== lastRequest) return;
+  showConfirmation({ ...order, ...check, skipped: chosen.length - check.rows.length });
   setBl4DeliveryStatus('Confirm delivery in the panel (no OS dialog).');
   byId('bl4InlineConfirmOk').focus({ preventScroll: true });
   byId('bl4InlineConfirm').scrollIntoView({ block: 'nearest' });
@@ -63,16 +62,16 @@ function showConfirmation(pending: PendingDelivery | undefined): void {
   setText(byId('bl4InlineConfirmMessage'), pending ? question(pending) : '');
 }
 
-function question({ rows, destination, copies, skipped }: PendingDelivery): string {
-  const what =
-    rows.length > 1 ? `${rows.length} selected BL4 codes` : `"${rows[0]!.name || 'selected BL4 code'}"`;
-  return [
-    `Deliver ${what} to ${destination}?`,
-    copies > 1 ? `\nCopies: ${copies} each → ${rows.length * copies} total serials.` : '',
-    skipped
-      ? `\n\n${skipped} selected code(s) will be skipped because their level could not be changed.`
-      : '',
-  ].join('');
+function question({ rows, destination, copies, skipped, unchecked }: PendingDelivery): string {
+  const asked =
+    rows.length > 1
+      ? `Deliver ${rows.length} selected BL4 codes to ${destination}?`
+      : `Deliver "${rows[0]!.name || 'selected BL4 code'}" to ${destination}?`;
+  const counted = copies > 1 && `Copies: ${copies} each → ${rows.length * copies} total serials.`;
+  const warning = skipped
+    ? `${skipped} selected code(s) will be skipped because their level could not be changed.`
+    : unchecked;
+  return [asked, counted, warning && `\n${warning}`].filter(Boolean).join('\n');
 }
 
 /** Ends the question. Typing goes on in the search box at once. */

@@ -18,6 +18,7 @@ const showSerial = (serial: string) => setTextValue(byId<HTMLTextAreaElement>('b
 
 /** Shows what is known of the active row, which grows while it is shown. */
 export function showDetailText(row: Bl4CatalogEntry): void {
+  byId('bl4Detail').removeAttribute('data-i18n-ui');
   setText(byId('bl4Detail'), formatBl4Detail(row));
 }
 
@@ -34,6 +35,7 @@ export function activateRow(row: Bl4CatalogEntry): void {
 
 /** Empties the detail pane. */
 export function clearBl4Detail(message = 'Select a BL4 code.'): void {
+  byId('bl4Detail').setAttribute('data-i18n-ui', '');
   setText(byId('bl4Detail'), message);
   if (!state.bl4ActiveId) return;
   state.bl4ActiveId = '';

@@ -76,9 +76,9 @@ export function describeImageSource(): void {
 }
 
 function updateBl4Pagination({ page, totalPages, total, start, pageItems }: Page<unknown>): void {
-  const range = `Showing ${start + 1}–${start + pageItems.length} of ${total} (sorted by votes) · `;
+  const range = `Showing ${start + 1}–${start + pageItems.length} of ${total} (sorted by votes)`;
   byId('bl4Pagination').hidden = totalPages === 1;
-  setText(byId('bl4PageLabel'), `${total ? range : ''}Page ${page} / ${totalPages}`);
+  setText(byId('bl4PageLabel'), [range, `Page ${page} / ${totalPages}`].join(' · '));
   byId<HTMLButtonElement>('bl4PrevPageBtn').disabled = page === 1;
   byId<HTMLButtonElement>('bl4NextPageBtn').disabled = page === totalPages;
 }

@@ -1,5 +1,6 @@
 import { type Catalog, callHost } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
+import { byId } from '../../../shared/dom/elements';
 import { clearCatalog } from '../../cards/card_pictures';
 import { state } from '../../state';
 import { showNoCards } from './catalogue_cards';
@@ -36,10 +37,11 @@ async function load(): Promise<void> {
     return setBl4Status((!reply.ok && reply.message) || 'BL4 Codes catalog could not be loaded.', 'bad');
   }
   state.bl4CatalogLoaded = true;
-  const { merged, lootlemon, custom, ryx } = countsOf(reply);
+  byId<HTMLButtonElement>('bl4ReloadBtn').disabled = true;
+  const { merged, lootlemon, custom, ryx, duplicatesCollapsed } = countsOf(reply);
   acceptBl4CatalogResult(
     reply,
-    `Loaded ${merged} unique local BL4 code(s): ${lootlemon} Lootlemon, ${custom} Custom Static, ${ryx} RYX`,
+    `Loaded ${merged} unique local BL4 code(s): ${lootlemon} Lootlemon, ${custom} Custom Static, ${ryx} RYX; ${duplicatesCollapsed} exact duplicate serial(s) collapsed.`,
   );
 }
 
@@ -59,14 +61,14 @@ export async function refreshBl4RyxCatalog(): Promise<void> {
   if (!Array.isArray(reply.entries)) return setBl4Status('RYX refresh failed.', 'bad');
   // Codes that had no picture may have one now.
   clearCatalog();
-  const { merged, ryx } = countsOf(reply);
+  const { merged, ryx, duplicatesCollapsed } = countsOf(reply);
   acceptBl4CatalogResult(
     reply,
-    `Refreshed ${reply.refreshed || ryx} RYX code(s). Loaded ${merged} unique BL4 code(s)`,
+    `Refreshed ${reply.refreshed || ryx} RYX code(s). Loaded ${merged} unique BL4 code(s); ${duplicatesCollapsed} exact duplicate serial(s) collapsed.`,
   );
 }
 
-function acceptBl4CatalogResult(result: Catalog, told: string): void {
+function acceptBl4CatalogResult(result: Catalog, counted: string): void {
   const serial = activeBl4Entry()?.serial;
   setRows(result.entries);
   state.bl4SelectedIds.clear();
@@ -75,6 +77,5 @@ function acceptBl4CatalogResult(result: Catalog, told: string): void {
   populateBl4Filters(result.filters);
   renderBl4Codes({ resetPage: true });
   const warnings = Array.isArray(result.warnings) ? result.warnings : [];
-  const counted = `${told}; ${countsOf(result).duplicatesCollapsed} exact duplicate serial(s) collapsed.`;
   setBl4Status([counted, ...warnings].join(' '), warnings.length ? 'warning' : 'ok');
 }

@@ -1,7 +1,8 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
+import type { LineKind } from '../../../shared/dom/status_text';
 import { copyText, getValue, setOutput } from '../../shell/form';
-import { openLink } from '../../shell/links';
+import { LINK_NOT_OPENED, openLink } from '../../shell/links';
 import { serialValidationMessage } from '../delivery/delivery_text';
 import { readVerdict, type SerialVerdict } from '../delivery/serial_verdict';
 import { withCatalogueItems } from '../saved/saved_edits';
@@ -23,20 +24,24 @@ function copySelectedBl4Serials(): Promise<void> {
   return copy(serials.join('\n'), `${serials.length} BL4 serial(s)`);
 }
 
-function openBl4Lootlemon(): void {
+async function openBl4Lootlemon(): Promise<void> {
   const { url = '' } = activeBl4Entry() ?? {};
-  if (openLink(url)) setBl4Status('Opened Lootlemon link.', 'ok');
-  else setBl4Status('This BL4 code does not have a Lootlemon URL in the local catalog.');
+  if (!url) setBl4Status('This BL4 code does not have a Lootlemon URL in the local catalog.');
+  else if (await openLink(url)) setBl4Status('Opened Lootlemon link.', 'ok');
+  else setBl4Status(LINK_NOT_OPENED, 'bad');
 }
 
-async function addBl4EntriesToBookmarks(rows: Bl4CatalogEntry[], prefix: string): Promise<void> {
+async function addBl4EntriesToBookmarks(
+  rows: Bl4CatalogEntry[],
+  tell: (added: number, updated: number) => string,
+): Promise<void> {
   const codes = bl4ValidSerialEntries(rows).map(bl4BookmarkPayload);
   if (!codes.length) return setBl4Status('No valid @U serials were available to bookmark.');
   let done = '';
   const saved = await persistSerialBookmarks(
     (collection) => {
       const { added, ...changed } = withCatalogueItems(collection, codes);
-      done = `${prefix}: ${added} added, ${codes.length - added} updated.`;
+      done = tell(added, codes.length - added);
       return changed;
     },
     () => done,
@@ -48,7 +53,10 @@ async function addBl4EntriesToBookmarks(rows: Bl4CatalogEntry[], prefix: string)
 async function bookmarkActiveBl4Code(): Promise<void> {
   const row = activeBl4Entry();
   if (!row) return setBl4Status('Select a BL4 code to bookmark.');
-  await addBl4EntriesToBookmarks([row], 'Bookmarked selected BL4 code locally');
+  await addBl4EntriesToBookmarks(
+    [row],
+    (added, updated) => `Bookmarked selected BL4 code locally: ${added} added, ${updated} updated.`,
+  );
 }
 
 const VERDICT_CODES: Record<string, string> = { VUZED: 'PASS', ERROR: 'ERROR' };
@@ -62,26 +70,32 @@ function keepVerdict(judged: Bl4CatalogEntry, { answered, status, detail }: Seri
   renderBl4Codes();
 }
 
+/** The delivery's line has scrolled away by the time the button is in sight, so the catalogue's says it too. */
+function sayOfValidation(message: string, kind?: LineKind): void {
+  setBl4DeliveryStatus(message, kind);
+  setBl4Status(message, kind);
+}
+
 async function validateBl4ActiveSerial(): Promise<void> {
   const row = activeBl4Entry();
-  if (!row) return setBl4DeliveryStatus('Select a BL4 code first.');
+  if (!row) return sayOfValidation('Select a BL4 code first.');
   const problem = serialValidationMessage(row.serial);
-  if (problem) return setBl4DeliveryStatus(problem, 'bad');
-  setBl4DeliveryStatus('Validating active BL4 serial locally...');
+  if (problem) return sayOfValidation(problem, 'bad');
+  sayOfValidation('Validating active BL4 serial locally...');
   const reply = await callHost('validatorBasic', row.serial!);
   const verdict = readVerdict(reply);
   const stillActive = activeBl4Entry()?.serial === row.serial;
   keepVerdict(row, verdict);
   // Beside another code the words would seem to be about that one.
-  if (!stillActive) return;
+  if (!stillActive) return setBl4Status('');
   const { answered, status } = verdict;
   const summary = answered
     ? verdict.summary
     : 'Local validator unavailable or inconclusive; confirmed exact @U serial format only.';
-  if (answered && status === 'VUZED') setBl4DeliveryStatus(`Confirmed: ${summary}`, 'ok');
+  if (answered && status === 'VUZED') sayOfValidation(`Confirmed: ${summary}`, 'ok');
   else if (answered && status === 'ERROR')
-    setBl4DeliveryStatus(`Confirmed format, validator returned Error: ${summary}`);
-  else setBl4DeliveryStatus(`Confirmed with warning: ${summary}`);
+    sayOfValidation(`Confirmed format, validator returned Error: ${summary}`);
+  else sayOfValidation(`Confirmed with warning: ${summary}`);
   setOutput(
     byId('bl4Output'),
     answered ? reply.output || summary : { ok: true, message: summary, validator: reply },
@@ -96,6 +110,9 @@ export const CODE_ACTIONS = {
   bl4OpenLootlemonBtn: openBl4Lootlemon,
   bl4BookmarkBtn: bookmarkActiveBl4Code,
   bl4ImportSelectedBtn: () =>
-    addBl4EntriesToBookmarks(bl4SelectedEntries(), 'Imported selected BL4 code(s) to bookmarks'),
+    addBl4EntriesToBookmarks(
+      bl4SelectedEntries(),
+      (added, updated) => `Imported selected BL4 code(s) to bookmarks: ${added} added, ${updated} updated.`,
+    ),
   bl4ValidateBtn: validateBl4ActiveSerial,
 };

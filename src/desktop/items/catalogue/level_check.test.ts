@@ -15,7 +15,7 @@ const rows = Array.from({ length: 12 }, (_, at) => ({
 beforeEach(showDesktopPage);
 
 it.each([
-  { answer: { ok: false }, left: 12, said: 'No BL4 Codes delivery sent yet.' },
+  { answer: { ok: false }, left: 12, said: 'No BL4 Codes delivery sent yet.', unchecked: true },
   {
     answer: { ok: true },
     left: 0,
@@ -26,8 +26,10 @@ it.each([
     left: 2,
     said: '10. Gun (RYX) - could not decode\n...and 2 more.\n\nDelivering 2 remaining code(s).',
   },
-])('lets $left of 12 codes go on', async ({ answer, left, said }) => {
+])('lets $left of 12 codes go on', async ({ answer, left, said, unchecked = false }) => {
   window.qelt = { serialDecodeCheck: async () => answer };
-  expect(await preflightBl4LevelOverride(rows, 50)).toEqual(rows.slice(0, left));
+  const check = await preflightBl4LevelOverride(rows, 50);
+  expect(check.rows).toEqual(rows.slice(0, left));
+  expect(Boolean(check.unchecked)).toBe(unchecked);
   expect(byId('bl4Output').textContent).toContain(said);
 });

@@ -8,6 +8,7 @@ import type { Bl4CatalogEntry } from './catalogue_model';
 import { setBl4DeliveryStatus } from './catalogue_status';
 
 const FAILURES_LISTED = 8;
+const UNAVAILABLE = 'Local level-override check is unavailable; trying bridge delivery.';
 
 /** The serials of some rows, one a line. */
 export const serialText = (rows: readonly Bl4CatalogEntry[]) =>
@@ -18,19 +19,21 @@ function bl4DeliveryRowLabel({ name, source, listing }: Bl4CatalogEntry, at: num
   return `${at + 1}. ${name || 'Selected BL4 code'}${origin ? ` (${origin})` : ''}`;
 }
 
-/** The rows whose level can be changed; says what is wrong with the others. Without a check the game decides. */
-export async function preflightBl4LevelOverride(
-  rows: Bl4CatalogEntry[],
-  level: number,
-): Promise<Bl4CatalogEntry[]> {
-  if (!hostOffers('serialDecodeCheck')) return rows;
+/** What the check leaves of a delivery. */
+export interface LevelCheck {
+  rows: Bl4CatalogEntry[];
+  /** Why no check could be made. All rows go on then, and the user has to be told before they do. */
+  unchecked?: string;
+}
+
+/** The rows whose level can be changed; says what is wrong with the others. */
+export async function preflightBl4LevelOverride(rows: Bl4CatalogEntry[], level: number): Promise<LevelCheck> {
+  if (!hostOffers('serialDecodeCheck')) return { rows, unchecked: UNAVAILABLE };
   setBl4DeliveryStatus(`Checking ${rows.length} BL4 serial(s) for level override...`);
   const { ok, message, results } = await callHost('serialDecodeCheck', { text: serialText(rows), level });
   if (!ok) {
-    const reason = message || 'Local level-override check is unavailable; trying bridge delivery.';
-    setBl4DeliveryStatus(reason);
-    appendActivity(`BL4 level override preflight unavailable: ${reason}`);
-    return rows;
+    appendActivity(`BL4 level override preflight unavailable: ${message || UNAVAILABLE}`);
+    return { rows, unchecked: [UNAVAILABLE, message].filter(Boolean).join('\n') };
   }
   const failures = rows.flatMap((row, at) => {
     const result = results?.[at] ?? { message: 'No decode result returned.' };
@@ -38,7 +41,7 @@ export async function preflightBl4LevelOverride(
   });
   const passing = rows.filter((_, at) => results?.[at]?.ok);
   if (failures.length) explain(failures, passing.length);
-  return passing;
+  return { rows: passing };
 }
 
 function explain(failures: string[], left: number): void {

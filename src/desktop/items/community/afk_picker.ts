@@ -3,7 +3,7 @@ import { onEnter, onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
-import { fetchFolder, LibraryPages, type LibraryRow, rowLabel } from './library_calls';
+import { fetchFolder, LibraryPages, type LibraryRow, rowName, rowSize } from './library_calls';
 
 /** How the AFK lobby takes item codes into one of its two lists. */
 type AppendLoot = (codes: string[], guaranteed: boolean) => { ok: boolean; message: string };
@@ -15,7 +15,11 @@ const folderList = () => byId<HTMLSelectElement>('afkCommunityFolder');
 
 async function browse(page: Promise<LibraryRow[]>): Promise<string> {
   const rows = await page;
-  const folders = rows.map((row) => ({ value: row.id, label: rowLabel(row), data: true }));
+  const folders = rows.map((row) => ({
+    value: row.id,
+    label: [rowName(row), rowSize(row)].filter(Boolean).join(' · '),
+    data: true,
+  }));
   fillSelect(folderList(), [{ value: '', label: 'Choose a folder' }, ...folders], '');
   return rows.length
     ? 'Choose a folder, then add it to the loot pool or guaranteed items.'

@@ -12,6 +12,12 @@ import { bindOperations, setLibraryStatus } from './library_runner';
 import { approvedFolder, library, qeltCommunitySelection } from './library_state';
 
 const ITEMS_AT_ONCE = 100;
+const NEED_APPROVAL = [
+  'communityImportBtn',
+  'communityCopyBtn',
+  'communitySelectAll',
+  'communityClearSelection',
+];
 
 /** Where share links lead; empty until the host has told. */
 let endpoint = '';
@@ -38,14 +44,14 @@ export async function previewFolder(id: string, own: boolean): Promise<void> {
 function showFolder(selected: typeof library.selected): void {
   library.selected = selected;
   const { title = '', creator = '', description = '' } = selected?.folder ?? {};
+  byId('communityPreviewTitle').toggleAttribute('data-i18n-skip', Boolean(title));
   setText(byId('communityPreviewTitle'), title || 'Select a folder');
   setText(byId('communityPreviewCreator'), creator && `Submitted by ${creator}.`);
   setText(byId('communityPreviewDescription'), description);
   setText(byId('communityPreviewCount'), selected ? countLine(selected) : '');
   Object.assign(byId('communityPreviewNotes'), { hidden: !textOf(description), open: true });
   byId<HTMLInputElement>('communityDestination').value = title;
-  for (const id of ['communityImportBtn', 'communityCopyBtn'])
-    byId<HTMLButtonElement>(id).disabled = !approvedFolder();
+  for (const id of NEED_APPROVAL) byId<HTMLButtonElement>(id).disabled = !approvedFolder();
   byId('communityWithdrawBtn').hidden = !selected?.own || selected.status === 'withdrawn';
   discardSavedCards(grid());
   grid().replaceChildren();

@@ -8,7 +8,7 @@ import { afterPause } from '../../../shared/time';
 import { renderSavedDeliverySelection } from '../saved/saved_selection';
 import { clearPreview, learnEndpoint, previewFolder, wireFolderPreview } from './folder_preview';
 import { fillSharedFolders, wireFolderSharing } from './folder_sharing';
-import { askLibrary, LibraryPages, type LibraryRow, rowLabel } from './library_calls';
+import { askLibrary, LibraryPages, type LibraryRow, rowName, rowSize } from './library_calls';
 import { bindOperations, runInLibrary, runWhenFree, setLibraryStatus } from './library_runner';
 import { qeltCommunitySelection } from './library_state';
 
@@ -32,8 +32,13 @@ function showLibrary(shown: boolean): void {
 
 function drawRows(rows: readonly LibraryRow[], own: boolean): void {
   const buttons = rows.map((row) => {
-    const text = rowLabel(row) + (row.status ? ` · ${row.status}` : '');
-    const button = make('button', { type: 'button', text });
+    const facts = [rowSize(row), row.status].filter(Boolean).join(' · ');
+    const button = make(
+      'button',
+      { type: 'button' },
+      make('span', { 'data-i18n-skip': true, text: rowName(row) }),
+      facts && make('span', { class: 'muted' }, ' · ', make('span', { text: facts })),
+    );
     onPress(button, () => runInLibrary(() => openRow(row, own)));
     return button;
   });

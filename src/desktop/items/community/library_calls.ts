@@ -66,10 +66,12 @@ export async function fetchFolder(id: string, own = false): Promise<PublishedFol
   return reply;
 }
 
-/** A folder in one line. */
-export function rowLabel({ title, creator, item_count: count }: LibraryRow): string {
-  return `${title}${creator ? ` — ${creator}` : ''}${typeof count === 'number' ? ` · ${count} items` : ''}`;
-}
+/** A folder by its title and creator. */
+export const rowName = ({ title, creator }: LibraryRow) => (creator ? `${title} — ${creator}` : title);
+
+/** How large a folder is; empty when the library did not tell. */
+export const rowSize = ({ item_count: count }: LibraryRow) =>
+  typeof count === 'number' ? `${count} items` : '';
 
 /** Pages through the library, which only tells where the next page begins. A failed request changes nothing. */
 export class LibraryPages {

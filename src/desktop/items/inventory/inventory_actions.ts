@@ -21,13 +21,13 @@ const invSelectedSerials = () => serialsOf(invSelectedEntries());
 const shownSerials = () => serialsOf(state.invSelectedEntry ? [state.invSelectedEntry] : []);
 const fillField = (id: string, value: string) => setTextValue(byId<HTMLTextAreaElement>(id), value);
 
-async function copy(text: string, done: string, nothing: string): Promise<void> {
+async function copy(text: string, done: string, nothing = 'No serial selected.'): Promise<void> {
   if (!text) sayInventory(nothing, 'warning');
   else if (await copyToClipboard(text)) sayInventory(done, 'ok');
   else sayInventory('Clipboard write failed.', 'bad');
 }
 
-const invCopySerial = () => copy(getValue('invDetailSerial'), 'Serial copied.', 'No serial selected.');
+const invCopySerial = () => copy(getValue('invDetailSerial'), 'Serial copied.');
 
 function invCopyVisibleSerials(): Promise<void> {
   const selected = state.invSelectedKeys.size > 0;
@@ -59,10 +59,12 @@ function invOpenInSerialTools([serial = '']: string[]): void {
   sayInventory('Opened serial in Serial Tools.', 'ok');
 }
 
+/** The editor takes an item only by pasting, so the serial also goes to the clipboard. */
 function invOpenInDorvEditor([serial = '']: string[]): void {
   for (const id of ['serialToolsInput', 'boostSerialText']) fillField(id, serial);
+  void convertSerialTools({ quiet: true });
+  void copy(serial, 'Serial ready — use Dorv Editor with Serial Tools / pasted @U.');
   workspace.open('dorv-editor');
-  sayInventory('Serial ready — use Dorv Editor with Serial Tools / pasted @U.', 'ok');
   appendActivity('Inventory: opened item toward Dorv Editor.');
 }
 
@@ -88,9 +90,14 @@ async function invGiveSerialToGame(): Promise<void> {
   const [to, viewing] = [receiver, getValue('invTargetSelect')].map((value) => labelOf(value, state.players));
   const total = serials.length * copies;
   const what = `${serials.length} serial(s)${copies > 1 ? ` × ${copies}` : ''}`;
-  const counted = copies > 1 ? `${what} (${total} total)` : what;
+  const counted = copies > 1 ? `${serials.length} serial(s) × ${copies} (${total} total)` : what;
   const atLevel = overrideLevel ? ` at L${level}` : '';
-  sayInventory(`Sending ${counted}${atLevel} to ${to} (viewing ${viewing})...`, 'warning');
+  sayInventory(
+    overrideLevel
+      ? `Sending ${counted} at L${level} to ${to} (viewing ${viewing})...`
+      : `Sending ${counted} to ${to} (viewing ${viewing})...`,
+    'warning',
+  );
   appendActivity(`Inventory: give ${what}${atLevel} to ${to} (view ${viewing}).`);
 
   const problem = await confirmPlayer(receiver);

@@ -52,7 +52,7 @@ export async function refreshInventory(): Promise<void> {
     return say('Refresh Status on Boosting first, then pick a party player.', 'warning');
   refreshing = true;
   say('Reading inventory from bridge...', 'warning');
-  setText(byId('invReading'), target ? `Reading: ${labelOf(target, state.players)}…` : 'Reading: …');
+  showReadingLine(target ? `Reading: ${labelOf(target, state.players)}…` : 'Reading: …');
   appendActivity('Inventory: refreshing...');
   try {
     await takeOverReading(await readInventory(target), target);
@@ -149,5 +149,12 @@ export async function restoreInventorySnapshot(): Promise<void> {
 function invRenderReading(): void {
   const whose = state.invReading;
   const saved = `Saved inventory — ${whose || 'Unknown player'} — ${new Date(inventorySavedAt).toLocaleString()}`;
-  setText(byId('invReading'), inventorySavedAt ? saved : whose || 'Reading: none');
+  showReadingLine(inventorySavedAt ? saved : whose || 'Reading: none');
+}
+
+function showReadingLine(text: string): void {
+  // The game's words may be a bare name. While no item is shown, others write this line too.
+  const isName = text === state.invReading && state.invEquipped.length + state.invBackpack.length > 0;
+  byId('invReading').toggleAttribute('data-i18n-skip', isName);
+  setText(byId('invReading'), text);
 }

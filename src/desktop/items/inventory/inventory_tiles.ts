@@ -30,7 +30,7 @@ function invMakeCard({ label, entry }: Place): HTMLElement {
     'button',
     { type: 'button', class: 'inv-pick' },
     label && make('span', { class: 'inv-slot-label', text: label }),
-    make('span', { class: 'inv-item-name', text: invDisplayName(entry) }),
+    make('span', { class: 'inv-item-name', 'data-i18n-skip': true, text: invDisplayName(entry) }),
   );
   tile.classList.add('inv-has-item-card');
   tile.dataset.invKey = invEntryKey(entry);

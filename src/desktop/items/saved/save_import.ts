@@ -23,6 +23,8 @@ function openPanel(): void {
   byId('saveItemsImportPanel').hidden = false;
   fillSelect(byId('saveItemsExisting'), folderChoices(bookmarkGroups(savedCollection())));
   showFolderField();
+  byId('saveItemsChoose').focus({ preventScroll: true });
+  byId('saveItemsImportPanel').scrollIntoView({ block: 'nearest' });
 }
 
 /** Reads a save that the user picks, or the same one again with its owner's account id. */
@@ -37,9 +39,11 @@ async function preview(retry: boolean): Promise<void> {
   byId('saveItemsAccountRow').hidden = !save.needsAccount;
   if (!save.ok) return say(save.message || 'The save could not be read.', 'bad');
   byId<HTMLInputElement>('saveItemsNew').value = save.suggestedFolder ?? '';
-  const level = save.level ? ` · Level ${save.level}` : '';
+  const { name, level, backpack, equipped } = save;
   say(
-    `${save.name}${level}: ${save.backpack} backpack + ${save.equipped} equipped items. Lost Loot excluded.`,
+    level
+      ? `${name} · Level ${level}: ${backpack} backpack + ${equipped} equipped items. Lost Loot excluded.`
+      : `${name}: ${backpack} backpack + ${equipped} equipped items. Lost Loot excluded.`,
   );
   byId('saveItemsDestination').hidden = false;
 }
@@ -56,7 +60,9 @@ async function commit(): Promise<void> {
   openBookmarkFolder(destination);
   byId('saveItemsDestination').hidden = true;
   say(
-    `Imported ${imported} items into ${destination}${skipped ? ` · ${skipped} duplicates skipped` : ''}.`,
+    skipped
+      ? `Imported ${imported} items into ${destination} · ${skipped} duplicates skipped.`
+      : `Imported ${imported} items into ${destination}.`,
     'ok',
   );
 }

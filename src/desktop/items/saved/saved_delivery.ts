@@ -72,9 +72,14 @@ async function confirmAndSend(mode: string, entries: { name: string; group: stri
   };
   const total = lines.length * copies;
   const destination = deliveryWhoLabel(mode);
-  const label = entries.length > 1 ? `${entries.length} bookmark row(s)` : `"${entries[0]!.name}"`;
-  const copiesNote = copies > 1 ? ` (${copies} copies each → ${total} total)` : '';
-  const question = `Deliver ${lines.length} serial(s)${copiesNote} from ${label} to ${destination}?`;
+  const what =
+    copies > 1
+      ? `${lines.length} serial(s) (${copies} copies each → ${total} total)`
+      : `${lines.length} serial(s)`;
+  const question =
+    entries.length > 1
+      ? `Deliver ${what} from ${entries.length} bookmark row(s) to ${destination}?`
+      : `Deliver ${what} from "${entries[0]!.name}" to ${destination}?`;
   if (!(await requestSavedDeliveryConfirmation(question)))
     return say('Serial bookmark delivery cancelled.', 'warning');
   say(`Sending ${total} bookmarked serial(s) to ${destination}...`, 'warning');

@@ -52,7 +52,10 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
 export async function deleteSelectedBookmarks(): Promise<void> {
   const items = bookmarkSelectedEntries();
   if (!items.length) return setBookmarkStatus('Select bookmarks to delete.');
-  await deleteBookmark(items, `${items.length} selected bookmark(s)`);
+  await deleteBookmark(items, {
+    question: `Delete ${items.length} selected bookmark(s)?`,
+    done: `Deleted ${items.length} selected bookmark(s).`,
+  });
 }
 
 /** Deletes the folder that is shown with everything below it, after a question. */
@@ -60,17 +63,30 @@ export async function deleteShownFolder(): Promise<void> {
   const folder = state.bookmarkFilterGroup;
   if (folder === ALL) return setBookmarkStatus('Choose a folder to delete first.');
   const items = state.bookmarks.filter(({ group }) => bookmarkInFolder(group, folder));
-  await deleteBookmark(items, `folder "${folder}", its subfolders, and ${items.length} bookmark(s)`, folder);
+  await deleteBookmark(items, {
+    question: `Delete folder "${folder}", its subfolders, and ${items.length} bookmark(s)?`,
+    done: `Deleted folder "${folder}", its subfolders, and ${items.length} bookmark(s).`,
+    folder,
+  });
 }
 
-async function deleteBookmark(items: SerialBookmark[], label: string, folder?: string): Promise<void> {
-  const message = `Delete ${label}? This does not remove items from the game or from saved AFK loot lists.`;
+interface Deletion {
+  question: string;
+  done: string;
+  /** The folder that goes with the items. */
+  folder?: string;
+}
+
+async function deleteBookmark(items: SerialBookmark[], { question, done, folder }: Deletion): Promise<void> {
+  const message = [question, 'This does not remove items from the game or from saved AFK loot lists.'].join(
+    ' ',
+  );
   if (!(await confirmAction({ message, action: 'Delete', danger: true, careful: true }))) return;
   const ids = idsOf(items);
   const { bookmarkActiveId: open, bookmarkFilterGroup: shown } = state;
   const saved = await persistSerialBookmarks(
     (collection) => without(collection, ids, folder),
-    () => `Deleted ${label}.`,
+    () => done,
   );
   if (saved.ok) {
     if (ids.has(open) && !activeBookmark()) clearBookmarkForm();

@@ -55,7 +55,9 @@ function selectAllVisibleBookmarks(): void {
   for (const { id } of shown) state.bookmarkCheckedIds.add(id);
   renderBookmarks();
   setBookmarkStatus(
-    `Selected ${shown.length} visible bookmark(s)${folder === ALL ? '' : ` in ${folder}`}.`,
+    folder === ALL
+      ? `Selected ${shown.length} visible bookmark(s).`
+      : `Selected ${shown.length} visible bookmark(s) in ${folder}.`,
     'ok',
   );
 }

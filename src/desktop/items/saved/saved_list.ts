@@ -78,7 +78,8 @@ function fillFolderLists(counts: Map<string, number>): void {
 function drawRail(counts: Map<string, number>): void {
   reconcile(byId('savedFolderNav'), [...counts], {
     key: ([path]) => path,
-    create: ([path]) => make('button', { type: 'button', text: path, data: { folder: path } }),
+    create: ([path]) =>
+      make('button', { type: 'button', text: path, 'data-i18n-ui': path === ALL, data: { folder: path } }),
     update(button, [path, count]) {
       button.dataset.count = String(count);
       button.setAttribute('aria-pressed', String(path === state.bookmarkFilterGroup));

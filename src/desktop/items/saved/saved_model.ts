@@ -25,26 +25,26 @@ const bookmarkId = () => `bm_${Date.now().toString(36)}_${Math.random().toString
 export function normalizeBookmarkForRenderer(input: unknown): SerialBookmark {
   const row = fieldsOf(input);
   const raw = (field: string) => String(row[field] || '');
-  const text = (field: string) => raw(field).trim();
+  const trimmed = (field: string) => raw(field).trim();
   const tags = Array.isArray(row.tags) ? row.tags : raw('tags').split(/[;,|]/);
   const now = row.created_at && row.updated_at ? '' : bookmarkNow();
   return {
-    id: text('id') || bookmarkId(),
-    name: text('name') || UNTITLED,
-    group: text('group') || DEFAULT_FOLDER,
-    serial: text('serial'),
-    source: text('source'),
-    listing: text('listing'),
-    type: text('type'),
-    manufacturer: text('manufacturer'),
-    rarity: text('rarity'),
-    creator: text('creator'),
-    classification: text('classification'),
-    url: text('url'),
+    id: trimmed('id') || bookmarkId(),
+    name: trimmed('name') || UNTITLED,
+    group: trimmed('group') || DEFAULT_FOLDER,
+    serial: trimmed('serial'),
+    source: trimmed('source'),
+    listing: trimmed('listing'),
+    type: trimmed('type'),
+    manufacturer: trimmed('manufacturer'),
+    rarity: trimmed('rarity'),
+    creator: trimmed('creator'),
+    classification: trimmed('classification'),
+    url: trimmed('url'),
     tags: tags.map(textOf).filter(Boolean),
-    notes: text('notes'),
-    dorvane_validator: text('dorvane_validator') || text('dorvane_result'),
-    dorvane_validator_detail: text('dorvane_validator_detail'),
+    notes: trimmed('notes'),
+    dorvane_validator: trimmed('dorvane_validator') || trimmed('dorvane_result'),
+    dorvane_validator_detail: trimmed('dorvane_validator_detail'),
     image_url: raw('image_url'),
     image_source: raw('image_source'),
     image_serial_hash: raw('image_serial_hash'),
