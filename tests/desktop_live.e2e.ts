@@ -132,7 +132,7 @@ for (const layout of ['workspace', 'classic'])
     await skills.getByLabel('Apply to:').selectOption('Named Player');
     await skills.getByLabel('Named player', { exact: true }).selectOption('3 | Rook');
     await expect(page.locator('#gameStateLine')).toContainText('Selected: Rook');
-    await click(page, 'Enable God Mode');
+    await click(page, 'On Enable God Mode');
     await expect(godMode).toContainText('ON · Rook');
     await skills.getByLabel('Apply to:').selectOption('All Players');
     await expect(godMode).toContainText('OFF · 1/4 ON');

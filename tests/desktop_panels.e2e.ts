@@ -1,6 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 
 const DESKTOP = '/desktop/renderer.html?host=pc&nosplash=1';
 const LAYOUT_TABS = [
@@ -31,8 +33,21 @@ const placeOf = (page: Page, id: string) =>
 const expectPlace = (page: Page, id: string, place: number[]) =>
   expect.poll(() => placeOf(page, id)).toEqual(place);
 
+/** The shown panels whose content doesn't fit their tile. */
+const scrolling = (page: Page) =>
+  page
+    .locator('.qelt-panel-body')
+    .evaluateAll((bodies) =>
+      bodies
+        .filter((body) => body.scrollHeight > body.clientHeight)
+        .map((body) => body.parentElement!.dataset.qeltPanel),
+    );
+
 async function open(page: Page): Promise<void> {
   await page.goto(`${DESKTOP}&workspace=classic`);
+  // The pins and the player's numbers are the last to change the height of the first tiles.
+  await page.locator('#playerReadbackValues dd').first().waitFor();
+  await panel(page, 'boost-essentials').locator('.qm-add-button').first().waitFor();
   await viewMenu(page).click();
   await page.getByRole('button', { name: 'Layout toolbar: Off' }).click();
   await viewMenu(page).click();
@@ -57,36 +72,40 @@ async function drag(page: Page, handle: Locator, to: Locator | [number, number])
 
 test('panels are resized, moved, stacked, hidden and locked, stay so, and are reset', async ({ page }) => {
   await open(page);
-  await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-s'), [0, -72]);
-  await expectPlace(page, 'boost-essentials', [0, 0, 32, 16]);
-  await drag(page, title(page, 'boost-ground-loot'), [0, -90]);
-  await expectPlace(page, 'boost-ground-loot', [0, 15, 24, 12]);
-  await expectPlace(page, 'boost-essentials', [0, 0, 32, 16]);
+  await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-e'), [-60, 0]);
+  await expect(tile(page, 'boost-essentials')).toHaveAttribute('gs-w', '30');
+  // From the first move on, the tiles keep the heights that their content gave them.
+  const [top = 0, side = 0, loot = 0] = await Promise.all(
+    ['boost-essentials', 'boost-target', 'boost-ground-loot'].map(async (id) => (await placeOf(page, id))[3]),
+  );
+  await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-s'), [0, 36]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 30, top + 2]);
+  await drag(page, title(page, 'boost-ground-loot'), [0, -54]);
+  await expectPlace(page, 'boost-ground-loot', [0, top - 3, 16, loot]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 30, top + 2]);
 
   await drag(page, title(page, 'boost-farm'), tile(page, 'boost-target'));
   await expect(page.locator('.qelt-stack-tab')).toHaveText(['Players & Targets', 'Chests & Vendors']);
   await expect(panel(page, 'boost-target')).toBeHidden();
   await panel(page, 'boost-essentials').getByRole('button', { name: 'Collapse or expand' }).click();
-  await expectPlace(page, 'boost-essentials', [0, 0, 32, 4]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 30, 4]);
   await tool(page, 'Locked').click();
-  // The gameplay toggles read "On" and "Off", but are named "Enable …" and "Disable …" for the finder.
-  const toggleName = /^label-content-name-mismatch: .*data-farming-feature/;
-  expect((await barriers(page)).filter((barrier) => !toggleName.test(barrier))).toEqual([]);
+  expect(await barriers(page)).toEqual([]);
 
   await page.reload();
   await drag(page, title(page, 'boost-ground-loot'), [0, -90]);
-  await expectPlace(page, 'boost-ground-loot', [0, 15, 24, 12]);
-  await expectPlace(page, 'boost-farm', [32, 0, 16, 20]);
-  await expectPlace(page, 'boost-essentials', [0, 0, 32, 4]);
+  await expectPlace(page, 'boost-ground-loot', [0, top - 3, 16, loot]);
+  await expectPlace(page, 'boost-farm', [32, 0, 16, side]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 30, 4]);
   await panel(page, 'boost-essentials').getByRole('button', { name: 'Collapse or expand' }).click();
-  await expectPlace(page, 'boost-essentials', [0, 0, 32, 16]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 30, top + 2]);
 
   await tool(page, 'Unlocked').click();
   await drag(page, tile(page, 'boost-essentials').locator('.ui-resizable-e'), [-60, 0]);
-  await expectPlace(page, 'boost-essentials', [0, 0, 30, 16]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 28, top + 2]);
   await page.locator('.qelt-stack-pop').click();
   await expect(page.locator('.qelt-stack')).toHaveCount(0);
-  await expectPlace(page, 'boost-farm', [36, 0, 12, 20]);
+  await expectPlace(page, 'boost-farm', [36, 0, 12, side]);
 
   await panel(page, 'boost-farm').getByRole('button', { name: 'Hide panel' }).click();
   await expect(page.locator('#qeltLayoutToast')).toContainText('Panel hidden');
@@ -96,8 +115,8 @@ test('panels are resized, moved, stacked, hidden and locked, stay so, and are re
   await expect(panel(page, 'boost-farm')).toBeHidden();
 
   await tool(page, 'Reset layout').click();
-  await expectPlace(page, 'boost-farm', [24, 20, 24, 12]);
-  await expectPlace(page, 'boost-essentials', [0, 0, 32, 20]);
+  await expectPlace(page, 'boost-farm', [16, top, 16, loot]);
+  await expectPlace(page, 'boost-essentials', [0, 0, 32, top]);
 });
 
 test('a tab pulled out of its stack follows the pointer; the finder and the menu bring panels back', async ({
@@ -118,15 +137,16 @@ test('a tab pulled out of its stack follows the pointer; the finder and the menu
   await expect(box).toBeChecked();
 });
 
-for (const viewport of [
-  { width: 1024, height: 700 },
-  { width: 1920, height: 1080 },
-])
-  test(`no panels overlap by default at ${viewport.width} px`, async ({ page }) => {
+for (const { language, ...viewport } of [
+  { width: 1024, height: 700, language: 'de' },
+  { width: 1920, height: 1080, language: 'en' },
+] as const)
+  test(`no panels overlap or scroll by default: ${viewport.width} px, ${language}`, async ({ page }) => {
     await page.setViewportSize(viewport);
     await open(page);
     await showTab(page, 'dev-spawner');
     await page.locator('[data-dev-layout-mode="docked"]').click();
+    await showIn(page, language);
     for (const tab of [...LAYOUT_TABS, 'dev-spawner']) {
       await showTab(page, tab);
       await expect(page.locator(`#tab-${tab} [data-qelt-panel]`).first()).toBeVisible();
@@ -138,18 +158,33 @@ for (const viewport of [
           return boxes.filter((a) => !a.height || boxes.some((b) => meet(a, b))).length;
         });
       await expect.poll(overlapping, tab).toBe(0);
+      await expect.poll(() => scrolling(page), tab).toEqual([]);
+      expect.soft(await cutOffLabels(page, `#tab-${tab}`)).toEqual([]);
     }
-    await tool(page, 'Fixed').click();
+    await page.locator('#tab-dev-spawner button[data-qelt-layout-mode="fixed"]').click();
     await expect(page.locator('[data-dev-shell="fixed"] #devSpawnerSpawnAiBtn')).toBeVisible();
     await expect(page.locator('#tab-dev-spawner .qelt-layout-root')).toHaveCount(0);
   });
+
+test('a tile grows with its content, and the button under the pointer stays where it is', async ({
+  page,
+}) => {
+  await open(page);
+  const button = panel(page, 'boost-late-join').locator('.qelt-panel-hide');
+  await button.hover();
+  const [before, [, row = 0]] = [await middleOf(button), await placeOf(page, 'boost-late-join')];
+  await page.locator('#afkLootDetails').evaluate((fold) => fold.toggleAttribute('open'));
+  await expect(tile(page, 'boost-late-join')).not.toHaveAttribute('gs-y', String(row));
+  await expect.poll(() => scrolling(page)).toEqual([]);
+  expect(await middleOf(button)).toEqual(before);
+});
 
 test('a layout of a newer build gives the default, and is left alone', async ({ page }) => {
   const newer = JSON.stringify({ version: 2, revision: 13, items: [{ type: 'panel', id: 'boost-target' }] });
   await page.goto(DESKTOP);
   await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [BOOSTING_KEY, newer]);
   await open(page);
-  await expectPlace(page, 'boost-target', [32, 0, 16, 20]);
+  await expect(tile(page, 'boost-target')).toHaveAttribute('gs-x', '32');
   await page.reload();
   expect(await page.evaluate((key) => localStorage.getItem(key), BOOSTING_KEY)).toBe(newer);
 });

@@ -23,8 +23,27 @@ it('gives tuned places first, and the first free ones to the rest', () => {
   expect(picture(boosting)).toEqual([
     'afk-lobby 0 20 24 56',
     'boost-essentials 0 0 32 20',
-    'boost-target 32 0 16 20',
+    'boost-target 32 0 16 32',
   ]);
+});
+
+it('fits the tiles to their content without holes or overlaps, also after a restart', () => {
+  const spans = { a: 8, b: 4, c: 4, d: 4, e: 4, f: 12 };
+  const all = Object.entries(spans).map(([id, span]) => ({ id, span, tall: false }));
+  const needs: Record<string, number> = { a: 10, b: 50, c: 13, d: 15, e: 20, f: 30 };
+  const arrangement = readSavedLayout('x', all, collectState(new Arrangement(all)))!;
+  expect(arrangement.fitsContent).toBe(true);
+  for (const _ of ['once', 'again']) {
+    arrangement.fit((id) => needs[id]!);
+    expect(picture(arrangement)).toEqual([
+      'a 0 0 32 10',
+      'b 32 0 16 50',
+      'c 0 10 16 60',
+      'd 16 10 16 60',
+      'e 32 50 16 20',
+      'f 0 70 48 30',
+    ]);
+  }
 });
 
 it('dissolves a stack when one panel is left, and brings a hidden one back on its own', () => {
@@ -97,12 +116,12 @@ it.each<[why: string, essentialsWidth: number, tiles: string[]]>([
   [
     'an untouched page takes the new tiles',
     32,
-    ['boost-debug 32 48 16 22', 'boost-essentials 0 0 32 20', 'boost-farm 24 20 24 12'],
+    ['boost-debug 32 48 16 22', 'boost-essentials 0 0 32 20', 'boost-farm 16 20 16 12'],
   ],
   [
     'a changed page keeps its own',
     30,
-    ['boost-debug 0 56 16 22', 'boost-essentials 0 0 30 28', 'boost-farm 24 28 24 12'],
+    ['boost-debug 0 56 16 22', 'boost-essentials 0 0 30 28', 'boost-farm 16 28 16 12'],
   ],
 ])('adds the panels split off Essentials: %s', (_why, width, tiles) => {
   const stored = record([item('boost-essentials', 0, 0, width, 28), item('boost-target', 32, 0, 16, 20)]);

@@ -38,12 +38,16 @@ export function inReadingOrder(tiles: readonly Tile[]): Tile[] {
 
 /** Where the panels of one tab stand. Each is either in exactly one tile or hidden. */
 export class Arrangement {
+  /** Until the user moves or resizes a tile, the tiles are as high as what they hold. */
+  fitsContent: boolean;
+
   /** Panels that are neither placed nor hidden get their default place. */
   constructor(
     readonly shapes: readonly PanelShape[],
     public tiles: Tile[] = [],
     public hidden: string[] = [],
   ) {
+    this.fitsContent = tiles.length === 0;
     const missing = shapes.filter(({ id }) => !this.tileOf(id) && !hidden.includes(id));
     // Those with a place of their own come first, else the others would take it.
     const roams = (shape: PanelShape) => Number(defaultPlacement(shape).x === undefined);
@@ -66,6 +70,26 @@ export class Arrangement {
       Object.assign(tile, firstFree(taken, boxOf(tile)));
       taken.push(boxOf(tile));
     }
+  }
+
+  /** Makes each tile as high as its panel needs, and lets it reach the one below. Equals in a row stay equal. */
+  fit(neededRows: (id: string) => number): void {
+    const tiles = inReadingOrder(this.tiles);
+    const bottomOf = (some: Tile[]) => Math.max(0, ...some.map(boxOf).map(({ y, h }) => y + h));
+    const inColumnsOf = ({ x, w }: Tile, some: Tile[]) =>
+      some.filter((other) => other.x < x + w && x < other.x + other.w);
+    for (const tile of tiles) {
+      const row = tiles.filter(({ y, w }) => y === tile.y && w === tile.w);
+      tile.h = Math.max(this.leastHeight(tile), ...row.map(({ active }) => neededRows(active)));
+    }
+    tiles.forEach((tile, index) => {
+      tile.y = bottomOf(inColumnsOf(tile, tiles.slice(0, index)));
+    });
+    tiles.forEach((tile, index) => {
+      const tops = inColumnsOf(tile, tiles.slice(index + 1)).map(({ y }) => y);
+      const end = tops.length > 0 ? Math.min(...tops) : bottomOf(tiles.filter(({ y }) => y === tile.y));
+      if (!tile.collapsed) tile.h = end - tile.y;
+    });
   }
 
   hide(id: string): void {

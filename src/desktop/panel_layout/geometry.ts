@@ -51,11 +51,15 @@ const HEIGHTS: readonly (readonly [h: number, minH: number, ...ids: string[]])[]
   [14, 3, 'afk-lobby'],
 ];
 
+/** Half-width panels that have no neighbour, and would leave a hole beside them. */
+const WIDENED = ['boost-weapon-tests', 'combat-skill-tests'];
+
+/** Boosting has two columns, so that the long list of players can grow beside the boosts. */
 export const BOOSTING_DEFAULT_TILES: ReadonlyMap<string, Box> = new Map([
   ['boost-essentials', { x: 0, y: 0, w: 32, h: 20 }],
-  ['boost-target', { x: 32, y: 0, w: 16, h: 20 }],
-  ['boost-ground-loot', { x: 0, y: 20, w: 24, h: 12 }],
-  ['boost-farm', { x: 24, y: 20, w: 24, h: 12 }],
+  ['boost-target', { x: 32, y: 0, w: 16, h: 32 }],
+  ['boost-ground-loot', { x: 0, y: 20, w: 16, h: 12 }],
+  ['boost-farm', { x: 16, y: 20, w: 16, h: 12 }],
   ['boost-uvh', { x: 0, y: 32, w: 32, h: 16 }],
   ['boost-combat-xp', { x: 32, y: 32, w: 16, h: 16 }],
   ['boost-challenges', { x: 0, y: 48, w: 32, h: 22 }],
@@ -86,7 +90,7 @@ const CORNERS: Readonly<Record<string, readonly [x: number, y: number]>> = {
 
 /** A panel's size before any tuning. */
 export function defaultSize({ id, span, tall }: PanelShape): Placement {
-  const width = clamp(span || LEGACY_COLS / 2, 3, LEGACY_COLS);
+  const width = WIDENED.includes(id) ? LEGACY_COLS : clamp(span || LEGACY_COLS / 2, 3, LEGACY_COLS);
   const byWidth: [number, number] = width === LEGACY_COLS ? [tall ? 8 : 4, 3] : [5, width <= 4 ? 3 : 2];
   const [h, minH] = HEIGHTS.find((row) => row.includes(id)) ?? byWidth;
   return { w: width * GRID_SCALE, h: h * GRID_SCALE, minH: minH * GRID_SCALE };

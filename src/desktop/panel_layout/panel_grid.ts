@@ -3,6 +3,7 @@ import { make } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
 import { type Arrangement, boxOf, inReadingOrder, type Tile } from './arrangement';
 import { fromTemplate, panelTitle } from './chrome';
+import { keepingInPlace, naturalHeights, watchContent } from './content_size';
 import { type Box, CELL_HEIGHT, COLLAPSED_ROWS, COLS, MIN_PANEL_COLS, resolveStackTarget } from './geometry';
 
 /** How far a stack's tab must be pulled to come loose, in pixels. */
@@ -27,6 +28,7 @@ interface GridOwner {
 export class PanelGrid {
   private readonly grid: GridStack;
   private readonly items = new Map<Tile, GridItemHTMLElement>();
+  private readonly stopWatching: () => void;
 
   constructor(
     private readonly root: HTMLElement,
@@ -37,6 +39,7 @@ export class PanelGrid {
       cellHeight: CELL_HEIGHT,
       margin: MARGIN,
       minRow: 1,
+      animate: false,
       mode: 'float',
       engineClass: OverlapEngine,
       alwaysShowResizeHandle: true,
@@ -44,18 +47,45 @@ export class PanelGrid {
       resizable: { handles: 'e,se,s' },
     } as const;
     this.grid = GridStack.init(options, root)!;
-    this.grid.on('dragstart resizestart', () => root.classList.add('qelt-grid-snap-visible'));
+    this.grid.on('dragstart resizestart', () => {
+      owner.arrangement.fitsContent = false;
+      this.grid.setAnimation(true);
+      root.classList.add('qelt-grid-snap-visible');
+    });
     this.grid.on('drag', (event: Event, item: GridItemHTMLElement) =>
       this.markTarget(this.stackTarget(item, event)),
     );
     this.grid.on('dragstop resizestop', (event: Event, item: GridItemHTMLElement) => this.drop(item, event));
     root.addEventListener('pointerdown', (event) => this.raisePressed(event), true);
+    this.stopWatching = watchContent(owner.panels.values(), () => this.fit());
   }
 
   /** Touches only what has changed, so that panels keep their focus and scroll positions. */
   draw(): void {
+    this.drawTiles();
+    this.fit();
+  }
+
+  destroy(): void {
+    this.stopWatching();
+    this.grid.destroy(false);
+  }
+
+  private fit(): void {
+    const { arrangement, panels } = this.owner;
+    // A tab that isn't shown can't be measured.
+    if (!arrangement.fitsContent || !this.root.offsetWidth) return;
+    const heights = naturalHeights(this.root, panels);
+    const before = JSON.stringify(arrangement.tiles);
+    arrangement.fit((id) => Math.ceil((heights.get(id)! + 2 * MARGIN) / CELL_HEIGHT));
+    if (JSON.stringify(arrangement.tiles) !== before) keepingInPlace(this.root, () => this.drawTiles());
+  }
+
+  private drawTiles(): void {
     const { arrangement, locked } = this.owner;
     this.grid.setStatic(locked);
+    // Content that grew would be cut off while its tile catches up.
+    this.grid.setAnimation(!arrangement.fitsContent);
     this.grid.batchUpdate();
     for (const [tile, item] of this.items) {
       if (arrangement.tiles.includes(tile)) continue;
@@ -69,10 +99,6 @@ export class PanelGrid {
       item.style.order = String(order);
     });
     this.grid.batchUpdate(false);
-  }
-
-  destroy(): void {
-    this.grid.destroy(false);
   }
 
   private drawTile(tile: Tile): HTMLElement {

@@ -49,10 +49,11 @@ export interface SavedPanelLayout {
   panelIds: string;
   items: SavedItem[];
   hidden: string[];
+  fitsContent: boolean;
 }
 
 /** Makes the record to store. */
-export function collectState({ shapes, tiles, hidden }: Arrangement): SavedPanelLayout {
+export function collectState({ shapes, tiles, hidden, fitsContent }: Arrangement): SavedPanelLayout {
   const items = tiles.map((tile): SavedItem => {
     const { panels, active, collapsed, z } = tile;
     const place = { ...boxOf(tile), z, fullH: collapsed ? tile.h : undefined };
@@ -72,6 +73,7 @@ export function collectState({ shapes, tiles, hidden }: Arrangement): SavedPanel
     panelIds,
     items,
     hidden,
+    fitsContent,
   };
 }
 
@@ -104,11 +106,10 @@ export function readSavedLayout(
     for (const { id } of panels) unplaced.delete(id);
     if (panels.length > 0) tiles.push(readTile(item, panels));
   }
-  return new Arrangement(
-    shapes,
-    tiles,
-    [...unplaced.keys()].filter((id) => hiddenIds.includes(id)),
-  );
+  const hidden = [...unplaced.keys()].filter((id) => hiddenIds.includes(id));
+  const arrangement = new Arrangement(shapes, tiles, hidden);
+  arrangement.fitsContent = record.fitsContent === true;
+  return arrangement;
 }
 
 function idsOf({ type, id, tabs }: Fields): string[] {

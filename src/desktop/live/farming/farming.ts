@@ -4,6 +4,7 @@ import {
   type Payload,
   TIME_LIMITS,
 } from '../../../bridges/game_contract';
+import { originalText } from '../../../i18n/page_translator';
 import { all, byId, make } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
@@ -48,32 +49,41 @@ function drawRows(): void {
   }
 }
 
-async function runFarmingLabAction(payload: Payload): Promise<void> {
+async function runFarmingLabAction(label: string, payload: Payload): Promise<void> {
   say('Applying gameplay control…', 'warning');
-  say(...replyLine(await runAction('farming_lab', payload, byId('boostOutput'), TIME_LIMITS.quick)));
+  say(
+    ...replyLine(await runAction('farming_lab', payload, byId('boostOutput'), TIME_LIMITS.quick, { label })),
+  );
   await bridgeStatus({ quiet: true });
 }
 
-async function setFeature(feature: string, enabled: boolean): Promise<void> {
+async function setFeature(label: string, feature: string, enabled: boolean): Promise<void> {
   const order = { op: 'set', feature, enabled };
-  if (FARMING_GLOBAL_FEATURES.includes(feature)) return runFarmingLabAction(order);
+  if (FARMING_GLOBAL_FEATURES.includes(feature)) return runFarmingLabAction(label, order);
   const scoped = { ...order, target_scope: state.publicBoostScope };
-  if (state.publicBoostScope !== 'selected') return runFarmingLabAction(scoped);
+  if (state.publicBoostScope !== 'selected') return runFarmingLabAction(label, scoped);
   const problem = namedBoostTargetProblem();
   if (problem) return say(refuse(problem, byId('boostOutput')).message, 'warning');
-  return runFarmingLabAction({ ...scoped, target_player: state.selectedTarget });
+  return runFarmingLabAction(label, { ...scoped, target_player: state.selectedTarget });
 }
 
 function makeRow(id: string, label: string, hint: string): HTMLElement {
   const button = (text: string, name: string, enabled: boolean) => {
-    const node = make('button', { type: 'button', text, 'aria-label': name, data: { farmingFeature: id } });
-    onPress(node, () => setFeature(id, enabled));
+    // Voice control goes by the word that shows, so that word begins the button's name.
+    const meaning = make('span', { class: 'visually-hidden', text: name });
+    const node = make('button', { type: 'button', data: { farmingFeature: id } }, text, meaning);
+    onPress(node, () => setFeature(name, id, enabled));
     return node;
   };
   return make(
     'div',
     { id: `farmingLab_${id}`, class: 'farming-row', title: hint },
-    make('div', {}, make('strong', { text: label }), make('p', { class: 'status-line' })),
+    make(
+      'div',
+      {},
+      make('strong', { text: label }),
+      make('p', { class: 'status-line', 'data-i18n-ui': true }),
+    ),
     button('On', `Enable ${label}`, true),
     button('Off', `Disable ${label}`, false),
   );
@@ -83,7 +93,8 @@ function makeRow(id: string, label: string, hint: string): HTMLElement {
 export function wireFarmingLab(): void {
   for (const [id, { group, label, hint }] of Object.entries(FARMING_LAB_FEATURES))
     byId(`farmingLab${group}Controls`).append(makeRow(id, label, hint));
-  for (const button of allOffButtons()) onPress(button, () => runFarmingLabAction({ op: 'off' }));
+  for (const button of allOffButtons())
+    onPress(button, () => runFarmingLabAction(originalText(button), { op: 'off' }));
   wireFarmingTargetPickers();
   window.addEventListener('qelt-targets-changed', drawRows);
   syncFarmingLabStatus();
