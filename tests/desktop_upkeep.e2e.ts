@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
 import { click } from './buttons';
+import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
+import { showIn, translated } from './in_language';
 
 const DESKTOP = '/desktop/renderer.html?host=pc';
 
@@ -59,13 +61,30 @@ test('an update is downloaded and installed, and a failed check keeps the versio
     await expect(page.locator('#bundledSdkStatus')).toContainText('ready');
   }
   expect(await barriers(page)).toEqual([]);
+
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await showIn(page, 'de');
+  await page.locator('#viewMenu > summary').click();
+  for (const tab of ['updates', 'report', 'mobile-gateway']) {
+    await page.evaluate(`switchTab('${tab}')`);
+    await translated(page, 'de');
+    expect(await cutOffLabels(page), tab).toEqual([]);
+  }
+  await expect(page.locator('#mobileGatewayDetails')).toContainText('PC-Name');
 });
 
-test('no line keeps waiting when the PC fails every call', async ({ page, simulator: { pc } }) => {
+test('no line keeps waiting or claims success when the PC fails every call', async ({
+  page,
+  simulator: { pc },
+}) => {
   pc.faults.set('host.reject', {});
   await open(page, 'updates');
   await expect(page.locator('#updateSummary')).toHaveClass(/bad/);
   await expect(page.locator('#tab-updates')).not.toContainText(/\.\.\.(?!\\)|…/);
+  await page.evaluate("QeltWorkspace.open('report')");
+  await expect(page.locator('#failureReportingStatus.bad')).toContainText('reporting may be on');
+  await click(page, 'Submit Issue to Developer on GitHub');
+  await expect(page.locator('#reportStatus.bad')).toContainText('could not be opened');
   await page.evaluate("QeltWorkspace.open('mobile-gateway')");
   await expect(page.locator('#mobileGatewaySummary')).toHaveText('Gateway offline: The desktop app failed.');
 });

@@ -1,4 +1,5 @@
 import { callHost, type MobileGatewayInfo } from '../../../bridges/desktop_contract';
+import { originalText, translated } from '../../../i18n/page_translator';
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { askText } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
@@ -47,10 +48,9 @@ async function refreshMobileGatewayInfo({ startIfNeeded = false } = {}): Promise
   const picture = await pairingQr(payload);
   if (mine !== refreshes) return info.ok;
 
-  const [first, ...others] = payload.hosts;
-  const also = others.length ? ` (also ${others.join(', ')})` : '';
+  const [first = NO_ADDRESS, ...others] = payload.hosts;
   setText(byId('mobileGatewayCode'), payload.code || NO_CODE);
-  setText(byId('mobileGatewayAddress'), first ? first + also : NO_ADDRESS);
+  setText(byId('mobileGatewayAddress'), others.length ? `${first} (also ${others.join(', ')})` : first);
   setText(byId('mobileGatewayPort'), String(payload.port));
   setText(byId('mobileGatewayDetails'), formatMobileGatewayDetails(info, chosen));
   showQr(byId('mobileGatewayQr'), picture);
@@ -89,7 +89,7 @@ async function rotateMobileGatewayCode(): Promise<void> {
 
 async function copyMobileGatewayDetails(): Promise<void> {
   if (!(await refreshMobileGatewayInfo())) return;
-  const details = byId('mobileGatewayDetails').textContent;
+  const details = translated(originalText(byId('mobileGatewayDetails')));
   if (await copyToClipboard(details)) say(SUMMARY, 'Pairing details copied to clipboard.', 'ok');
   else await askText({ message: 'Copy these pairing details:', value: details.replaceAll('\n', ' | ') });
 }

@@ -32,8 +32,10 @@ async function loadFailureReportingChoice(): Promise<void> {
   if (choice.ok) {
     showChoice(choice);
     say(STATUS, choice.enabled ? ON : 'Automatic reporting is off.', choice.enabled ? 'ok' : 'warning');
-  } else if (choice.failure !== 'missing')
+  } else if (choice.failure !== 'missing') {
     console.warn('[QELT] Reporting choice unavailable:', choice.message);
+    say(STATUS, `Could not read your reporting choice, so reporting may be on: ${choice.message}`, 'bad');
+  }
 }
 
 async function saveFailureReportingChoice(): Promise<void> {

@@ -1,12 +1,13 @@
 import { callHost, hostOffers } from '../../../bridges/desktop_contract';
 import type { GameStatus } from '../../../bridges/game_contract';
+import { originalText } from '../../../i18n/page_translator';
 import { addressOf } from '../../../shared/addresses';
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
 import { textOf } from '../../../shared/text';
-import { openLink } from '../../shell/links';
+import { LINK_NOT_OPENED, openLink } from '../../shell/links';
 import { state } from '../../state';
 import { say, sayOutcome, wentUnanswered } from '../host_results';
 import { refreshVersionInfo } from '../updates/versions_view';
@@ -77,7 +78,8 @@ async function buildReportPreview(): Promise<string> {
 
 async function collectReportDiagnostics(): Promise<string> {
   if (!state.versionInfo) await refreshVersionInfo();
-  const tab = textOf(document.querySelector('.tab-bar .active')?.textContent);
+  const tabButton = document.querySelector('.tab-bar .active');
+  const tab = textOf(tabButton && originalText(tabButton));
   return [...appLines(state.versionInfo ?? {}, tab), ...(await askGame()), ...(await readLog())].join('\n');
 }
 
@@ -112,8 +114,9 @@ async function saveReportPreview(text: string): Promise<void> {
   sayOutcome(STATUS, reply, reply.ok ? 'Save finished.' : 'The report was not saved.', 'warning');
 }
 
-function openReportIssue(text: string): void {
-  openLink(issueAddress(addressOf('newIssue'), text, fieldText('reportKind')));
+async function openReportIssue(text: string): Promise<void> {
+  const address = issueAddress(addressOf('newIssue'), text, fieldText('reportKind'));
+  if (!(await openLink(address))) return say(STATUS, LINK_NOT_OPENED, 'bad');
   say(
     STATUS,
     'Opened a GitHub issue draft. Review it, attach screenshots/logs if needed, then click Submit new issue on GitHub.',

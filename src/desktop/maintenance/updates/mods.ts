@@ -63,6 +63,8 @@ function takeFolder({ path }: ModDetection): void {
 /** Shows what the host found. An answer without facts, such as a cancelled choice, leaves the lines alone. */
 function showFindings(found: ModDetection): void {
   const { installedSdkmod, rez2, requiredMods, hasRez2, rez2Present, sdkPresent } = found;
+  // The first tour leads here while the notice of a missing loader is still waiting.
+  if (hasLoader(found)) state.deferredStartupRez2Info = undefined;
   if (installedSdkmod) renderVersionInfo({ ...state.versionInfo, installedSdkmod });
   if ([rez2, requiredMods, hasRez2, rez2Present, sdkPresent].some((fact) => fact !== undefined))
     renderRez2Status(found);

@@ -50,13 +50,15 @@ function appNotice(info: VersionInfo): UpdateNotice | undefined {
     };
   const showDownload = updater.status === 'available';
   if (!showDownload && !info.desktopUpdateAvailable) return undefined;
+  const [local, remote] = [info.appVersion || 'current', latestOf(info).app || 'latest'];
+  const news = `A newer desktop app is available: ${local} → ${remote}.`;
   const advice = showDownload
     ? `Download it here, then restart and install when it is ready. ${RESTART_NOTE}`
     : 'Open the installer download to update.';
   return {
     kind: 'app',
     title: 'Desktop App Update Available',
-    message: `A newer desktop app is available: ${info.appVersion || 'current'} → ${latestOf(info).app || 'latest'}. ${advice}`,
+    message: `${news} ${advice}`,
     showDownload,
     showInstaller: true,
   };

@@ -28,6 +28,7 @@ const runningModIsFine = ({ loadedSdk }: VersionInfo) =>
 export function laneLines(info: VersionInfo): Record<string, Line> {
   const { app, pack } = latestOf(info);
   const { status = 'idle', message, error } = updaterOf(info);
+  const news = words(message || 'Installer updater has not checked yet.', status === 'error' && error);
   const newer = info.desktopUpdateAvailable || info.packageUpdateAvailable || info.updateAvailable;
   const localPackage = versionValue(info.packageVersion || manifestOf(info).package_version);
   const hash = info.bundledSdkmod?.sha256?.slice(0, HASH_SHOWN) || 'no hash';
@@ -38,14 +39,7 @@ export function laneLines(info: VersionInfo): Record<string, Line> {
       app ? words(`Latest app: ${app}`, pack && `| package ${pack}`) : 'Latest app: not checked yet.',
       newer ? 'warning' : undefined,
     ],
-    desktopAppInstaller: [
-      words(
-        'Installer updater:',
-        message || 'Installer updater has not checked yet.',
-        status === 'error' && error,
-      ),
-      UPDATER_KINDS[status],
-    ],
+    desktopAppInstaller: [`Installer updater: ${news}`, UPDATER_KINDS[status]],
     bundledSdkVersion: [
       `Bundled version: ${versionValue(info.sdkmodVersion || manifestOf(info).sdkmod_version)}`,
     ],

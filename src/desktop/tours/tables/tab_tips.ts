@@ -1,8 +1,9 @@
 import { panel, step, stepsOn, TOOLBAR, type WalkthroughStep } from './step';
 import { mayhemStep } from './workspace_tours';
 
-/** A tab's short tour, and what the chooser calls it. */
-export interface TabTour {
+/** A tab's short tour, and what the chooser and the progress line call it. */
+interface TabTour {
+  choice: string;
   label: string;
   steps: WalkthroughStep[];
 }
@@ -10,20 +11,24 @@ export interface TabTour {
 /** The tips of each tab, in the chooser's order. Some read differently in the task layout. */
 export function tabTours(taskLayout: boolean): Record<string, TabTour> {
   return {
-    boosting: { label: 'Boosting', steps: boostingTips(taskLayout) },
-    'serial-tools': { label: 'Serial Tools', steps: serialTips(taskLayout) },
-    inventory: { label: 'Inventory', steps: inventoryTips() },
-    'bl4-codes': { label: 'BL4 Codes', steps: catalogueTips() },
-    'dorv-editor': { label: 'Dorv Editor', steps: editorTips() },
-    'item-pool': { label: 'Item Pool', steps: itemPoolTips() },
-    'dev-spawner': { label: 'Dev Spawner', steps: spawnerTips(taskLayout) },
-    'hoard-builder': { label: 'Hoard Builder', steps: hoardTips() },
-    'map-travel': { label: 'Map Travel', steps: travelTips() },
-    'player-movement': { label: 'Player Movement', steps: movementTips(taskLayout) },
-    activity: { label: 'Activity Log', steps: activityTips(taskLayout) },
-    'mobile-gateway': { label: 'Mobile Gateway', steps: pairingTips() },
-    report: { label: 'Report', steps: reportTips() },
-    updates: { label: 'Updates', steps: updateTips(taskLayout) },
+    boosting: { choice: 'Boosting', label: 'Boosting tips', steps: boostingTips(taskLayout) },
+    'serial-tools': { choice: 'Serial Tools', label: 'Serial Tools tips', steps: serialTips(taskLayout) },
+    inventory: { choice: 'Inventory', label: 'Inventory tips', steps: inventoryTips() },
+    'bl4-codes': { choice: 'BL4 Codes', label: 'BL4 Codes tips', steps: catalogueTips() },
+    'dorv-editor': { choice: 'Dorv Editor', label: 'Dorv Editor tips', steps: editorTips() },
+    'item-pool': { choice: 'Item Pool', label: 'Item Pool tips', steps: itemPoolTips() },
+    'dev-spawner': { choice: 'Dev Spawner', label: 'Dev Spawner tips', steps: spawnerTips(taskLayout) },
+    'hoard-builder': { choice: 'Hoard Builder', label: 'Hoard Builder tips', steps: hoardTips() },
+    'map-travel': { choice: 'Map Travel', label: 'Map Travel tips', steps: travelTips() },
+    'player-movement': {
+      choice: 'Player Movement',
+      label: 'Player Movement tips',
+      steps: movementTips(taskLayout),
+    },
+    activity: { choice: 'Activity Log', label: 'Activity Log tips', steps: activityTips(taskLayout) },
+    'mobile-gateway': { choice: 'Mobile Gateway', label: 'Mobile Gateway tips', steps: pairingTips() },
+    report: { choice: 'Report', label: 'Report tips', steps: reportTips() },
+    updates: { choice: 'Updates', label: 'Updates tips', steps: updateTips(taskLayout) },
   };
 }
 

@@ -38,9 +38,9 @@ export function tourTables(taskLayout: boolean): TourTables {
     started: `${label} walkthrough started.`,
     steps,
   });
-  const tips = Object.entries(tabTours(taskLayout)).map(([tab, { label, steps }]) => [
+  const tips = Object.entries(tabTours(taskLayout)).map(([tab, tour]) => [
     tab,
-    { label: `${label} tips`, choice: label, started: `Tab walkthrough: ${tab}`, steps },
+    { ...tour, started: `Tab walkthrough: ${tab}` },
   ]);
   return {
     taskLayout,
