@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
+import { openIn } from './in_language';
 
 test('a language is loaded only when it is chosen, also by a page opened from a file', async ({ page }) => {
   const loaded: string[] = [];
@@ -32,6 +33,23 @@ test('the editor in the desktop tools takes their language without any shared st
   await page.evaluate('qeltI18n.setLanguage("de")');
   await expect(editor).toHaveAttribute('lang', 'de');
   expect(await editor.evaluate('qeltI18n.t("stop")')).toBe('AFK-Lobby beenden');
+});
+
+test('the last result and the first choice of a list of names are in the language of the page', async ({
+  page,
+}) => {
+  await openIn(page, 'de', '/desktop/renderer.html?host=pc&nosplash=1');
+  const german = (key: string) => page.evaluate<string>(`QeltLanguageCatalog["${key}"].de`);
+  await page.locator('[data-action="open_bank"]').first().dispatchEvent('click');
+  await expect(page.locator('#latestActivity')).toContainText(`${await german('Open Bank')}: `);
+  await page.evaluate('switchTab("bl4-codes")');
+  await expect(page.locator('#bl4CreatorFilter option').first()).toHaveText(await german('All creators'));
+});
+
+test('the phone has its language before its secrets are unsealed', async ({ page }) => {
+  await page.addInitScript('IDBFactory.prototype.open = () => ({})');
+  await page.goto('/');
+  expect(await page.evaluate('qeltI18n.language')).toBe('en');
 });
 
 test('a label that is cut off is noticed, and nothing else', async ({ page }) => {

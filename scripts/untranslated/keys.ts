@@ -12,7 +12,7 @@ const CODE = [
   // Identifiers, alone or in a row.
   /^\S*[_=\\]\S*$|^(\S*[a-z_][A-Z]\S* ){3}/,
   // Styles and media queries.
-  /var\(--|px\b|^\([a-z-]+: [a-z]+\)/,
+  /var\(--|px\b|^btn |^\([a-z-]+: [a-z]+\)/,
   // YAML, and what has braces without being a sentence.
   /^[a-z_]+: |^(?!.*[A-Za-z]{2} [a-z]{1,}\b).*[{}]/,
   // Names of keys, and words of HTTP.
@@ -20,7 +20,7 @@ const CODE = [
 ];
 
 /** Lower-case words, as they are filled into a sentence; not a row of classes or ids. */
-const FRAGMENT = /^(?![a-z\d\s-]*(-\S* \S*-|-\S*$))[a-z]+ [^_]*$/;
+const FRAGMENT = /^(?![a-z\d\s-]*(-\S* \S*-|-\S*$))[a-z\d]+ [^_]*$/;
 
 /** More lower-case words than these in a row are a list of names. */
 const LONGEST_FRAGMENT = 5;
@@ -57,21 +57,22 @@ function textsIn(line: string, literal: Literal): string[] {
     .filter((piece) => readsLikeText(piece, { ...literal, shown: true }));
 }
 
-function readsLikeText(line: string, { shown, listed }: Literal): boolean {
+function readsLikeText(line: string, { text, shown, listed }: Literal): boolean {
   const fixed = line.replace(PART, '');
   if (numbered(line) in WORDED) return true;
   if (!hasWords(fixed) || CODE.some((pattern) => pattern.test(line))) return false;
-  if (fixed !== line && !(line.includes(' ') && /[A-Za-z]{3}/.test(fixed))) return false;
+  if (fixed !== line && !line.includes(' ')) return false;
   if (line.startsWith(VALUE)) return takesName(numbered(line));
   if (shown && (line.includes(' ') || (!listed && /^[a-z]+$/.test(line)))) return true;
-  if (line.startsWith(NUMBER)) return /^\S+ .*[a-z]{3}/.test(line);
+  if (line.startsWith(NUMBER)) return /^\S+ .*([a-z]{3}|ON|OFF)/.test(line);
   if (!line.includes(' ')) return isLabel(line);
-  if (/^[^A-Za-z]*[A-Z]|^\W.* [a-z]|[.!?…]$/.test(line)) return true;
-  return FRAGMENT.test(line) && (fixed !== line || (!listed && line.split(' ').length <= LONGEST_FRAGMENT));
+  if (/^[^A-Za-z]*[A-Z]|^\d+ [a-z]{3}|^\W.* [a-z]|[.!?…]$/.test(line)) return true;
+  const continues = fixed !== line || text.startsWith(' ');
+  return FRAGMENT.test(line) && (continues || (!listed && line.split(' ').length <= LONGEST_FRAGMENT));
 }
 
 function isLabel(word: string): boolean {
-  return /^\W*([A-Z][a-z]+(-[A-Za-z]+)?|[A-Z]{4,}|OK|ON|OFF)\W*$/.test(word);
+  return /^\W*([A-Z][a-z]+([-/][A-Za-z]+)?|[A-Z]\w+:|\([A-Z]{3}\)|[A-Z]{4,}|OK|ON|OFF)\W*$/.test(word);
 }
 
 function numbered(line: string): string {

@@ -23,9 +23,9 @@ const SILENT_NAME =
   /^(class|className|style|cssText|font|id|key|rel|selector|target|accept|headers|keywords|aliases|terms|\w*_(SELECTOR|ALIASES|PATTERN))$/;
 const SHOWN_NAME = /^(text|textContent|label|title|placeholder|aria-label|message|hint|setText|setLine)$/;
 const NUMERIC =
-  /length|size|(?<!ac)count(?!ed|Text)|total|number|toLocale|Math\.|[-+] |^(n|\w*(done|added|sent|shown|changed|removed|skipped|failed|found|updated|selected|loaded|left|seconds|valid|copies))$/i;
+  /length|size|(?<!ac)count(?!ed|Text)|total|number|toLocale|Math\.|[-+] |^(n|\w*(done|added|sent|shown|changed|removed|skipped|failed|found|updated|selected|loaded|left|seconds|valid|copies|empty|alive))$/i;
 const LISTS = ['elements', 'arguments', 'object'];
-const LIST_NAME = /^(name|words|kind)$/;
+const LIST_NAME = /^(name|words)$/;
 /** A template with many choices is left to its placeholders. */
 const MOST_VARIANTS = 12;
 

@@ -12,11 +12,11 @@ const SRC = resolve(import.meta.dirname, '../../src');
 /** Files without interface texts. */
 const LEFT_OUT = [
   /\.test\.ts$|\.d\.ts$|fixture|^assets\//,
-  // No screen opens these.
-  /^desktop\/editor\/(classic|guidelines)\//,
+  // No screen has the classic form; only its dialog for random items is part of the page.
+  /^desktop\/editor\/(classic\/(?!generator\/modal\/)|guidelines\/)/,
   /^i18n\//,
   // Names from the game, which stay as the game writes them.
-  /\/(card_icons|datatables|multipliers|skill_trees|file_set|root_names|rich_text|references)\.ts$/,
+  /\/(card_icons|datatables|multipliers|new_parts|skill_trees|file_set|root_names|rich_text|references)\.ts$/,
   // Item cards are data as a whole.
   /\/(drawn_card|native_card_model)\.ts$/,
   // What is written for files and other programs.
@@ -26,12 +26,12 @@ const LEFT_OUT = [
 const DATA = `
   script, style, pre, code, title, [data-language-selector], [data-i18n-skip=""], [data-i18n-skip="content"]`;
 
+const PANEL_TITLE = 'data-qelt-title';
+
 /** The interface texts of the markup and the code as keys of the catalogue, each with the first file that has it. */
 export function sourceTexts(): Map<string, string> {
   const rows = ROW_KEYS.map(catalogueKey);
-  const texts = new Map(
-    [...rows, ...COUNT_FORMATS.map(({ key }) => key)].map((key) => [key, 'i18n/rows.ts']),
-  );
+  const texts = new Map([...rows, ...COUNT_FORMATS].map((key) => [key, 'i18n/rows.ts']));
   const { document } = new Window();
   const files = readdirSync(SRC, { recursive: true, encoding: 'utf8' })
     .map((name) => name.replaceAll('\\', '/'))
@@ -58,7 +58,7 @@ function markupTexts(element: Element & { content?: Node }, withinData = false):
   };
   const children = (element.tagName === 'TEMPLATE' ? element.content! : element).childNodes;
   return [
-    ...(labelled ? ATTRIBUTES.map((name) => element.getAttribute(name) ?? '') : []),
+    ...(labelled ? [...ATTRIBUTES, PANEL_TITLE].map((name) => element.getAttribute(name) ?? '') : []),
     ...[...children].flatMap(textsOf),
   ];
 }

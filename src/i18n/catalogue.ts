@@ -1,3 +1,4 @@
+import { delay } from '../shared/time';
 import type { Locale } from './locales';
 
 /** The texts of one language, by the English text as the pages show it, white space collapsed. */
@@ -36,7 +37,9 @@ export function loadTexts(language: Locale, siteRoot: string): Promise<void> {
   return new Promise((resolve) => {
     const script: HTMLScriptElement & { texts?: Record<string, string> } = document.createElement('script');
     script.src = `${siteRoot}languages/${language}.js`;
-    script.onload = script.onerror = () => {
+    script.onload = script.onerror = async () => {
+      // Running the script took this turn.
+      await delay(0);
       if (script.texts) addTexts(language, script.texts);
       else console.warn('[QELT] The language could not be loaded:', language);
       script.remove();

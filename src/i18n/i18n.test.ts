@@ -10,7 +10,9 @@ import { setLanguage, startLanguage, t } from './runtime';
 const SPANISH = {
   '({0} left)': '(quedan {0})',
   '0 selected': 'nada elegido',
+  'Add all': 'Todos',
   'Add {0}': 'Añadir {0}',
+  '{0} On': 'Activar {0}',
   'Community library': 'Biblioteca',
   'Connected to {0} on {1}.': 'En {1}: {0}.',
   Back: 'Volver',
@@ -52,6 +54,10 @@ describe('phrases', () => {
     ['Failed: Ana left the party. Done.', 'Error: Se fue Ana. Hecho.'],
     ['⚠️ Ana left the party.', '⚠️ Se fue Ana.'],
     ['Max level (3 left)', 'Nivel tope (quedan 3)'],
+    ['Add all: Done.', 'Todos: Hecho.'],
+    ['Add all On', 'Activar Todos'],
+    ['Max level… 1/3', 'Nivel tope… 1/3'],
+    ['Ana (Max level)', 'Ana (Nivel tope)'],
     ['Sending Players...', 'Enviando Jugadores...'],
     ['Try {2} or {247:76}.', 'Prueba {2} o {247:76}.'],
     // Names that are also labels, or look like sentences.

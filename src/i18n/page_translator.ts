@@ -105,7 +105,7 @@ export class PageTranslator {
       if (isInData(node)) interfaceWithin(node).forEach(visit);
       else if (hasOwnTexts(node)) node.childNodes.forEach(visit);
     };
-    if (root instanceof Element || (root.parentElement && !isInData(root.parentElement))) visit(root);
+    if (root instanceof Element || showsInterface(root.parentElement)) visit(root);
     return [...found.values()];
   }
 
@@ -224,6 +224,10 @@ export class PageTranslator {
       if (output !== shown) element.setAttribute(name, output);
     }
   }
+}
+
+function showsInterface(element: Element | null): boolean {
+  return element !== null && !isInData(element) && hasOwnTexts(element);
 }
 
 let pageTranslator: PageTranslator | undefined;

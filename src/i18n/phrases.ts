@@ -4,19 +4,13 @@ import { type Fit, JOINT, Templates } from './templates';
 const SERIAL = /@U[A-Za-z0-9$!%&/)]{6}/;
 const JOINTS = new RegExp(JOINT, 'gu');
 
-/** The counts that every list shows, and their keys. */
-export const COUNT_FORMATS: readonly { matches: RegExp; key: string }[] = [
-  { matches: /^([0-9][0-9,.]*) selected$/, key: '{0} selected' },
-  { matches: /^([0-9]+) \/ ([0-9]+) selected$/, key: '{0} / {1} selected' },
-  {
-    matches: /^([0-9]+) shown \/ ([0-9]+) saved \/ ([0-9]+) selected$/,
-    key: '{0} shown / {1} saved / {2} selected',
-  },
-  {
-    matches: /^([0-9]+) item\(s\) selected · (Community library|My saved items)$/,
-    key: '{0} item(s) selected · {1}',
-  },
-  { matches: /^Page ([0-9]+) \/ ([0-9]+)$/, key: 'Page {0} / {1}' },
+/** The keys of the counts that every list shows. */
+export const COUNT_FORMATS: readonly string[] = [
+  '{0} selected',
+  '{0} / {1} selected',
+  '{0} shown / {1} saved / {2} selected',
+  '{0} item(s) selected · {1}',
+  'Page {0} / {1}',
 ];
 
 /**
@@ -105,36 +99,58 @@ export class Phrases {
     return known;
   }
 
-  /** "Selected: {0}" also fits "Selected: Ana · 3 maps", so the ways to divide such a line compete with the whole. */
+  /** "Selected: {0}" also fits "Selected: Ana · 3 maps", so the ways to divide a line compete with the whole. */
   private bestReading(text: string, trust: Trust): Reading {
     if (this.texts.has(text) && TRUST[trust](text)) return this.entry(text);
     const fit = this.templates.fit(text, TRUST[trust]);
-    let best = fit && this.filled(fit);
-    if (best && !fit?.values.some((value) => JOINT.test(value))) return best;
-    for (const { index, 0: joint } of text.matchAll(JOINTS)) {
-      const rest = this.line(text.slice(index + joint.length), trust);
-      const divided = joined(this.line(text.slice(0, index), trust), joint, rest);
-      if (!best || divided.covered > best.covered) best = divided;
-    }
-    return best ?? this.headed(text, trust) ?? this.remarked(text, trust) ?? gap(text);
+    const whole = fit ? this.filled(fit) : gap(text);
+    // Only what a template takes for values can be divided.
+    const divisible = (joint: RegExp) => (fit?.values ?? [text]).some((value) => joint.test(value));
+    const isJoined = divisible(JOINT);
+    const others = [
+      ...(isJoined ? this.divisions(text, trust) : []),
+      !isJoined && divisible(/: /) && !fit?.template.pieces[0]?.includes(': ') && this.headed(text, trust),
+      !isJoined && divisible(/ \(.*\)$/) && this.remarked(text, trust),
+      this.dressed(text, trust),
+    ].filter((reading) => reading !== false);
+    return others.reduce((best, other) => (other.covered > best.covered ? other : best), whole);
+  }
+
+  /** The readings of a line as two, for each of its joints. */
+  private divisions(text: string, trust: Trust): Reading[] {
+    return [...text.matchAll(JOINTS)].map(({ index, 0: joint }) =>
+      joined(
+        this.line(text.slice(0, index), trust),
+        joint,
+        this.line(text.slice(index + joint.length), trust),
+      ),
+    );
   }
 
   /** A heading and what is said of it, such as a button's label and its result. */
-  private headed(text: string, trust: Trust): Reading | undefined {
+  private headed(text: string, trust: Trust): Reading {
     const at = text.indexOf(': ');
-    if (at < 0) return undefined;
     const rest = text.slice(at + 2);
     // The result may come from the game, and begin with a name.
-    const restTrust = trust === 'interface' && !this.texts.has(rest) ? 'piece' : trust;
-    return joined(this.line(text.slice(0, at), trust), ': ', this.line(rest, restTrust));
+    const said = this.line(rest, trust === 'interface' && !this.texts.has(rest) ? 'piece' : trust);
+    const withColon = text.slice(0, at + 1);
+    return this.texts.has(withColon)
+      ? joined(this.line(withColon, trust), ' ', said)
+      : joined(this.line(text.slice(0, at), trust), ': ', said);
   }
 
   /** A text with a remark in brackets after it. */
-  private remarked(text: string, trust: Trust): Reading | undefined {
-    const at = text.endsWith(')') ? text.indexOf(' (') : -1;
-    if (at < 0) return undefined;
-    const reading = joined(this.line(text.slice(0, at), trust), ' ', this.line(text.slice(at + 1), trust));
-    return reading.covered ? reading : undefined;
+  private remarked(text: string, trust: Trust): Reading {
+    const at = text.indexOf(' (');
+    return joined(this.line(text.slice(0, at), trust), ' ', this.line(text.slice(at + 1), trust));
+  }
+
+  /** An entry in brackets, or with the dots of work under way. */
+  private dressed(text: string, trust: Trust): Reading | false {
+    const label = /^\((.+)\)$/.exec(text)?.[1] ?? (text.endsWith('…') ? text.slice(0, -1) : '');
+    if (!this.texts.has(label) || !TRUST[trust](label)) return false;
+    const reading = this.entry(label);
+    return { ...reading, text: text.replace(label, () => reading.text), covered: text.length };
   }
 
   private entry(key: string): Reading {

@@ -5,7 +5,7 @@ const PLACEHOLDER = /\{(\d+)\}/;
 const COUNT = /^[0-9][0-9,.]*$/;
 
 /** Where the pieces of a line meet: sentences, the items of a summary, and a sign such as "✅" with its message. */
-export const JOINT = /((?<=[.!?…]) (?=[A-Z0-9])| [·|] |(?<=^\p{So}\p{Mn}?) )/u;
+export const JOINT = /((?<=[.!?…]) (?=[A-Z0-9])| [·|] |(?<=^[·|\p{So}]\p{Mn}?) )/u;
 
 /** A key with placeholders. */
 export interface Template {
@@ -24,43 +24,42 @@ export interface Fit {
   values: string[];
 }
 
-/** The keys with placeholders, filed so that a text meets only the few that begin or end like it. */
+/** The keys with placeholders, filed so that a text meets only the few that begin like it, and those that begin with a placeholder. */
 export class Templates {
   private readonly byBeginning: ReadonlyMap<string, Template[]>;
   private readonly beginnings: number[];
-  /** Those that begin with a placeholder. */
-  private readonly headless: Template[];
 
   constructor(private readonly keys: ReadonlyMap<string, unknown>) {
     const templates = [...keys.keys()].filter((key) => key.includes('{0}')).map(templateOf);
     this.byBeginning = groupBy(templates, ({ pieces }) => pieces[0]!);
-    this.headless = this.byBeginning.get('') ?? [];
-    this.beginnings = [...new Set([...this.byBeginning.keys()].map(({ length }) => length))].filter(Boolean);
+    this.beginnings = [...new Set([...this.byBeginning.keys()].map(({ length }) => length))];
   }
 
-  /** Of the templates that fit a text, the one with the most fixed text; of equals, the first by its key. */
+  /** Of the templates that fit a text, the one that accounts for most of it; of equals, the first by its key. */
   fit(text: string, allowed: (key: string) => boolean): Fit | undefined {
-    let best: Fit | undefined;
-    const tryAll = (templates: Template[] = []) => {
-      for (const template of templates) {
-        if (best && !precedes(template, best.template)) continue;
+    const beginnings = this.beginnings.filter((length) => length <= text.length);
+    const fits: Fit[] = [];
+    for (const length of beginnings) {
+      for (const template of this.byBeginning.get(text.slice(0, length)) ?? []) {
         const values = valuesOf(text, template.pieces);
-        if (values && allowed(template.key) && this.mayLead(values[0]!, template))
-          best = { template, values };
+        if (values && allowed(template.key) && this.mayLead({ template, values }))
+          fits.push({ template, values });
       }
-    };
-    for (const length of this.beginnings) {
-      if (length <= text.length) tryAll(this.byBeginning.get(text.slice(0, length)));
     }
-    tryAll(this.headless);
-    return best;
+    const weight = (fit: Fit) => fit.template.fixed + (this.isLedByEntry(fit) ? fit.values[0]!.length : 0);
+    return fits.sort((a, b) => weight(b) - weight(a) || (a.template.key < b.template.key ? -1 : 1))[0];
   }
 
   /** A short key like "{0} maps" would fit too many texts if anything could stand first: that takes a number. */
-  private mayLead(value: string, { key, pieces, worded }: Template): boolean {
-    if (pieces[0] || COUNT.test(value)) return true;
-    if (worded.includes(0) && this.keys.has(value)) return true;
+  private mayLead(fit: Fit): boolean {
+    const { key, pieces } = fit.template;
+    const value = fit.values[0]!;
+    if (pieces[0] || COUNT.test(value) || this.isLedByEntry(fit)) return true;
     return takesName(key) && value !== '' && !JOINT.test(value) && !value.includes(': ');
+  }
+
+  private isLedByEntry({ template: { pieces, worded }, values }: Fit): boolean {
+    return !pieces[0] && worded.includes(0) && this.keys.has(values[0]!);
   }
 }
 
@@ -73,10 +72,6 @@ function templateOf(key: string): Template {
   // Splitting at a pattern with a group gives fixed pieces and numbers in turn.
   const pieces = key.split(PLACEHOLDER).filter((_, at) => at % 2 === 0);
   return { key, pieces, fixed: pieces.join('').length, worded: WORDED[key] ?? [] };
-}
-
-function precedes(one: Template, other: Template): boolean {
-  return one.fixed === other.fixed ? one.key < other.key : one.fixed > other.fixed;
 }
 
 /** What stands between the fixed pieces; each value is as short as the whole text allows, leftmost first. */

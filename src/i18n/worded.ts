@@ -5,6 +5,7 @@
  */
 export const WORDED: Readonly<Record<string, readonly number[]>> = {
   '{0} item(s) selected · {1}': [1],
+  '{0} · page {1}/{2} · tap to add to Wave {3}': [0],
   'Sending {0}...': [0],
   'Validate & {0}': [0],
   'Applying preset: {0}...': [0],
@@ -62,15 +63,10 @@ export const WORDED: Readonly<Record<string, readonly number[]>> = {
   '{0} Off': [0],
   '{0}: On': [0],
   '{0}: Off': [0],
-  '{0} ON': [0],
-  '{0} OFF': [0],
   '{0} (state unverified)': [0],
   'Add {0} to Quick Menu': [0],
   '{0}. Paste a serial above first.': [0],
   '{0}. Paste or build a serial first.': [0],
-  '{0} · saved on this phone': [0],
-  '{0} · {1} empty': [0],
-  '{0} · {1} empty · saved on this phone': [0],
   '{0} of {1} shown; {2} selected{3}.': [3],
   '… {0} more — {1}': [1],
   'Showing {0} of {1} after filter ({2} past list cap — {3}).': [3],
