@@ -182,6 +182,12 @@ test('effects show as the game has them, and fields keep what was typed', async 
   await expect(result(page)).toContainText('"distance": 300');
   await expect(page.getByLabel('Speed', { exact: true })).toHaveValue('5');
 
+  await page.evaluate(
+    'void (Clipboard.prototype.writeText = document.execCommand = () => { throw new Error() })',
+  );
+  await click(page, 'Copy Location');
+  await expect(page.locator('#latestActivity')).toHaveText('The clipboard could not be written.');
+
   // Another run of the game starts without them.
   pc.restartGame();
   await expect(page.getByRole('button', { name: 'Instant Drops: Off' })).toBeVisible();

@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
+import { groups } from '../src/desktop/workspace/workspace_routes';
 import { barriers } from './barriers';
+import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
+import { openIn, translated } from './in_language';
 
 const DESKTOP = '/desktop/renderer.html?host=pc';
 
@@ -104,6 +107,23 @@ function showAllOf(tab: string): void {
   if (QeltWorkspace.enabled) QeltWorkspace.open(tab, 'all');
   else switchTab(tab);
 }
+
+test('in German every page is found by its name, and fits a narrow window', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await openIn(page, 'de', `${DESKTOP}&nosplash=1`);
+  await expect(page.locator('#gameStateLine')).toHaveClass(/ok/);
+  await page.locator('#appFinderInput').fill('Horden-Planer');
+  await page.keyboard.press('Enter');
+  await expect(heading(page)).toHaveText('Horden-Planer');
+
+  for (const { label, tab, section = '' } of groups.flatMap(({ routes }) => routes)) {
+    if (tab === 'dorv-editor') continue;
+    await page.evaluate(`QeltWorkspace.open('${tab}', '${section}');
+      for (const fold of document.querySelectorAll('.tab-panel.active details')) fold.open = true`);
+    await translated(page, 'de');
+    expect.soft(await cutOffLabels(page), label).toEqual([]);
+  }
+});
 
 test('every button does something', async ({ page }) => {
   await page.goto(`${DESKTOP}&nosplash=1`);

@@ -134,6 +134,7 @@ for (const layout of ['workspace', 'classic'])
     await expect(page.locator('#gameStateLine')).toContainText('Selected: Rook');
     await click(page, 'On Enable God Mode');
     await expect(godMode).toContainText('ON · Rook');
+    await expect(page.locator('#latestActivity')).toContainText('Enable God Mode: ');
     await skills.getByLabel('Apply to:').selectOption('All Players');
     await expect(godMode).toContainText('OFF · 1/4 ON');
     await click(page, 'Turn Off All Gameplay Toggles');

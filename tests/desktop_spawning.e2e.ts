@@ -66,7 +66,9 @@ test('favourites are never saved over a file that failed to load, and follow int
   await star('Char_Cat_Badass');
   await expect(page.locator('#devFavoriteStrip button')).toHaveText(['Bandit', 'Cat Badass']);
 
+  await expect(page.locator('#devMyFavoriteRows')).toBeEmpty();
   await click(page, 'Panels');
+  await expect(page.locator('#devMyFavoriteRows .dev-actor-row')).toHaveCount(2);
   await page.getByRole('button', { name: /^Interactive Objects \(/ }).click();
   await page.locator('#devMyFavoriteRows').getByRole('button', { name: 'Edit' }).first().click();
   await page.keyboard.press('ControlOrMeta+a');
@@ -126,4 +128,8 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   await click(page, 'Save Selected Wave');
   await page.locator('#hoardFavoriteDeleteBtn').dblclick();
   await expect(page.getByLabel('Saved favorites')).toHaveText('Raid · 2 wave(s) · 84 enemies');
+
+  await page.evaluate("void (Storage.prototype.setItem = () => { throw new Error('The storage is full.') })");
+  await click(page, 'Load (Replaces Plan)');
+  await expect(line).toContainText('Not stored on this PC.');
 });

@@ -67,8 +67,8 @@ import { wireDevSpawnerLayout } from './spawning/spawner/layout_modes';
 import { wireDevSpawner } from './spawning/spawner/spawner';
 import { QeltPollCoordinator } from './status/poll_coordinator';
 import {
-  bridgeStatus,
   followStatus,
+  readFirstStatus,
   startBridgeStatusPolling,
   wireStatusButtons,
 } from './status/status_loop';
@@ -175,7 +175,7 @@ const LOADS: readonly Step[] = [
 
 /** What comes one after another, beginning with the first look at the game. */
 const SEQUENCE: readonly Step[] = [
-  ['bridge status', () => bridgeStatus()],
+  ['bridge status', readFirstStatus],
   ['status polling', startBridgeStatusPolling],
 ];
 

@@ -10,7 +10,7 @@ import { setOutput } from '../shell/form';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
 import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
-import { type RunReply, refuse, refuseEmptyScope } from './scoped_run';
+import { finishedFor, type RunReply, refuse, refuseEmptyScope } from './scoped_run';
 
 /** The slots of these players, each once. A player without a slot can't be reached. */
 function partyIndices(players: readonly Player[]): number[] {
@@ -65,9 +65,8 @@ async function runBatch(who: string, indices: number[], output: Element | null):
   const ok = actionSucceeded(reply);
   if (typeof okCount !== 'number' || typeof failCount !== 'number')
     return { ...reply, ok, message: resultMessage(reply) };
-  const ending = `finished for ${who}: ${okCount} ok, ${failCount} failed.`;
-  const message = `max_all ${ending}`;
+  const message = finishedFor('max_all', who, okCount, failCount);
   appendActivity(message);
-  showResult(`Max All ${ending}`, ok && !failCount ? 'ok' : 'bad');
+  showResult(finishedFor('Max All', who, okCount, failCount), ok && !failCount ? 'ok' : 'bad');
   return { ...reply, ok, message, okCount, failCount, cancelled: false };
 }

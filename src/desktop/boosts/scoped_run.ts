@@ -199,19 +199,26 @@ async function serve(player: Player, order: Order, tally: Tally, current: () => 
   return true;
 }
 
+/** How a command for several players ended. */
+export const finishedFor = (name: string, who: string, okCount: number, failCount: number) =>
+  `${name} finished for ${who}: ${okCount} ok, ${failCount} failed.`;
+
 /** Ends the log of a run, and says in the status bar whom it did not reach. */
 function summarize(action: ActionId, who: string, tally: Tally, skipped: string[]): RunReply {
   const { log, served, failed, unsure } = tally;
   const cancelled = skipped.length > 0;
-  const counts = `${served.length} ok, ${failed.length} failed.`;
-  const ending = cancelled ? `cancelled for ${who} after ${counts}` : `finished for ${who}: ${counts}`;
-  const missed = Object.entries({ Failed: failed, Skipped: skipped })
-    .filter(([, players]) => players.length)
-    .map(([how, players]) => `${how}: ${players.join(', ')}.`);
-  const message = `${action} ${ending}`;
+  const ending = (name: string) =>
+    cancelled
+      ? `${name} cancelled for ${who} after ${served.length} ok, ${failed.length} failed.`
+      : finishedFor(name, who, served.length, failed.length);
+  const missed = [
+    failed.length ? `Failed: ${failed.join(', ')}.` : '',
+    skipped.length ? `Skipped: ${skipped.join(', ')}.` : '',
+  ].filter(Boolean);
+  const message = ending(action);
   log.push(message, ...missed);
   appendActivity([message, ...missed].join(' '));
-  const result = [humanActionLabel(action), ending, ...missed].join(' ');
+  const result = [ending(humanActionLabel(action)), ...missed].join(' ');
   showResult(result, cancelled || unsure ? 'warning' : failed.length ? 'bad' : 'ok');
   // The command that cancelled this run is about to show a result of its own.
   if (cancelled && !tally.declined) keepInSight(result);

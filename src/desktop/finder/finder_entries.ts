@@ -1,3 +1,4 @@
+import { originalText, translated } from '../../i18n/page_translator';
 import { all, byId } from '../../shared/dom/elements';
 import { FARMING_LAB_FEATURES } from '../live/farming/farming_features';
 import { tabOf } from '../shell/tabs';
@@ -60,7 +61,19 @@ function aliasesOf(id: string): readonly string[] {
  * or added, and their texts may be translations.
  */
 export function collectAppFinderEntries(): FinderEntry[] {
-  return [...(workspace.enabled ? pages() : tabs()), ...panels(), ...controls(), ...gameplayToggles()];
+  return [
+    ...(workspace.enabled ? pages().map(asShown) : tabs()),
+    ...panels().map(asShown),
+    ...controls(),
+    ...gameplayToggles().map(asShown),
+  ];
+}
+
+/** Puts an entry that comes from a table into the user's language. Its English title still finds it. */
+function asShown(entry: FinderEntry): FinderEntry {
+  const title = translated(entry.title);
+  const aliases = title === entry.title ? entry.aliases : [...entry.aliases, entry.title];
+  return { ...entry, title, hint: translated(entry.hint), aliases };
 }
 
 function pages(): FinderEntry[] {
@@ -140,6 +153,9 @@ const NO_NAME = 'input, select, textarea, button, output, .muted-line';
 const VAGUE =
   /^(on|off|apply|reset|refresh|send|drop|delete|remove|copy|edit|save|cancel|close|clear|enable|disable|\+ *qm|[+−–-])$/i;
 
+const isVague = (title: string, node: HTMLElement) =>
+  VAGUE.test(node.matches('button:not([aria-label])') ? originalText(node).trim() : title);
+
 const LONGEST_TITLE = 120;
 
 function controls(): FinderEntry[] {
@@ -147,10 +163,11 @@ function controls(): FinderEntry[] {
   for (const node of all(CONTROLS)) {
     if (node.matches(PASSED_OVER) || node.closest(REPEATED)) continue;
     const title = titleOf(node);
-    if (!title || title.length > LONGEST_TITLE || VAGUE.test(title)) continue;
+    if (!title || title.length > LONGEST_TITLE || isVague(title, node)) continue;
     const tab = tabOf(node);
     const home = node.closest<HTMLElement>('[data-qelt-panel]');
-    const { qeltPanel: panel, qeltTitle: panelTitle } = home?.dataset ?? {};
+    const { qeltPanel: panel, qeltTitle = '' } = home?.dataset ?? {};
+    const panelTitle = translated(qeltTitle);
     // The panel is there already.
     if (title === panelTitle) continue;
     const key = `${tab}:${panel ?? ''}:${title.toLowerCase()}`;

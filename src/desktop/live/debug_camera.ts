@@ -12,6 +12,7 @@ import { onPress } from '../../shared/dom/press';
 import { textOf } from '../../shared/text';
 import { runForNamedOrHost } from '../boosts/scoped_run';
 import { runAction } from '../shell/actions';
+import { report } from '../shell/activity';
 import { addCommands, commandsFor } from '../shell/commands';
 import { getFloat } from '../shell/form';
 import { actionSucceeded, unwrapActionData } from '../shell/replies';
@@ -38,7 +39,7 @@ async function runDebugCamAction(action: ActionId, payload: Payload = {}): Promi
   const data = unwrapActionData(reply);
   applyDebugCamFromStatus(data);
   const location = action === 'debug_cam_copy_location' && actionSucceeded(reply) ? textOf(data.text) : '';
-  if (location) await copyToClipboard(location);
+  if (location && !(await copyToClipboard(location))) report('The clipboard could not be written.', 'bad');
 }
 
 /** The speed on the screen, as the game takes it. */

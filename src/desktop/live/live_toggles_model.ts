@@ -1,4 +1,5 @@
 import type { GameStatus } from '../../bridges/game_contract';
+import { summary } from '../shell/summary';
 
 /** The records of the status that tell of effects which stay on until they are switched off. */
 const RECORDS = ['cxp', 'instant_drops', 'instant_holds', 'third_person', 'fog_of_war'] as const;
@@ -16,17 +17,15 @@ const onOff = (record: { enabled?: boolean }) => (record.enabled === true ? 'ON'
 /** The effects in one line, those that the game tells of. */
 export function describeLiveToggles(toggles: LiveToggles): string {
   const { cxp, instant_drops: drops, instant_holds: holds, third_person: view, fog_of_war: fog } = toggles;
-  const fallback = view?.enabled === true && view.hooks !== true ? ' (Unreal fallback)' : '';
-  const parts = [
+  const fallback = view?.enabled === true && view.hooks !== true;
+  const line = summary(
     cxp && `Combat XP ${onOff(cxp)} x${cxp.multiplier ?? '?'}`,
     drops && `Drops ${onOff(drops)}`,
     holds && `Holds ${onOff(holds)}`,
-    view && `Third Person ${onOff(view)}${fallback}`,
+    view && (fallback ? 'Third Person ON (Unreal fallback)' : `Third Person ${onOff(view)}`),
     fog && `Fog ${onOff(fog)} mats=${fog.materials ?? '?'}`,
-  ];
-  return (
-    parts.filter(Boolean).join(' | ') || 'Combat XP / Instant Drops / Instant Holds / Third Person idle.'
   );
+  return line || 'Combat XP / Instant Drops / Instant Holds / Third Person idle.';
 }
 
 /** Whether something is on after a reply about it: what the reply says, else the opposite of before. */

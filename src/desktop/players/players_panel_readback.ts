@@ -24,9 +24,7 @@ export function isCurrentReading(status: GameStatus, pending: string, now: numbe
 export function renderPlayerReadback(status: GameStatus = {}): void {
   const current = isCurrentReading(status, state.pendingTargetValue, Date.now());
   const reading = current ? status.player_readback! : undefined;
-  const name = byId('playerReadbackName');
-  name.toggleAttribute('data-i18n-skip', current);
-  setText(name, reading ? `Live stats · ${reading.name}` : 'Live player stats');
+  setText(byId('playerReadbackName'), reading ? `Live stats · ${reading.name}` : 'Live player stats');
   setText(
     byId('playerReadbackStatus'),
     reading
@@ -36,7 +34,9 @@ export function renderPlayerReadback(status: GameStatus = {}): void {
   drawRows('playerReadbackValues', reading ? valuesOf(reading) : [], ([term]) =>
     make('div', {}, make('dt', { text: term }), make('dd')),
   );
-  drawRows('playerReadbackCards', reading ? cardsOf(reading) : [], () => make('div', {}, make('span')));
+  drawRows('playerReadbackCards', reading ? cardsOf(reading) : [], () =>
+    make('div', { class: 'status-line', 'data-i18n-ui': true }, make('span')),
+  );
 }
 
 /** A name and what stands beside it. */
@@ -63,8 +63,9 @@ function valuesOf({ level, specialization, currencies = {} }: PlayerReadback): R
 function cardsOf({ vault_cards: cards = [] }: PlayerReadback): Row[] {
   return CARDS.map((number) => {
     const entry = cards.find(({ card }) => card === number);
-    const use = entry ? (entry.active ? ' · Active' : ' · Inactive') : '';
-    return [String(number), `Card ${number}: ${shown(entry?.rank)}${use}`];
+    const rank = `Card ${number}: ${shown(entry?.rank)}`;
+    const use = entry && (entry.active ? 'Active' : 'Inactive');
+    return [String(number), use ? `${rank} · ${use}` : rank];
   });
 }
 

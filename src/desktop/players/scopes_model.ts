@@ -24,14 +24,14 @@ export function partyScopeFrom(value: unknown): PartyScope {
   return scope === 'all' || scope === 'nonhost' ? scope : 'selected';
 }
 
-const ANCHORS: Record<SpawnAnchor, string> = {
-  local: 'me',
-  selected: 'named player',
-  party: 'other party member',
-  npc_nearest: 'nearest NPC',
+const ANCHORS: Record<SpawnAnchor, { label: string }> = {
+  local: { label: 'me' },
+  selected: { label: 'named player' },
+  party: { label: 'other party member' },
+  npc_nearest: { label: 'nearest NPC' },
 };
 
-export const spawnAnchorLabel = (anchor: SpawnAnchor) => ANCHORS[anchor];
+export const spawnAnchorLabel = (anchor: SpawnAnchor) => ANCHORS[anchor].label;
 
 export function spawnAnchorFrom(value: unknown): SpawnAnchor {
   const anchor = textOf(value);

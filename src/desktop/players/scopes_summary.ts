@@ -3,6 +3,7 @@ import { all, byId } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import { playerLabel, playerValue } from '../../shared/players';
+import { summary } from '../shell/summary';
 import { state } from '../state';
 import {
   hostPlayerFromList,
@@ -23,11 +24,16 @@ export function updateBoostTargetSummary(): void {
   const party = currentParty();
   const scope = state.publicBoostScope;
   const host = hostPlayerFromList(party);
-  const reach =
-    scope === 'local' ? ` | ${host ? playerLabel(host) : 'local host pawn'}` : reachOf(scope, party);
+  const local = host ? playerLabel(host) : 'local host pawn';
   setLine(
     byId('targetSummary'),
-    `Boost scope: ${scopeLabel(scope)}${reach}${fallbackNote(scope)} | spawn near: ${spawnAnchorLabel(state.spawnAnchor)}`,
+    summary(
+      `Boost scope: ${countedLabel(scope, party)}`,
+      scope === 'local' && local,
+      scope === 'selected' && labelOf(party.named, party.players),
+      fallbackNote(scope),
+      `spawn near: ${spawnAnchorLabel(state.spawnAnchor)}`,
+    ),
     scope === 'local' || reachesAnyone(scope, party) ? 'ok' : 'warning',
   );
   markScope('data-boost-scope', scope);
@@ -39,29 +45,35 @@ function updateDevTargetSummary(): void {
   const party = currentParty();
   const scope = state.boostTargetScope;
   const named = party.players.some((player) => playerValue(player) === party.named);
-  const dropdown = scope !== 'selected' && named ? ` | dropdown: ${labelOf(party.named, party.players)}` : '';
+  const who = labelOf(party.named, party.players);
   setLine(
     byId('devTargetSummary'),
-    `Party action target: ${scopeLabel(scope)}${reachOf(scope, party)}${dropdown}${fallbackNote(scope)}`,
+    summary(
+      `Party action target: ${countedLabel(scope, party)}`,
+      scope === 'selected' ? who : named && `dropdown: ${who}`,
+      fallbackNote(scope),
+    ),
     reachesAnyone(scope, party) ? 'ok' : 'warning',
   );
   markScope('data-dev-scope', scope);
   window.dispatchEvent(new Event('qelt-targets-changed'));
 }
 
-function reachOf(scope: BoostScope, party: Party): string {
-  if (scope === 'selected') return ` | ${labelOf(party.named, party.players)}`;
+/** A scope by its name; one of several players says how many they are. */
+function countedLabel(scope: BoostScope, party: Party): string {
+  if (scope === 'local' || scope === 'selected') return scopeLabel(scope);
   const count = playersOfScope(scope, party).length;
-  return ` (${count} ${count === 1 ? 'player' : 'players'})`;
+  const size = `(${count} ${count === 1 ? 'player' : 'players'})`;
+  return `${scopeLabel(scope)} ${size}`;
 }
 
 const reachesAnyone = (scope: BoostScope, party: Party) =>
   scope === 'selected' ? party.named !== '' : playersOfScope(scope, party).length > 0;
 
 const fallbackNote = (scope: BoostScope) =>
-  scope === 'nonhost' && state.hostPlayerIndex === null
-    ? ' | host index unknown — using players after first as non-host fallback'
-    : '';
+  scope === 'nonhost' &&
+  state.hostPlayerIndex === null &&
+  'host index unknown — using players after first as non-host fallback';
 
 /** Shows which button of a group is the scope in force. */
 export function markScope(attribute: `data-${'boost' | 'dev' | 'loot'}-scope`, scope: BoostScope): void {

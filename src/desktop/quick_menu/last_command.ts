@@ -22,9 +22,11 @@ export function showLastCommand({
   drop_player_lock: lock,
 }: GameStatus): void {
   state.quickMenuLastCommand = command;
-  const ran = formatQuickMenuCommandLine(command, 'none yet — run an QELT action first.');
-  setLine(byId('quickMenuLastCommand'), `Last command: ${ran}`, command?.action ? 'ok' : 'warning');
-  setLine(byId('quickMenuLastDrop'), `Last drop: ${formatQuickMenuCommandLine(drop, 'none yet.')}`);
+  const line = byId('quickMenuLastCommand');
+  if (command?.action) setLine(line, `Last command: ${formatQuickMenuCommandLine(command)}`, 'ok');
+  else setLine(line, 'Last command: none yet — run an QELT action first.', 'warning');
+  const dropped = drop?.action ? `Last drop: ${formatQuickMenuCommandLine(drop)}` : 'Last drop: none yet.';
+  setLine(byId('quickMenuLastDrop'), dropped);
   setLine(byId('quickMenuLockStatus'), lockLine(lock));
 }
 
@@ -51,8 +53,8 @@ async function pinLastCommandToSelectedSlot(): Promise<void> {
   if (problem) return tell(problem, 'warning');
   const basic = basicLabel(state.quickMenuSnapshot, action);
   const label = textOf(given) || basic;
-  const where = `page ${place.page + 1}, slot ${place.slot + 1}`;
-  setQuickMenuStatus(`Pinning ${label} to ${where}...`);
+  const [page, slot] = [place.page + 1, place.slot + 1];
+  setQuickMenuStatus(`Pinning ${label} to page ${page}, slot ${slot}...`);
   const reply = await assignQuickMenuSlot(
     place,
     action,
@@ -60,7 +62,7 @@ async function pinLastCommandToSelectedSlot(): Promise<void> {
     payload,
   );
   const pinned = outcomeOf(reply) === 'ok';
-  showEditReply(reply, pinned ? [`Pinned ${label} to ${where}.`, 'ok'] : replyLine(reply));
+  showEditReply(reply, pinned ? [`Pinned ${label} to page ${page}, slot ${slot}.`, 'ok'] : replyLine(reply));
   if (pinned) appendActivity(`Quick Menu: pinned last command ${action}.`);
 }
 

@@ -31,8 +31,7 @@ const VALUES_SHOWN = 4;
 const LONGEST_VALUE = 28;
 
 /** A command in one line, with the first of its values. */
-export function formatQuickMenuCommandLine(command: PastCommand | undefined, none: string): string {
-  if (!command?.action) return none;
+export function formatQuickMenuCommandLine(command: PastCommand): string {
   const name = `${command.label || command.action} (${command.action})`;
   const values = Object.entries(fieldsOf(command.payload));
   const shown = values

@@ -58,9 +58,11 @@ function slotButton(slot: number): HTMLElement {
 
 function showSlot(button: HTMLElement, at: number): void {
   const slot = slotOnPage(at);
+  // A filled slot reads as it does in the game.
+  button.toggleAttribute('data-i18n-skip', Boolean(slot));
   setText(
     button.firstElementChild,
-    `${at + 1}. ${slot ? quickMenuSlotLabel(state.quickMenuSnapshot, slot) : '+ Assign'}`,
+    slot ? `${at + 1}. ${quickMenuSlotLabel(state.quickMenuSnapshot, slot)}` : `${at + 1}. + Assign`,
   );
   setText(button.lastElementChild, slot?.action ?? 'Empty — use + QM on other tabs');
   button.classList.toggle('empty', !slot);
@@ -80,8 +82,12 @@ function showSelectedSlot(): void {
   const commands = listOf(snapshot?.assignable_actions).map(String);
   const choices = commands.map((value) => ({ value, label: basicLabel(snapshot, value) }));
   fillSelect(commandList(), choices, (refill && slot?.action) || commandList().value);
-  const holds = editing ? 'editing…' : slot ? quickMenuSlotLabel(snapshot, slot) : 'empty';
-  setText(byId('quickMenuSelectedSummary'), `Page ${page + 1}, slot ${at + 1}: ${holds}`);
+  setText(
+    byId('quickMenuSelectedSummary'),
+    slot && !editing
+      ? `Page ${page + 1}, slot ${at + 1}: ${quickMenuSlotLabel(snapshot, slot)}`
+      : `Page ${page + 1}, slot ${at + 1}: ${editing ? 'editing…' : 'empty'}`,
+  );
 }
 
 /** A slot that keeps its command keeps its values; another command takes those of the page's controls. */

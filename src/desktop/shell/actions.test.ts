@@ -101,14 +101,16 @@ describe('a command', () => {
     document.body.append(
       button({ movementAction: 'fly' }, 'Fly [ON]'),
       button({ action: 'drops' }, 'Instant Drops: Off'),
+      button({ names: 'gift_all gift_one' }, 'Deliver'),
     );
     shellState.quickMenuSnapshot = {
       catalog: { drops: { basic: '' }, max_all: { basic: 'Max Everything' } },
     };
-    expect(['max_all', 'fly', 'drops', 'clear__external_log'].map(humanActionLabel)).toEqual([
+    expect(['max_all', 'fly', 'drops', 'gift_one', 'clear__external_log'].map(humanActionLabel)).toEqual([
       'Max Everything',
       'Fly',
       'Instant Drops',
+      'Deliver',
       'Clear External Log',
     ]);
     shellState.quickMenuSnapshot = undefined;

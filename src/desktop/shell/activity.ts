@@ -52,6 +52,7 @@ function drawActivity(): void {
   activityFlushTimer = undefined;
   const box = byId('activityOutput');
   const following = box.scrollTop + box.clientHeight >= box.scrollHeight - 4;
+  box.toggleAttribute('data-i18n-ui', !shellState.activity.length);
   box.textContent = shellState.activity.join('\n') || EMPTY;
   if (following) box.scrollTop = box.scrollHeight;
 }

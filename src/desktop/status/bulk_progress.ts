@@ -1,5 +1,5 @@
 import type { BulkJob, SerialDelivery } from '../../bridges/game_contract';
-import { make } from '../../shared/dom/elements';
+import { datum, make } from '../../shared/dom/elements';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { appendActivity } from '../shell/activity';
 import { els } from '../shell/els';
@@ -67,22 +67,22 @@ function runningView(): BulkProgressView | undefined {
 function renderSharedBulkProgress(): void {
   const running = runningView();
   const { title, percent, label, message, kind, meta } = running ?? IDLE;
-  els.qeltBulkProgress.classList.toggle('hidden', !running);
+  els.qeltBulkPanel?.classList.toggle('hidden', !running);
   setText(els.qeltBulkTitle, title);
   setText(els.qeltBulkLabel, label);
   setLine(els.qeltBulkMessage, message, running && kind);
   setText(els.qeltBulkMeta, meta);
-  els.qeltBulkBar.style.width = `${Math.round(percent)}%`;
+  els.qeltBulkBar?.style.setProperty('width', `${Math.round(percent)}%`);
   drawPlayers(jobs.serial.active === true ? playerProgress(jobs.serial) : []);
 }
 
 function drawPlayers(players: readonly PlayerProgress[]): void {
-  els.serialDeliveryPlayers.replaceChildren(
+  els.serialDeliveryPlayers?.replaceChildren(
     ...players.map(({ name, sent, total, stage }) =>
       make(
         'div',
         { class: 'field' },
-        make('span', { text: `${name}: ${sent}/${total} — ${stage}` }),
+        make('span', {}, datum(`${name}: ${sent}/${total} — `), stage),
         make('progress', { max: total, value: sent, 'aria-label': `${name} delivery` }),
       ),
     ),

@@ -1,6 +1,7 @@
 import type { BulkJob, SerialDelivery } from '../../bridges/game_contract';
 import type { LineKind } from '../../shared/dom/status_text';
 import { clamp, textOf } from '../../shared/text';
+import { summary } from '../shell/summary';
 
 /** What the progress bar shows of a job. */
 export interface BulkProgressView {
@@ -23,8 +24,6 @@ export interface PlayerProgress {
 const countOf = (...values: unknown[]) =>
   Math.max(0, Number(values.find((value) => Number.isFinite(value)) ?? 0));
 
-const joined = (parts: readonly (string | false)[]) => parts.filter(Boolean).join(' | ');
-
 /** What the game says about a delivery; its error when it says nothing else. */
 export function serialDeliveryMessage(delivery: SerialDelivery): string {
   return textOf(delivery.message) || textOf(delivery.last_message) || textOf(delivery.last_error);
@@ -34,19 +33,19 @@ export function describeSerialBulk(delivery: SerialDelivery): BulkProgressView {
   const { active, stage, last_error, fraction, label } = delivery;
   const share = Number.isFinite(delivery.percent) ? delivery.percent! : countOf(fraction) * 100;
   const percent = clamp(share, 0, 100);
-  const unit = delivery.method === 'direct' ? 'batch' : 'package';
+  const direct = delivery.method === 'direct';
   const chunk = countOf(delivery.current_chunk, delivery.index);
   const chunks = countOf(delivery.total_chunks, delivery.total);
   const inChunk = countOf(delivery.current_chunk_serials);
   const total = countOf(delivery.total_serials);
   const wait = countOf(delivery.next_delay_seconds, delivery.wait_remaining);
-  const meta = joined([
-    chunk > 0 && chunks > 0 && `${unit} ${chunk}/${chunks}`,
-    inChunk > 0 && `${inChunk} serial(s) in current ${unit}`,
+  const meta = summary(
+    chunk > 0 && chunks > 0 && (direct ? `batch ${chunk}/${chunks}` : `package ${chunk}/${chunks}`),
+    inChunk > 0 && `${inChunk} serial(s) in current ${direct ? 'batch' : 'package'}`,
     total > 0 && `${total} serial(s) total`,
     textOf(delivery.target_label) || textOf(delivery.scope),
     wait > 0.05 && `next step in ${wait.toFixed(1)}s`,
-  ]);
+  );
   return {
     title: 'Serial Delivery',
     percent,
@@ -74,12 +73,12 @@ export function describeCountedBulk(job: BulkJob, title: string, verb: string): 
     label: active ? `${Math.round(percent)}%` : 'Done',
     message: textOf(job.message) || (active ? `${verb} is running…` : `${verb} status updated.`),
     kind: active || failed ? 'warning' : 'ok',
-    meta: joined([
+    meta: summary(
       total > 0 && `${done}/${total}`,
       counts && `ok ${ok}`,
       counts && `fail ${failed}`,
       countOf(players) > 0 && `${players} player(s)`,
-    ]),
+    ),
   };
 }
 

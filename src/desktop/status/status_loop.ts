@@ -96,6 +96,12 @@ function showConnection(text: string, kind: 'ok' | 'bad', { quiet }: Reading): v
   } else if (text !== reportedConnection) withdrawResult(reportedConnection);
 }
 
+/** The first look at the game is logged like one that was asked for, but the status bar says it only once. */
+export async function readFirstStatus(): Promise<void> {
+  await bridgeStatus();
+  withdrawResult(reportedConnection);
+}
+
 function reasonOf(reply: BridgeReply): string {
   if (!reply.ok && reply.failure === 'missing') return 'Bridge offline. Open this page in the Varnokit app.';
   return textOf(statusOf(reply).message) || reply.message || 'Bridge offline.';

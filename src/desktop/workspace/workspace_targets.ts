@@ -1,3 +1,4 @@
+import { originalText } from '../../i18n/page_translator';
 import { all, byId, make } from '../../shared/dom/elements';
 import { type Choice, fillSelect } from '../../shared/dom/select';
 import { playerChoices } from '../players/players_panel';
@@ -75,8 +76,8 @@ export function wireTargetPickers(): void {
   for (const [id, actions] of Object.entries(GAME_SHORTCUTS)) {
     const home = find(panel(id));
     const buttons = actions.flatMap((action) => all(`[data-action="${action}"]`, home ?? undefined));
-    const grid = make('div', { class: 'button-grid' }, ...buttons);
-    home?.append(fold('Game shortcuts · one named player', 'gameplay-advanced panel-fold', grid));
+    const row = make('div', { class: 'button-row' }, ...buttons);
+    home?.append(fold('Game shortcuts · one named player', 'gameplay-advanced panel-fold', row));
   }
   for (const [where, title, source] of PLACES) addPicker(find(where), title, source);
   for (const [id, text] of Object.entries(NOTES))
@@ -147,7 +148,7 @@ function choicesOf(source: Source): Choice[] {
   if (source === 'targetSelect') return playerChoices();
   if (!isScope(source)) {
     const { options } = byId<HTMLSelectElement>(source);
-    return [...options].map(({ value, text }) => ({ value, label: text, data: true }));
+    return [...options].map((option) => ({ value: option.value, label: originalText(option) }));
   }
   const [, ...players] = playerChoices();
   return [

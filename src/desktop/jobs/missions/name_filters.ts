@@ -56,5 +56,8 @@ export function filterMissions(
 /** What the list says of a mission. */
 export function missionLabel(row: MissionEntry): string {
   const main = QeltMissionPlaythrough.get(row.name);
-  return `${main ? `${main.label} · ` : ''}${row.title} — ${stateLabel(row)}${main?.parallel ? ' · parallel route' : ''} (${row.category})`;
+  const entry = main?.parallel
+    ? `${row.title} — ${stateLabel(row)} · parallel route (${row.category})`
+    : `${row.title} — ${stateLabel(row)} (${row.category})`;
+  return main ? `${main.label} · ${entry}` : entry;
 }

@@ -16,7 +16,7 @@ const listed = <Entry>(
 /** A job as the user reads it. */
 export function jobReport(job: MissionJob): string {
   const { unavailable, remaining } = splitCoverage(job.pending);
-  const { index = 0, total, unit = 'missions', excluded } = job;
+  const { index = 0, total, excluded } = job;
   const allButUnavailable = job.state === 'stopped' && onlyUnavailableLeft(job);
   const unsaid =
     job.state === 'idle'
@@ -29,7 +29,7 @@ export function jobReport(job: MissionJob): string {
     // The count comes before the lists, which can be long enough to push it out of sight.
     total &&
       !allButUnavailable &&
-      `${job.verified_count ?? index} / ${total} ${unit} verified in this lobby.`,
+      `${job.verified_count ?? index} / ${total} ${job.unit ?? 'missions'} verified in this lobby.`,
     excluded?.length &&
       `${excluded.length} repeatable or unused mission entries excluded from automatic completion.`,
     listed('Remaining', remaining, ({ title, state }) => `${title}: ${state || 'prerequisites unavailable'}`),

@@ -13,7 +13,7 @@ import { onPress } from '../../../shared/dom/press';
 import { fillListBox } from '../../../shared/dom/select';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { textOf, wholeTextNumber } from '../../../shared/text';
-import { bridgeAction, humanActionLabel, runAction } from '../../shell/actions';
+import { bridgeAction, runAction } from '../../shell/actions';
 import { getValue } from '../../shell/form';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../../shell/replies';
 import { state } from '../../state';
@@ -34,8 +34,8 @@ const QUESTIONS = {
 const list = () => byId<HTMLSelectElement>('challengeListSelect');
 const category = () => getValue('challengeCategorySelect') || 'All non-UVHM';
 const say = (text: string, kind: LineKind) => setLine(byId('challengeStatus'), text, kind);
-const send = (action: ActionId, payload: Payload, timeoutMs: number) =>
-  runAction(action, payload, byId('challengeOutput'), timeoutMs);
+const send = (action: ActionId, payload: Payload, timeoutMs: number, label?: string) =>
+  runAction(action, payload, byId('challengeOutput'), timeoutMs, { label });
 
 let listGeneration = 0;
 let refreshTimer: ReturnType<typeof setTimeout> | undefined;
@@ -81,14 +81,15 @@ function showRun(reply: ActionReply): boolean {
 }
 
 async function runChallengeCompleteAction(
+  label: string,
   action: ActionId,
   payload: Payload,
   message: string,
 ): Promise<void> {
   if (!(await confirmAction({ message, action: 'Complete', danger: true, careful: true })))
     return say('Cancelled.', 'warning');
-  say(`Sending ${humanActionLabel(action)}…`, 'warning');
-  const reply = await send(action, payload, TIME_LIMITS.usual);
+  say(`Sending ${label}…`, 'warning');
+  const reply = await send(action, payload, TIME_LIMITS.usual, label);
   showRun(reply);
   if (actionSucceeded(reply)) startChallengeStatusPoll();
 }
@@ -98,6 +99,7 @@ async function completeSelected(): Promise<void> {
   if (!ids.length) return say('Select a challenge first.', 'warning');
   const payload = { challenge_id: ids[0], challenge_ids: ids };
   await runChallengeCompleteAction(
+    'Complete Selected',
     'complete_challenges',
     payload,
     QUESTIONS[ids.length > 1 ? 'many' : 'one'],
@@ -134,10 +136,15 @@ export function wireChallenges(): void {
   byId('challengeSearchInput').addEventListener('input', scheduleChallengeCatalogRefresh);
   onPress(byId('challengeCompleteSelectedBtn'), completeSelected);
   onPress(byId('challengeCompleteCategoryBtn'), () =>
-    runChallengeCompleteAction('complete_challenges', { category: category() }, QUESTIONS.category),
+    runChallengeCompleteAction(
+      'Complete Category',
+      'complete_challenges',
+      { category: category() },
+      QUESTIONS.category,
+    ),
   );
   onPress(byId('challengeCompleteAllBtn'), () =>
-    runChallengeCompleteAction('complete_challenges_all', {}, QUESTIONS.all),
+    runChallengeCompleteAction('Complete Non-UVH Challenges', 'complete_challenges_all', {}, QUESTIONS.all),
   );
   onPress(byId('challengeCancelBtn'), cancelRun);
   onPress(byId('challengeStatusBtn'), () => refreshChallengeRunStatus());

@@ -26,6 +26,10 @@ interface Kept {
 }
 
 const NO_STORAGE = 'Travel favorites storage is not available in this build.';
+const TEXTS = {
+  map: { unchosen: 'Select a map before adding it to favorites.', added: 'Added map favorite.' },
+  station: { unchosen: 'Select a station before adding it to favorites.', added: 'Added station favorite.' },
+};
 const CONTROLS = ['TravelBtn', 'RemoveBtn', 'SaveBtn', 'Label', 'Note'].map(
   (name) => `travelFavorite${name}`,
 );
@@ -97,7 +101,12 @@ function renderTravelFavorites(): void {
 }
 
 function favoriteButton({ key }: FavoriteRow): HTMLElement {
-  const button = make('button', { type: 'button' }, make('strong'), make('span', { class: 'muted-line' }));
+  const button = make(
+    'button',
+    { type: 'button', 'data-i18n-skip': true },
+    make('strong'),
+    make('span', { class: 'muted-line' }),
+  );
   button.addEventListener('click', () => select(key));
   button.addEventListener('dblclick', () =>
     guardPress(byId('travelFavoriteTravelBtn'), travelSelectedFavorite),
@@ -130,7 +139,7 @@ function renderTravelFavoriteControls(): void {
 
 async function addTravelFavorite(kind: PlaceKind): Promise<void> {
   const id = selectedPlace(kind);
-  if (!id) return tell(`Select a ${kind} before adding it to favorites.`, 'warning');
+  if (!id) return tell(TEXTS[kind].unchosen, 'warning');
   const key = travelFavoriteKey(kind, id);
   if (store.current().favorites[key]) {
     select(key);
@@ -143,7 +152,7 @@ async function addTravelFavorite(kind: PlaceKind): Promise<void> {
     state.travelFavoriteSelectedKey = key;
     // A file that has only now been read may hold the place already, with a label and a note.
     return { [key]: entry, ...favorites };
-  }, `Added ${kind} favorite.`);
+  }, TEXTS[kind].added);
 }
 
 function removeSelectedTravelFavorite(): Promise<void> {

@@ -27,7 +27,7 @@ export interface Actor {
   primaryCategory: string;
 }
 
-/** All that the lists need, worked out once for a catalogue and the user's favourites, so that a search is one pass. */
+/** All that the lists need, worked out beforehand, so that a search is one pass. */
 export interface ActorIndex {
   /** Answers for any key, also one that the user typed. */
   actor(key: string): Actor;
@@ -58,7 +58,7 @@ const keySet = (keys: Iterable<unknown>) => new Set([...keys].map(textOf).filter
 export const bossTag = ({ metadata }: Actor) =>
   metadata.is_true_boss ? 'True boss' : metadata.is_boss ? 'Boss' : '';
 
-function sourcesOf(catalog: DevSpawnerCatalog, favorites: unknown) {
+function sourcesOf(catalog: DevSpawnerCatalog) {
   const lists = [...mapOf(catalog.categories)].map(([name, list]) => [name, keySet(listOf(list))] as const);
   return {
     lists: new Map(lists),
@@ -66,7 +66,6 @@ function sourcesOf(catalog: DevSpawnerCatalog, favorites: unknown) {
     references: mapOf(catalog.favorites),
     metadata: mapOf(catalog.actor_metadata),
     spawn: mapOf(catalog.spawn_metadata),
-    favorites: mapOf(favorites),
   };
 }
 
@@ -86,7 +85,6 @@ function describeActor(key: string, sources: Sources): Actor {
   const displayName = textOf(sources.displayNames.get(key));
   const metadata = fieldsOf(sources.metadata.get(key));
   const spawn = fieldsOf(sources.spawn.get(key));
-  const { label, note } = fieldsOf(sources.favorites.get(key));
   const categories = devActorCategories(key, metadata, spawn, sources);
   const own = categories.find((name) => name !== LOOT_REFERENCE && name !== IO_CATALOG);
   return {
@@ -97,14 +95,13 @@ function describeActor(key: string, sources: Sources): Actor {
     label: displayName ? `${displayName} | ${key}` : key,
     metadata,
     spawn,
-    favorite: sources.favorites.has(key) ? { label: textOf(label), note: textOf(note) } : undefined,
     categories,
     primaryCategory: own ?? categories[0] ?? 'Other / Uncategorized',
   };
 }
 
-function knownKeys({ lists, displayNames, references, metadata, spawn, favorites }: Sources): Set<string> {
-  const collections = [...lists.values(), displayNames, references, metadata, spawn, favorites];
+function knownKeys({ lists, displayNames, references, metadata, spawn }: Sources): Set<string> {
+  const collections = [...lists.values(), displayNames, references, metadata, spawn];
   return keySet(collections.flatMap((collection) => [...collection.keys()]));
 }
 
@@ -127,19 +124,38 @@ const JOINERS = new Map<string, (key: string, sources: Sources) => boolean>([
   [IO_CATALOG, (key, { spawn }) => spawn.has(key)],
 ]);
 
-/** Indexes a catalogue. Without one, the favourites are all the actors there are. */
-export function indexActors(
-  catalog: DevSpawnerCatalog = {},
-  favorites?: FavoriteActors['favorites'],
-): ActorIndex {
-  const sources = sourcesOf(catalog, favorites);
-  const { compare } = new Intl.Collator();
-  const sorted = [...knownKeys(sources)]
-    .map((key) => describeActor(key, sources))
-    .sort((a, b) => compare(a.label, b.label));
+const { compare } = new Intl.Collator();
+const byLabel = (a: Actor, b: Actor) => compare(a.label, b.label);
+const withSearchTexts = (actors: Actor[]) =>
+  new Map(actors.map((actor) => [actor, devActorSearchText(actor)]));
+
+/** The costly part of an index, which no favourite changes. */
+export function indexCatalog(catalog: DevSpawnerCatalog = {}) {
+  const sources = sourcesOf(catalog);
+  const sorted = [...knownKeys(sources)].map((key) => describeActor(key, sources)).sort(byLabel);
   const byKey = new Map(sorted.map((actor) => [actor.key, actor]));
-  const searchTexts = new Map(sorted.map((actor) => [actor, devActorSearchText(actor)]));
-  const actor = (key: string) => byKey.get(key) ?? describeActor(key, sources);
+  const enemyKeys = filterEnemyActors([...byKey.keys()], catalog);
+  return { sources, sorted, byKey, enemyKeys, searchTexts: withSearchTexts(sorted) };
+}
+
+export type CatalogIndex = ReturnType<typeof indexCatalog>;
+
+/** Lays the user's favourites over a catalogue. One that it does not know is an actor all the same. */
+export function indexActors(catalog: CatalogIndex, favorites?: FavoriteActors['favorites']): ActorIndex {
+  const { sources, byKey } = catalog;
+  const plain = (key: string) => byKey.get(key) ?? describeActor(key, sources);
+  const starred = new Map<string, Actor>();
+  for (const [key, entry] of mapOf(favorites)) {
+    const { label, note } = fieldsOf(entry);
+    if (textOf(key))
+      starred.set(key, { ...plain(key), favorite: { label: textOf(label), note: textOf(note) } });
+  }
+  const actor = (key: string) => starred.get(key) ?? plain(key);
+  const strangers = [...starred.values()].filter(({ key }) => !byKey.has(key));
+  const sorted = catalog.sorted.map(({ key }) => actor(key)).concat(strangers);
+  if (strangers.length) sorted.sort(byLabel);
+  const starredTexts = withSearchTexts([...starred.values()]);
+  const searchText = (one: Actor) => (one.favorite ? starredTexts : catalog.searchTexts).get(one);
   const members = new Map([
     [BOSS, [...keySet(sources.references.keys())].map(actor).filter(bossTag)],
     [FAVORITES, sorted.filter(({ favorite }) => favorite)],
@@ -148,14 +164,13 @@ export function indexActors(
     sorted.filter(({ key }) => sources.lists.get(name)?.has(key) || JOINERS.get(name)?.(key, sources));
   return {
     actor,
-    has: (key) => byKey.has(key),
+    has: (key) => byKey.has(key) || starred.has(key),
     categoryNames: devCategoryNames(sources),
     members(name) {
       if (!members.has(name)) members.set(name, gather(name));
       return members.get(name)!;
     },
-    matching: (actors, query) =>
-      query ? actors.filter((one) => searchTexts.get(one)?.includes(query)) : actors,
-    enemies: filterEnemyActors([...byKey.keys()], catalog).map(actor),
+    matching: (actors, query) => (query ? actors.filter((one) => searchText(one)?.includes(query)) : actors),
+    enemies: catalog.enemyKeys.map(actor),
   };
 }

@@ -3,17 +3,18 @@ import { byId } from '../../../shared/dom/elements';
 import { setLine } from '../../../shared/dom/status_text';
 import { fieldsOf } from '../../../shared/loose_data';
 import { state } from '../../state';
-import { type ActorIndex, indexActors } from './actor_index';
+import { type ActorIndex, type CatalogIndex, indexActors, indexCatalog } from './actor_index';
 
-let indexed: { catalog: unknown; favorites: unknown; index: ActorIndex } | undefined;
+let indexed: { catalog: unknown; favorites: unknown; base: CatalogIndex; index: ActorIndex } | undefined;
 let loading: Promise<void> | undefined;
 const followers: (() => void)[] = [];
 
 /** The actors of the catalogue and of the user's favourites as they stand now. */
 export function knownActors(): ActorIndex {
   const { devSpawnerCatalog: catalog, devSpawnerMyFavorites: favorites } = state;
-  if (!indexed || indexed.catalog !== catalog || indexed.favorites !== favorites)
-    indexed = { catalog, favorites, index: indexActors(catalog, favorites.favorites) };
+  const base = indexed && indexed.catalog === catalog ? indexed.base : indexCatalog(catalog);
+  if (indexed?.base !== base || indexed.favorites !== favorites)
+    indexed = { catalog, favorites, base, index: indexActors(base, favorites.favorites) };
   return indexed.index;
 }
 
@@ -43,8 +44,11 @@ async function readCatalog(): Promise<void> {
   const reply = await callHost('readDevSpawnerCatalog');
   const line = byId('devSpawnerWarning');
   if (!reply.ok) {
-    const reason = reply.message ? `: ${reply.message}` : '.';
-    setLine(line, `Dev Spawner catalog failed to load${reason}`, 'bad');
+    const { message } = reply;
+    const failed = message
+      ? `Dev Spawner catalog failed to load: ${message}`
+      : 'Dev Spawner catalog failed to load.';
+    setLine(line, failed, 'bad');
     setLine(byId('devActorSummary'), 'Actor catalog unavailable.', 'bad');
     return;
   }

@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest';
-import { type Actor, indexActors } from './actor_index';
+import { type Actor, indexActors, indexCatalog } from './actor_index';
 import { devNormalizeSearch, devQuickPickLabelInfo } from './actor_labels';
 import { QeltEnemyActorFilter } from './enemy_filter';
 
 const keys = (actors: Actor[]) => actors.map(({ key }) => key);
 const favorite = { label: 'Sparring partner', note: '', created_at: '', updated_at: '' };
 const index = indexActors(
-  {
+  indexCatalog({
     categories: { Characters: ['Char_TargetDummy', ' ', 'Char_Zed'], All: ['Char_Zed'], Broken: 7 },
     display_names: { Char_Zed: 'Abe', Loner: 'Loner' },
     favorites: { Char_Zed: 'Abe' },
     actor_metadata: { AI_Ghost: { ai_path: '/Game/Crypt' }, Char_Zed: { is_true_boss: true } },
-  },
+  }),
   { Char_TargetDummy: favorite, Typed: favorite },
 );
 
@@ -48,10 +48,12 @@ test.each([
   ['The Brute', 'Bruno', 'The Brute', 'Mapped: Bruno'],
   ['Somebody Else', '', 'Somebody Else', ''],
 ])('an example labelled "%s" with the display name "%s"', (reference, name, primary, secondary) => {
-  const { actor } = indexActors({
-    favorites: { Char_BigBrute: reference },
-    display_names: { Char_BigBrute: name },
-  });
+  const { actor } = indexActors(
+    indexCatalog({
+      favorites: { Char_BigBrute: reference },
+      display_names: { Char_BigBrute: name },
+    }),
+  );
   expect(devQuickPickLabelInfo(actor('Char_BigBrute'))).toEqual({ primary, secondary });
 });
 

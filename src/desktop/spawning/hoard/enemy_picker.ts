@@ -69,8 +69,7 @@ export function renderHoardActorSearch(): void {
   byId('hoardActorPicker').scrollTop = 0;
   renderHoardVirtualRows(0);
   const size = (actors: Actor[]) => actors.length.toLocaleString();
-  const kind = state.hoardShowAllActors ? 'all actors' : 'enemy actors';
-  const summary = `${size(state.hoardFilteredActors)} matching / ${size(source)} ${kind} · ${size(enemies)} enemies from ${size(everyone)} catalog actors · virtualized full list`;
+  const summary = `${size(state.hoardFilteredActors)} matching / ${size(source)} ${state.hoardShowAllActors ? 'all actors' : 'enemy actors'} · ${size(enemies)} enemies from ${size(everyone)} catalog actors · virtualized full list`;
   if (everyone.length) setLine(byId('hoardActorSummary'), summary, 'ok');
   else setLine(byId('hoardActorSummary'), NOT_LOADED, 'warning');
 }
@@ -98,7 +97,7 @@ function makeRow(key: string): HTMLElement {
     type: 'button',
     role: 'option',
     class: 'hoard-actor',
-    'data-i18n-skip': true,
+    'data-i18n-skip': 'content',
   });
   row.addEventListener('click', (click) => {
     const { hoardSelectedActors: before, hoardSelectionAnchor: from, hoardMultiSelect: many } = state;
@@ -148,17 +147,15 @@ function withPicked(add: (actors: string[], count: number) => void): void {
   else tell('Select one or more actors from the list first.', 'warning');
 }
 
-function tellAdded(text: string, skipped: number): void {
-  if (skipped) tell(`${text}; ${skipped} skipped by wave limits.`, 'warning');
-  else tell(`${text}.`, 'ok');
-}
-
 function addToSelectedWave(actors: string[], count: number): void {
   changePlan((plan) => {
     const added = actors.filter((actor) => addActorToHoardWave(selectedHoardWave(plan), actor, count)).length;
-    const text = `Wave ${plan.selectedIndex + 1}: added ${added} selected actor type(s) × ${count}`;
-    if (added) tellAdded(text, actors.length - added);
-    else tell('Wave limit: 60 enemies and 12 types per wave.', 'warning');
+    const [number, skipped] = [plan.selectedIndex + 1, actors.length - added];
+    if (!added) return tell('Wave limit: 60 enemies and 12 types per wave.', 'warning');
+    tell(
+      `Wave ${number}: added ${added} selected actor type(s) × ${count}${skipped ? `; ${skipped} skipped by wave limits` : ''}.`,
+      skipped ? 'warning' : 'ok',
+    );
   });
 }
 
@@ -167,6 +164,10 @@ function addAsNewWave(actors: string[], count: number): void {
     const wave = nextWave(plan);
     const added = actors.filter((actor) => addActorToHoardWave(wave, actor, count)).length;
     insertWave(plan, wave);
-    tellAdded(`New wave ${plan.waves.length}: ${added} selected actor type(s)`, actors.length - added);
+    const skipped = actors.length - added;
+    tell(
+      `New wave ${plan.waves.length}: ${added} selected actor type(s)${skipped ? `; ${skipped} skipped by wave limits` : ''}.`,
+      skipped ? 'warning' : 'ok',
+    );
   });
 }

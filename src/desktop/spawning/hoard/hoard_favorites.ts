@@ -11,7 +11,7 @@ import {
   selectedHoardWave,
 } from '../../../shared/game/wave_plan';
 import { state } from '../../state';
-import { tell } from './hoard_run';
+import { tell, tellNotStored } from './hoard_run';
 import {
   type HoardFavorite,
   loadHoardFavoritesFromStorage,
@@ -55,7 +55,7 @@ function keep(favorites: HoardFavorite[], done: string, chosen?: string): void {
   state.hoardFavorites = favorites;
   renderHoardFavorites(chosen);
   if (saveHoardFavoritesToStorage(favorites)) tell(done, 'ok');
-  else tell('Not stored on this PC. The change lasts until the app closes.', 'bad');
+  else tellNotStored();
 }
 
 function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): void {
@@ -84,9 +84,9 @@ function saveSelectedWave(): void {
 function loadSelectedHoardFavorite(): void {
   const favorite = selectedHoardFavorite();
   if (favorite) {
+    tell(`Loaded favorite “${favorite.name}”.`, 'ok');
     changePlan((plan) => Object.assign(plan, planOf(favorite.waves)));
     showName();
-    tell(`Loaded favorite “${favorite.name}”.`, 'ok');
   } else tell('Pick a favorite in the selector first.', 'warning');
 }
 

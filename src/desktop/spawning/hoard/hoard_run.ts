@@ -48,12 +48,21 @@ export function tell(text: string, kind: LineKind): void {
   showResult(text, kind);
 }
 
+/** Says that the PC refused to keep a change. */
+export const tellNotStored = () =>
+  tell('Not stored on this PC. The change lasts until the app closes.', 'bad');
+
+/** Stores the plan. When that fails it lives on in the page, and the user is told. */
+export function storePlan(): void {
+  if (!saveHoardPlanToStorage(state.hoardPlan)) tellNotStored();
+}
+
 /** Binds the arena and the buttons that run the plan. */
 export function wireHoardRun(): void {
   showArena();
   byId('hoardArenaSelect').addEventListener('change', () => {
     state.hoardPlan.arena = byId<HTMLSelectElement>('hoardArenaSelect').value;
-    saveHoardPlanToStorage(state.hoardPlan);
+    storePlan();
   });
   onPress(byId('hoardHarvestBtn'), harvest);
   onPress(byId('hoardStartBtn'), start);
@@ -109,7 +118,7 @@ async function harvest(): Promise<void> {
   const points = unwrapActionData(reply).harvested_points;
   if (Array.isArray(points)) state.hoardPlan.points = normalizeHoardHarvestedPoints(points);
   showArena(resultMessage(reply));
-  saveHoardPlanToStorage(state.hoardPlan);
+  storePlan();
 }
 
 async function start(): Promise<void> {

@@ -66,8 +66,8 @@ export function loadHoardPlanFromStorage(): HoardPlan {
   };
 }
 
-/** Stores the plan. When that fails it lives on in the page. */
-export function saveHoardPlanToStorage({ selectedIndex, waves, arena, points }: HoardPlan): void {
+/** Stores the plan, and answers whether that worked. */
+export function saveHoardPlanToStorage({ selectedIndex, waves, arena, points }: HoardPlan): boolean {
   const plan = {
     version: 2,
     selected_index: selectedIndex,
@@ -75,7 +75,7 @@ export function saveHoardPlanToStorage({ selectedIndex, waves, arena, points }: 
     arena_station: arena,
     harvested_points: points,
   };
-  writeStored(HOARD_PLAN_KEY, plan);
+  return writeStored(HOARD_PLAN_KEY, plan);
 }
 
 /** A favourite's name as it is kept. */

@@ -20,8 +20,8 @@ import {
 import { getFloat, getInt } from '../../shell/form';
 import { state } from '../../state';
 import { devActorLabel } from '../actors/actor_store';
-import { tell } from './hoard_run';
-import { type HoardPlan, saveHoardPlanToStorage } from './hoard_storage';
+import { storePlan, tell } from './hoard_run';
+import type { HoardPlan } from './hoard_storage';
 
 const OPTION_FIELDS: readonly [WaveNumber, id: string, read: typeof getInt][] = [
   ['distance', 'hoardWaveDistance', getFloat],
@@ -40,7 +40,7 @@ export function changePlan(edit: (plan: HoardPlan) => unknown): void {
   const before = selectedHoardWave(plan);
   edit(plan);
   if (selectedHoardWave(plan) !== before) syncHoardEditFieldsFromSelected();
-  saveHoardPlanToStorage(plan);
+  storePlan();
   renderHoardWaveList();
 }
 
@@ -84,8 +84,12 @@ function applyOptions(plan: HoardPlan): void {
 
 function planSummary(waves: readonly HoardWave[]): string {
   const [enemies, empty] = [hoardWaveTotal(...waves), emptyWaveNumbers(waves).length];
-  const size = `${waves.length} ${waves.length === 1 ? 'wave' : 'waves'} · ${enemies} ${enemies === 1 ? 'enemy' : 'enemies'}`;
-  return empty ? `${size} · ${empty} empty` : size;
+  const facts = [
+    `${waves.length} ${waves.length === 1 ? 'wave' : 'waves'}`,
+    `${enemies} ${enemies === 1 ? 'enemy' : 'enemies'}`,
+    empty && `${empty} empty`,
+  ];
+  return facts.filter(Boolean).join(' · ');
 }
 
 /** Draws the waves in the order of the run. */
@@ -151,7 +155,7 @@ function makeChip(at: number, actor: string): HTMLElement {
   return make(
     'div',
     { class: 'hoard-chip', role: 'group', 'aria-label': actor },
-    make('span', { title: actor }),
+    make('span', { title: actor, 'data-i18n-skip': true }),
     button('−', 'Fewer', (wave) => bumpHoardEntry(wave, actor, -1)),
     make('b'),
     button('+', 'More', (wave) => bumpHoardEntry(wave, actor, 1)),

@@ -15,7 +15,7 @@ export interface RowActions {
 }
 
 /** A list of actors in groups that fold. */
-interface ActorList {
+export interface ActorList {
   groups: Map<string, Actor[]>;
   heading(group: string, count: number): string;
   /** What a row calls its actor; the display name when this has nothing to say. */

@@ -9,13 +9,15 @@ import { type LineKind, setLine, setText } from '../../../shared/dom/status_text
 import { groupBy } from '../../../shared/group_by';
 import { fieldsOf } from '../../../shared/loose_data';
 import { showResult } from '../../shell/activity';
+import { summary } from '../../shell/summary';
 import { uncover } from '../../shell/tabs';
 import { state } from '../../state';
 import { type Actor, ALL, BOSS, CHARACTERS, FAVORITES, OBJECTS } from '../actors/actor_index';
 import { devMyFavoriteLabelInfo, devNormalizeSearch, devQuickPickLabelInfo } from '../actors/actor_labels';
 import { knownActors, whenCatalogLoaded } from '../actors/actor_store';
-import { drawActorList, type RowActions } from './actor_rows';
+import { type ActorList, drawActorList, type RowActions } from './actor_rows';
 import { createActorFavorites } from './favorites';
+import { devSpawnerLayoutMode, whenLayoutChanged } from './layout_modes';
 import { runDevSpawnerAction } from './run';
 import { renderDevActorDetails, selectedActor, useDevActor } from './selected_actor';
 
@@ -92,6 +94,7 @@ function mark(keys: Iterable<string>, anchor = state.devSpawnerSelectionAnchor):
 export function wireActorBrowser(): void {
   showPager = createPager(byId('devPrevActorPageBtn'), byId('devNextActorPageBtn'), turnTo);
   whenCatalogLoaded(populateDevSpawnerCatalog);
+  whenLayoutChanged(() => state.devSpawnerCatalog && renderDevActors());
   listen('input', { devActorSearch: filterAnew });
   listen('change', {
     devActorMultiSelectToggle() {
@@ -151,7 +154,7 @@ function renderDevCategories(): void {
     create(name) {
       const title =
         CATEGORY_HINTS.get(name) ?? `Show ${name} actors only. Search will filter inside this category.`;
-      const button = make('button', { type: 'button', title });
+      const button = make('button', { type: 'button', title, 'data-i18n-ui': true });
       button.addEventListener('click', () => showCategory(name));
       return button;
     },
@@ -163,7 +166,7 @@ function renderDevCategories(): void {
 }
 
 const searched = () => fieldText('devActorSearch');
-const searchNote = () => (devNormalizeSearch(searched()) ? ` | search: "${searched()}"` : '');
+const searchNote = () => devNormalizeSearch(searched()) && `search: "${searched()}"`;
 const membersOf = (category: string) => knownActors().members(category);
 const found = (category: string) =>
   knownActors().matching(membersOf(category), devNormalizeSearch(searched()));
@@ -190,11 +193,11 @@ function renderDevActors(): void {
   showPager(shown);
   const marked = `${state.devSpawnerSelectedActors.size.toLocaleString()} selected`;
   const range = total ? `${start + 1}-${start + pageItems.length}` : '0';
-  const summary = `${range} of ${total} shown / ${membersOf(category).length} in ${category}${searchNote()}`;
+  const counts = `${range} of ${total} shown / ${membersOf(category).length} in ${category}`;
   setText(byId('devActorSelectedCount'), marked);
   setLine(
     byId('devActorSummary'),
-    `${summary} | ${marked} | page ${page}/${totalPages}`,
+    summary(counts, searchNote(), marked, `page ${page}/${totalPages}`),
     total ? 'ok' : 'warning',
   );
   renderDevMyFavorites();
@@ -210,6 +213,11 @@ function whyEmpty(category: string): string {
     : 'This category has no actors in the local catalog.';
 }
 
+/** The bosses and the favourites have lists of their own only among the panels. */
+function drawSideList(id: string, list: ActorList): void {
+  if (devSpawnerLayoutMode() === 'docked') drawActorList(byId(id), list, ROW_ACTIONS);
+}
+
 function renderDevBossPicks(): void {
   const [picks, count] = [found(BOSS), membersOf(BOSS).length];
   const list = {
@@ -220,9 +228,9 @@ function renderDevBossPicks(): void {
       ? `No active boss character picks match "${searched()}". Clear Search actors to see all active boss picks.`
       : 'No active boss character picks are packaged in the local catalog.',
   };
-  drawActorList(byId('devBossPickRows'), list, ROW_ACTIONS);
-  const summary = `${picks.length} shown / ${count} active boss character picks${searchNote()}`;
-  setLine(byId('devBossPickSummary'), summary, picks.length ? 'ok' : 'warning');
+  drawSideList('devBossPickRows', list);
+  const line = summary(`${picks.length} shown / ${count} active boss character picks`, searchNote());
+  setLine(byId('devBossPickSummary'), line, picks.length ? 'ok' : 'warning');
 }
 
 function renderDevMyFavorites(): void {
@@ -231,13 +239,13 @@ function renderDevMyFavorites(): void {
     ? `No My Favorites match "${searched()}". Clear Search actors to see all saved favorites.`
     : 'No My Favorites saved yet. Star a row or use ★ Favorite under selection.';
   const list = { groups: byCategory(actors), heading: counted, labelOf: favoriteLabel, empty };
-  drawActorList(byId('devMyFavoriteRows'), list, ROW_ACTIONS);
+  drawSideList('devMyFavoriteRows', list);
   renderDevFavoriteStrip();
   if (favoritesFailure) return;
   const actor = selectedActor();
-  const saved = actor?.favorite ? ' | selected actor is saved' : ' | selected actor is not saved';
-  const summary = `${actors.length} shown / ${count} My Favorites${searchNote()}${actor ? saved : ''}`;
-  setLine(byId('devMyFavoriteSummary'), summary, count ? 'ok' : 'warning');
+  const saved = actor?.favorite ? 'selected actor is saved' : 'selected actor is not saved';
+  const line = summary(`${actors.length} shown / ${count} My Favorites`, searchNote(), actor && saved);
+  setLine(byId('devMyFavoriteSummary'), line, count ? 'ok' : 'warning');
 }
 
 function renderDevFavoriteStrip(): void {
@@ -246,7 +254,7 @@ function renderDevFavoriteStrip(): void {
   reconcile(strip, keys, {
     key: (key) => key,
     create(key) {
-      const chip = make('button', { type: 'button', title: `Spawn ${key}`, 'data-i18n-skip': true });
+      const chip = make('button', { type: 'button', title: `Spawn ${key}`, 'data-i18n-skip': 'content' });
       onPress(chip, () => spawnDevActor(key));
       return chip;
     },

@@ -21,6 +21,17 @@ const LABELS: Record<string, Record<Mode, string>> = {
 const tab = () => byId('tab-dev-spawner');
 const modeButtons = () => all('[data-dev-layout-mode]', tab());
 
+let shown: Mode = 'fixed';
+const followers: (() => void)[] = [];
+
+/** How the tab is laid out now. */
+export const devSpawnerLayoutMode = () => shown;
+
+/** Has something done after each change of the layout. */
+export function whenLayoutChanged(follow: () => void): void {
+  followers.push(follow);
+}
+
 /** Lays the tab out as the user last chose, and binds the switch. Comes before the tab's controls are bound. */
 export function wireDevSpawnerLayout(): void {
   applyDevSpawnerLayoutMode(readStoredText(KEY));
@@ -40,6 +51,8 @@ function applyDevSpawnerLayoutMode(wanted: unknown): Mode {
   syncDevSpawnerLayoutToggle(mode);
   setDevSpawnerLayoutMode(mode);
   for (const [id, labels] of Object.entries(LABELS)) setText(byId(id), labels[mode]);
+  shown = mode;
+  for (const follow of followers) follow();
   return mode;
 }
 
