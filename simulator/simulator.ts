@@ -15,6 +15,8 @@ import {
 } from './http';
 import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import { Pc } from './pc';
+import { isGameDataProxy } from './services/game_data';
+import { isSampleIcon } from './services/skill_icons';
 import { siteRoutes } from './site';
 
 /** Serves the built pages or those of the development server. */
@@ -170,7 +172,7 @@ async function answer(pc: Pc, door: Door, request: IncomingMessage, response: Se
 function isFromOwnPages({ headers, url = '' }: IncomingMessage, host: string, port: number): boolean {
   const own = [host, 'localhost'].map((name) => new URL(`http://${name}:${port}`).host);
   if (!own.includes(headers.host ?? '')) return false;
-  if (url.split('?')[0] === '/VuzedItems/ravor_data_proxy.php') return true;
+  if (isGameDataProxy(pathOf(url)) || isSampleIcon(pathOf(url))) return true;
   // The card page is sandboxed, which makes it a stranger to its own script.
   if (url === '/simulator/card.js') return true;
   // Pictures and scripts are asked for without an origin. A link from elsewhere may lead to a page, but to nothing
@@ -186,9 +188,11 @@ function opensByOtherName({ headers }: IncomingMessage, host: string): boolean {
   return byName && host.startsWith('127.') && headers['sec-fetch-mode'] === 'navigate';
 }
 
+const pathOf = (url: string) => url.split('?')[0]!;
+
+const SERVICES =
+  /^\/(favicon\.ico|simulator$|simulator\/|api\.php|sealbox\/|brask\/|qelt\/|relay\/|templates\/|visitors$)/;
+
 /** Paths on the pages' own address that the simulator answers itself. */
-function isService(url: string): boolean {
-  return /^\/(favicon\.ico|simulator$|simulator\/|api\.php|sealbox\/|brask\/|VuzedItems\/ravor_data_proxy\.php|qelt\/|relay\/|templates\/|visitors$)/.test(
-    url,
-  );
-}
+const isService = (url: string) =>
+  SERVICES.test(url) || isGameDataProxy(pathOf(url)) || isSampleIcon(pathOf(url));

@@ -4,7 +4,7 @@ import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../simulator/sample_dat
 import { encryptSave } from '../simulator/services/save_format';
 import { decodeSerial } from '../simulator/services/serial_format';
 import { barriers } from './barriers';
-import { openBuilder, openRoot, part } from './editor_builder_page';
+import { cutOffInGerman, openBuilder, openRoot, part } from './editor_builder_page';
 import { savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
@@ -171,4 +171,5 @@ test('advanced mode searches roots, lists structs and exports data that load aga
     /Scale \(Product\):\s*Damage_Scale: 1.5 \(1 source\)/,
   );
   expect(await barriers(page, '#trueforge-tab')).toEqual([]);
+  expect(await cutOffInGerman(page)).toEqual([]);
 });

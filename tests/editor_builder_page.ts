@@ -1,4 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
+import { cutOffLabels } from './cut_off';
+import { showIn, translated } from './in_language';
 
 /** Opens the editor on one of its builders, with the game data loaded. */
 export async function openBuilder(
@@ -20,3 +22,15 @@ export async function openRoot(page: Page, rootKey: string, ...sections: string[
 }
 
 export const part = (card: Locator, key: string) => card.locator(`.dep-item[data-part-key="${key}"]`);
+
+/** The labels of the open builder that German, the longest language, cuts off in a small window or on a phone. */
+export async function cutOffInGerman(page: Page): Promise<string[]> {
+  await showIn(page, 'de');
+  const found: string[] = [];
+  for (const width of [1024, 360]) {
+    await page.setViewportSize({ width, height: 800 });
+    await translated(page, 'de');
+    found.push(...(await cutOffLabels(page, '.tab-content.active')));
+  }
+  return found;
+}

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { decodeSerial } from '../simulator/services/serial_format';
 import { barriers } from './barriers';
-import { openBuilder } from './editor_builder_page';
+import { cutOffInGerman, openBuilder } from './editor_builder_page';
 import { expect, test } from './fixtures';
 
 const tab = (page: Page) => page.locator('#item-editor-tab');
@@ -133,6 +133,7 @@ test.describe('on a phone', () => {
     await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
     await expectItem(page, '18, 0, 1, 70| 2, 1|| {10} {12} {9}|');
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(390);
+    expect(await cutOffInGerman(page)).toEqual([]);
   });
 });
 

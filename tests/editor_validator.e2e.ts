@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
 import { encodeSerial } from '../simulator/services/serial_format';
 import { barriers } from './barriers';
-import { openBuilder } from './editor_builder_page';
+import { cutOffInGerman, openBuilder } from './editor_builder_page';
 import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
@@ -73,9 +73,16 @@ test('a slow answer never replaces what was pasted after it', async ({ page }) =
   await validate(page, encodeSerial(judged('HARD_FAIL')));
   const release = await held;
   await validate(page, rifle());
-  const answer = page.waitForResponse('**/api.php');
+  // The page ends a request when it has read the answer; what it makes of that follows in the same turn.
+  await page.evaluate(() => {
+    const { abort } = AbortController.prototype;
+    AbortController.prototype.abort = function (this: AbortController) {
+      setTimeout(() => document.body.setAttribute('data-answered', ''));
+      abort.call(this);
+    };
+  });
   await release();
-  await (await answer).finished();
+  await page.locator('body[data-answered]').waitFor();
   await expect(page.locator('#serialValidationResult .checks')).not.toContainText('Fail');
   await expect(page.locator('#serialInput')).toHaveValue(rifle());
 });
@@ -128,6 +135,10 @@ test('a piece of a save is checked, sorted and repaired; a dead service leaves i
   await press(page, 'Update Bulk Validator');
   await expect(input).toHaveValue([rifle(), unknownPart, rifle()].join('\n'));
   await expect(page.locator('#validationDetailsModalOverlay')).toBeHidden();
+
+  await validate(page, OUT_OF_ORDER);
+  await expect(rows).toHaveCount(3);
+  expect(await cutOffInGerman(page)).toEqual([]);
 });
 
 test("a row's card hands its item to the save, the builder and the single validator", async ({ page }) => {

@@ -12,6 +12,10 @@ import { largeTables } from '../sample_data/game_data/large';
 const FOLDER = resolve(import.meta.dirname, '../../src/assets/desktop/editor/VuzedItems');
 const SCRIPT = 'ravor_data_proxy.php';
 
+/** The proxy also answers where the editor looks first, so that its search leaves no errors in the console. */
+export const isGameDataProxy = (path: string) =>
+  ['', '/desktop'].some((folder) => path === `${folder}/VuzedItems/${SCRIPT}`);
+
 const HEADERS = {
   'Access-Control-Allow-Origin': '*',
   'Access-Control-Allow-Methods': 'GET, POST, OPTIONS',
@@ -32,7 +36,7 @@ const HEADERS = {
 export function gameDataRoutes(pc: Pc): Route[] {
   return [
     ({ path, query }) =>
-      path === `/VuzedItems/${SCRIPT}` ? answerGameData(pc, query.get('file') ?? '') : undefined,
+      isGameDataProxy(path) ? answerGameData(pc, query.get('file') ?? '') : undefined,
   ];
 }
 

@@ -3,6 +3,9 @@ import type { Route } from '../http';
 /** The sample game names a skill by the colour of its tree, its row and its column. */
 const SAMPLE_ICON = /\/uiresources\/skill_icons\/passives\/(blue|green|red)_([1-4])_([1-3])\.png$/;
 
+/** Other pictures of that folder are files, which a user may have dropped in. */
+export const isSampleIcon = (path: string) => SAMPLE_ICON.test(path);
+
 const TINTS: Readonly<Record<string, string>> = { blue: '#58b4f8', green: '#62d196', red: '#ff7b72' };
 
 /** The icons of the sample game's skills: a star with more points in each row, and slimmer ones in each column. */

@@ -188,7 +188,7 @@ export function weapon({ key, kind, maker }: ItemType, place: number): Record<st
 
 const SLOTS =
   'inv_comp body body_acc barrel barrel_acc barrel_licensed magazine magazine_ted_thrown scope scope_acc grip ' +
-  'foregrip underbarrel secondary_ammo hyperion_secondary_acc body_ele secondary_ele';
+  'foregrip underbarrel secondary_ammo hyperion_secondary_acc body_ele secondary_ele firmware endgame';
 
 /** The slots of a manufacturer's weapon; one of them writes some with capitals. */
 export function weaponSlots({ maker }: ItemType): string {

@@ -73,7 +73,7 @@ export function parseModdedFirmwareBuybackFlagsFromDeserialized(line: string): M
 }
 
 /** One segment with single blanks between its parts; what stood between them goes. A skin stays as it is. */
-export function normalizeSegmentBraceTokenSpacing(segment: string): string {
+function normalizeSegmentBraceTokenSpacing(segment: string): string {
   if (COSMETIC.test(segment.trim())) return segment.trimEnd();
   const spans = parseSerialPatternSpans(segment);
   if (!spans.length) return segment.trim();
@@ -87,7 +87,7 @@ export function normalizeSegmentBraceTokenSpacing(segment: string): string {
 }
 
 /** A part list with the blanks of every segment put right. */
-export function normalizePipeJoinedPartListBraceSpacing(list: string): string {
+function normalizePipeJoinedPartListBraceSpacing(list: string): string {
   return list.split('|').map(normalizeSegmentBraceTokenSpacing).join('|');
 }
 

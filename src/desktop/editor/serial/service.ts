@@ -118,7 +118,7 @@ export function resolveSerialResult<T>(
   return key === undefined ? undefined : map[key];
 }
 
-export function isDeserializeSuccess(entry: SerialEntry | undefined): entry is SerialEntry {
+function isDeserializeSuccess(entry: SerialEntry | undefined): entry is SerialEntry {
   return Boolean(entry) && (entry!.success ?? Boolean(entry!.deserialized));
 }
 

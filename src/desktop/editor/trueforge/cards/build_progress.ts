@@ -6,7 +6,7 @@ import type { PartInCheck } from '../validator/validated_part';
 import type { SlotModel } from './slot_model';
 
 /** What stands between an item and the validator's pass, by slot key and in the order of the slots. */
-export interface BuildProgress {
+interface BuildProgress {
   /** How many parts a slot still lacks. */
   readonly needed: ReadonlyMap<string, number>;
   /** A slot's picked parts that fail, each by its key, and why. A pick can make one that was sound fail. */

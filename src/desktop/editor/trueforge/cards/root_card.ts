@@ -36,7 +36,7 @@ export function createRootItemHTML(
     const model = buildSlotModel({ data, root, picks, isModded, isSimple });
     head.replaceChildren(...(isSimple ? simpleHead(model) : advancedHead(model)), ...baseTags(model));
     banner.hidden = !model.rules || isModded;
-    banner.replaceChildren(filterNote(model));
+    banner.replaceChildren(banner.hidden ? '' : filterNote(model));
     slots?.show(model);
   }
 

@@ -11,7 +11,7 @@ import { normalizeDeserializedSerialInterPartSpacing } from '../../serial/line_s
 import { isBase85Format } from '../../serial/serial_calls';
 import { removeNotification, showNotification } from '../../shell/notifications';
 import { SEVERAL_ITEMS, showError, VUZED_BACKPACK_TOAST_ID } from '../builder/messages';
-import { moddedBuilder, strictBuilder, tfGeneratedHumanEl, tfSerialInputEl } from '../instances';
+import { moddedBuilder, SERIALIZING, strictBuilder, tfGeneratedHumanEl, tfSerialInputEl } from '../instances';
 import { onOutputChanged } from '../output/final_output';
 import { readItemFields } from '../output/item_fields';
 import { serialShownFor } from '../output/serial_field';
@@ -64,7 +64,8 @@ async function handOver(source: ItemSource, overwrites: boolean): Promise<void> 
   const item = await source();
   if (typeof item === 'string') return showError(item);
   if (item.deserialized.includes('\n')) return showError(SEVERAL_ITEMS);
-  const encoded = await resolveSerialB85ForBackpack(item.deserialized, item.base85);
+  const encoding = resolveSerialB85ForBackpack(item.deserialized, item.base85);
+  const encoded = await withNotice(overwrites ? SERIALIZING : 'Adding to backpack (Please Wait)', encoding);
   if (!encoded.ok) return showError(encoded.message);
   const now = editedItem();
   const isSameSlot = now?.inventory === edited?.inventory && now?.item.id === edited?.item.id;
@@ -72,6 +73,12 @@ async function handOver(source: ItemSource, overwrites: boolean): Promise<void> 
     return showError('The save or the edited slot changed meanwhile. Nothing was written.');
   if (overwrites) overwriteEditedItem(encoded.serial);
   else addItemToBackpack(encoded.serial);
+}
+
+/** Says what the user is waiting for, as long as it takes. */
+function withNotice<T>(notice: string, work: Promise<T>): Promise<T> {
+  showNotification(notice, 'info', { durationMs: 0, replaceId: VUZED_BACKPACK_TOAST_ID });
+  return work.finally(() => removeNotification(VUZED_BACKPACK_TOAST_ID));
 }
 
 function validatorField(): FieldState {
@@ -83,10 +90,8 @@ function validatorField(): FieldState {
 /** The item in the validator's field, checked first if it was not. The verdict is the user's to weigh. */
 async function validatedItem(): Promise<Item | string> {
   if (validatorField() === 'blank') return 'Paste a serial in the field above first.';
-  if (validatorField() === 'unchecked') {
-    showNotification('Validating…', 'info', { durationMs: 0, replaceId: VUZED_BACKPACK_TOAST_ID });
-    await decodeAndValidateSerial(strictBuilder).finally(() => removeNotification(VUZED_BACKPACK_TOAST_ID));
-  }
+  if (validatorField() === 'unchecked')
+    await withNotice('Validating…', decodeAndValidateSerial(strictBuilder));
   const validated = lastValidated(strictBuilder);
   return validated && validatorField() === 'checked'
     ? { deserialized: validated.line, base85: validated.base85 }

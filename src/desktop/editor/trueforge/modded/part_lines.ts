@@ -48,7 +48,7 @@ function chainOf(key: string): ((tier: number) => string) | null {
 }
 
 /** The keys of the parts that a line stands for. */
-export function expandModdedMiLineToPartKeys({ partKey, qty, repeats }: MiPartLine): string[] {
+function expandModdedMiLineToPartKeys({ partKey, qty, repeats }: MiPartLine): string[] {
   const chain = repeats ? null : chainOf(partKey);
   return Array.from({ length: quantityOf(qty) }, (_, step) => chain?.(step + 1) ?? partKey);
 }

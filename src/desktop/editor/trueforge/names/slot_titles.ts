@@ -31,6 +31,7 @@ const MI_PART_TYPE_LABELS: ReadonlyMap<string, string> = new Map([
   ['endgame', 'Endgame'],
   ['unique', 'Unique'],
   ['payload', 'Payload'],
+  ['class_mod_body', 'Class Mod Body'],
   ['passive_points', 'Passive Points'],
   ['stat_group1', 'Stat Group 1'],
   ['stat_group2', 'Stat Group 2'],

@@ -3,7 +3,7 @@ import type { LinePart } from './line_part';
 import type { CompRules } from './model';
 import { lowerTags } from './tags';
 
-export interface PartTagMaxViolation<P> {
+interface PartTagMaxViolation<P> {
   readonly tag: string;
   readonly max: number;
   /** How many parts add the tag. */

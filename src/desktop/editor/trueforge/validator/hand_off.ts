@@ -3,7 +3,7 @@ import type { TrueforgeInstance } from '../instances';
 import type { SerialValidationResult } from './result';
 
 /** The line that a builder's single validator has checked last. */
-export interface Validated {
+interface Validated {
   readonly line: string;
   /** The serial from which the line was just decoded: it goes into a save as it is, without being encoded anew. */
   readonly base85: string | null;

@@ -65,7 +65,7 @@ export const getValidatorCompPartIndex = (data: Data, line: string): number =>
   partsOf(data, line).findIndex(({ partType }) => partType === 'inv_comp');
 
 /** One of an item's checked parts: its label and its place among them. Empty and -1 for none. */
-export interface PartPick {
+interface PartPick {
   readonly name: string;
   readonly partIndex: number;
 }

@@ -99,7 +99,7 @@ it('counts only the state flags that change', () => {
 it.each<[MassTarget['location'], Answer[], string]>([
   ['backpack', [isGone, works], '✅ Removed {5} from 2 items (out of 3 total).'],
   ['backpack', [isShort], 'Failed to reserialize items: API returned invalid format or wrong length'],
-  ['backpack', [refuses('<b>Later')], 'API responded with 503: <b>Later'],
+  ['backpack', [refuses('Later')], 'API responded with 503: Later'],
   ['backpack', [isGone, refuses('Later')], 'Fallback API responded with 503'],
   ['backpack', [isGone, isGone], 'Both APIs failed. Last error: No route'],
   ['bank', [works], '✅ Removed {5} from 2 bank item(s).'],
