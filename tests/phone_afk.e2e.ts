@@ -40,6 +40,9 @@ test('a lobby is set up offline, started with the password, watched and stopped'
   await expect(page.locator('#afkLog')).toContainText('Loot: OK');
   expect(game.players[1]!.level).toBe(70);
   expect(await barriers(page)).toEqual([]);
+  await page.route('**/action', (route) => route.abort('connectionreset'), { times: 1 });
+  await tap(page, 'Close SHiFT');
+  await expect(status).toContainText('The command may still arrive');
   await tap(page, 'Stop AFK Lobby');
   await expect(status).toHaveText('AFK lobby is off.');
 });

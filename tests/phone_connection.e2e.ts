@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
+import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 
 test.use({ viewport: { width: 390, height: 844 } });
 
@@ -189,7 +191,15 @@ test('every screen opens from the bar, and the finder leads to screens, panels a
   await page.getByRole('button', { name: 'Activity Log' }).click();
   await expect(log).toBeHidden();
 
-  await page.getByLabel('Language / Idioma').selectOption('es');
+  await page.setViewportSize({ width: 360, height: 780 });
+  await page.evaluate("for (const fold of document.querySelectorAll('details')) fold.open = true");
+  await showIn(page, 'de');
+  for (const button of await page.locator('[data-nav]').all()) {
+    await button.click();
+    expect(await cutOffLabels(page)).toEqual([]);
+  }
+
+  await page.locator('[data-language-selector]').selectOption('es');
   await page.reload();
   await expect(title(page)).toHaveText('Juego sin emparejar');
   await page.getByLabel('Language / Idioma').selectOption('en');

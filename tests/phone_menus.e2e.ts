@@ -32,6 +32,11 @@ test('places and pools are chosen offline, and used once there is a game', async
   await page.getByLabel('Bookmark name').fill('Boss door');
   await button(page, 'Save Here').tap();
   await expect(page.locator('#xyzBookmarkList option')).toHaveCount(3);
+  // The next status, here the one after a new target, leaves the result standing.
+  await page.locator('#travelTarget').selectOption('3 | Rook');
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Rook');
+  await expect(page.locator('#xyzBookmarkStatus')).toContainText('Boss door');
+  await page.locator('#travelTarget').selectOption('1 | Ana');
   simulator.pc.faults.set('game.location_bookmark_list.refuse', { value: 'Still loading.' });
   await button(page, 'Refresh List').tap();
   await button(page, 'OK').tap();

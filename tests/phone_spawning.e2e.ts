@@ -26,6 +26,11 @@ test('a tapped actor is spawned once the risk is accepted', async ({ page, simul
     '"command": "TLH_spawnai Char_TargetDummy 3 ',
   );
   expect(await barriers(page, '[data-screen="spawn"]')).toEqual([]);
+
+  await expect(page.locator('#devRiskStatus')).toContainText('Spawn actions are ready.');
+  simulator.pc.faults.set('game.off', {});
+  await goTo(page, 'QM');
+  await expect(page.locator('#devRiskStatus')).toContainText('Connect to the game');
 });
 
 test('a plan made offline survives a restart, and starts only when the game has taken it', async ({
@@ -47,10 +52,16 @@ test('a plan made offline survives a restart, and starts only when the game has 
   for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 40, y + 8);
   await page.getByText('Wave settings').tap();
   await page.locator('#hoardDistance').fill('');
+  await page.evaluate(
+    'window.store = Storage.prototype.setItem; Storage.prototype.setItem = () => { throw new Error("Full."); }; null',
+  );
   await tap(page, '+ Wave');
+  await expect(page.locator('#hoardPlanSummary')).toHaveText('2 wave(s) · 20 enemies · 1 empty');
+  await page.evaluate('Storage.prototype.setItem = window.store; null');
   await page.getByText('Saved plans on this phone').tap();
   await page.locator('#hoardFavoriteName').fill('Raid');
   await tap(page, 'Save Plan');
+  await expect(page.locator('#hoardPlanSummary')).toContainText('saved on this phone');
   expect(await barriers(page, '[data-screen="hoard"]')).toEqual([]);
 
   await page.reload();

@@ -46,6 +46,14 @@ async function openEditor(page: Page): Promise<void> {
   await expect.poll(started).toBe(true);
 }
 
+async function openSaveOfPc(page: Page): Promise<void> {
+  await editor(page).getByLabel('Select .sav').tap();
+  await tap(page, 'PC save folders');
+  await tap(page, 'Folder: client');
+  await tap(page, '1.sav');
+  await expect(editor(page).locator('#save-decrypt-status')).toContainText('✅');
+}
+
 async function pairByRelay(page: Page): Promise<void> {
   await tap(page, 'Set up connection');
   await tap(page, 'Scan QR to pair');
@@ -53,10 +61,14 @@ async function pairByRelay(page: Page): Promise<void> {
   await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
 }
 
-async function renameAndOverwrite(page: Page): Promise<void> {
+async function rename(page: Page): Promise<void> {
   await editor(page).getByRole('textbox', { name: 'Decrypted YAML' }).getByText('char_name: Vex').click();
   await page.keyboard.press('End');
   await page.keyboard.type('ta');
+}
+
+async function renameAndOverwrite(page: Page): Promise<void> {
+  await rename(page);
   await editor(page).getByRole('button', { name: 'Overwrite Existing Save' }).tap();
   await editor(page).getByRole('dialog').getByRole('button', { name: 'Overwrite' }).tap();
 }
@@ -101,11 +113,7 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   await connect(page, simulator);
   await openTools(page);
   await openEditor(page);
-  await editor(page).getByLabel('Select .sav').tap();
-  await tap(page, 'PC save folders');
-  await tap(page, 'Folder: client');
-  await tap(page, '1.sav');
-  await expect(editor(page).locator('#save-decrypt-status')).toContainText('✅');
+  await openSaveOfPc(page);
   await renameAndOverwrite(page);
   await expect(editor(page).locator('#save-encrypt-status')).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
   expect(decryptSave(files.read(files.find('\\1.sav')[0]!), SAMPLE_STEAM_ID)).toContain('char_name: Vexta');
@@ -170,10 +178,16 @@ test('20 MB go each way in verified parts, and every mishap ends in a message', 
   expect(log.actions.filter(({ action }) => action === 'give_currency')).toHaveLength(1);
 });
 
-test('the tools keep their page until the phone is paired with another PC', async ({ page, simulator }) => {
+test('the tools keep their page until the phone is paired with another PC and no edit is lost by it', async ({
+  page,
+  simulator,
+}) => {
   await startPhone(page, '/?host=phone');
   await connect(page, simulator);
   await openTools(page);
+  await openEditor(page);
+  await openSaveOfPc(page);
+  await rename(page);
   const finder = tools(page).locator('#appFinderInput');
   await finder.fill('kept');
   await tap(page, '‹ Phone controls');
@@ -187,7 +201,14 @@ test('the tools keep their page until the phone is paired with another PC', asyn
   // The old page still runs out of sight.
   const stray = await page.evaluate('frames[0].qelt.detectSdkMods().catch(({ message }) => message)');
   expect(stray).toBe('The phone’s connection has changed.');
-  await openTools(page);
+  await goTo(page, 'Home');
+  await tap(page, 'Open all Windows tools');
+  await tap(page, 'Cancel');
+  await expect(editor(page).getByRole('textbox', { name: 'Decrypted YAML' })).toContainText('Vexta');
+  await tap(page, '‹ Phone controls');
+  await tap(page, 'Open all Windows tools');
+  await tap(page, 'Discard changes');
+  await expect(tools(page).locator('#bridgeSummary')).toContainText('Players: 4');
   await expect(finder).toHaveValue('');
   await expect(status(page)).toHaveText('Connected remotely · AFK runs independently');
 });

@@ -56,7 +56,8 @@ const ODD_ENTRIES: Record<number, (item: SampleItem) => object> = {
   4: ({ serial }) => ({ serial: 'not a code', code: serial }),
   5: () => ({ listing: 'Custom Static', tags: ['ryx', 'modded'] }),
   6: () => ({ listing: 'Custom Static', classification: 'Vuzed', tags: 'ryx; gift, classic' }),
-  7: () => ({ image_url: 'missing_picture.png' }),
+  // No picture, but no missing file either: a browser would log that as an error.
+  7: () => ({ image_url: 'item_pools.json' }),
   8: () => ({ serial: 'no code at all' }),
   9: () => ({ dlc: ['Gilded Glory', 'Harmonica'] }),
   10: () => ({ dlc: 'Stone Demon' }),

@@ -1,5 +1,5 @@
 /** Gameplay toggles that the farming lab switches on and off. */
-export const FARMING_FEATURES = [
+const FARMING_FEATURES = [
   'infinite_ammo',
   'no_reload',
   'instant_reload',

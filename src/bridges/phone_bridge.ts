@@ -43,6 +43,16 @@ export function phoneBridgeOf(view: Window): MobileDesktopBridge | undefined {
   }
 }
 
+/** Whether the desktop tools in a view say that their editor holds edits which no file has yet. */
+export function editorHoldsEdits(view: Window | null): boolean {
+  try {
+    return (view as { editorHasUnwrittenEdits?(): boolean } | null)?.editorHasUnwrittenEdits?.() === true;
+  } catch {
+    // Tools that can't be read could not reach the phone either, and so have opened no file.
+    return false;
+  }
+}
+
 /** Runs a method on the PC from an inner page. Its failure is made anew: another page's is no `Error` here. */
 export async function callPc<Answer>(
   phone: Pick<MobileDesktopBridge, 'call'>,

@@ -4,6 +4,7 @@ import { addressOf } from '../../shared/addresses';
 import { all, make } from '../../shared/dom/elements';
 import { writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
+import { editorHasUnwrittenEdits } from '../items/editor_tab/editor_requests';
 
 const ON_PHONE_CLASS = 'on-phone';
 
@@ -15,7 +16,7 @@ export function adoptPhoneHost(): void {
   if (window.qelt || window.parent === window) return;
   const phone = phoneBridgeOf(window.parent);
   if (!phone) throw new Error('Open Windows tools from the phone controller.');
-  publish({ qelt: phoneHost(phone, `https://${addressOf('libraryHost')}/portal`) });
+  publish({ qelt: phoneHost(phone, `https://${addressOf('libraryHost')}/portal`), editorHasUnwrittenEdits });
   for (const key of DISMISSED_KEYS) writeStoredText(key, '1');
   document.documentElement.classList.add(ON_PHONE_CLASS);
 }

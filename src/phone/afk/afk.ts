@@ -1,24 +1,25 @@
 import type { ActionId, GameStatus, Payload } from '../../bridges/game_contract';
 import { t } from '../../i18n/runtime';
-import { askText } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
-import {
-  type AfkLobbyStatus,
-  firstRefusal,
-  joinCounts,
-  wantsLootPassword,
-} from '../../shared/game/afk_lobby';
+import { type AfkLobbyStatus, firstRefusal, joinCounts } from '../../shared/game/afk_lobby';
 import { errorText } from '../../shared/text';
-import { gatewayAction, gatewayFetch } from '../connection/gateway';
-import { QUEUED } from '../live/send';
+import { gatewayFetch } from '../connection/gateway';
+import { showResult } from '../live/result_line';
+import { QUEUED, sendUnlocked } from '../live/send';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { historyText, queueText, START_CHECKS, shiftText } from './afk_model';
 import { adoptSettings, readSettings, wireAfkSettings } from './afk_settings';
 
 const UNAVAILABLE = 'AFK unavailable. Connect to the PC with the updated SDK mod loaded.';
+
+const PASSWORD_TEXTS = {
+  title: 'Authorize delivery above 70 items',
+  message: 'Required once when starting this AFK session. Never saved on this phone.',
+  cancelled: 'Start cancelled.',
+};
 
 let lobby: AfkLobbyStatus | undefined;
 let busy = false;
@@ -103,31 +104,17 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
   try {
     const refusal = action === 'afk_lobby_start' && firstRefusal(START_CHECKS, payload, lobby ?? {});
     if (refusal) throw new Error(refusal);
-    const { ok, data } = await sendUnlocked(action, payload);
+    const { ok, data } = await sendUnlocked(action, payload, PASSWORD_TEXTS);
     if (!ok) throw new Error(data.message || 'Command failed.');
     await showOutcome();
     if (data.queued) say(QUEUED, 'warning');
+    // The lobby's own line says nothing of SHiFT.
+    else if (action === 'shift_overlay_control') showResult(data.message || shiftText(lobby ?? {}), 'ok');
   } catch (error) {
     say(errorText(error), 'bad');
   }
   busy = false;
   lock();
-}
-
-/** Sends a command, once more with the password when the game asks for it. */
-async function sendUnlocked(action: ActionId, payload: Payload) {
-  const { connection } = state;
-  const reply = await gatewayAction(action, payload);
-  if (!wantsLootPassword(reply.data)) return reply;
-  const password = await askText({
-    title: 'Authorize delivery above 70 items',
-    message: 'Required once when starting this AFK session. Never saved on this phone.',
-    label: 'Password',
-    action: 'Unlock',
-    password: true,
-  });
-  if (password === null || connection !== state.connection) throw new Error('Start cancelled.');
-  return gatewayAction(action, { ...payload, bulk_loot_password: password });
 }
 
 async function showOutcome(): Promise<void> {

@@ -15,6 +15,9 @@ import { type BookmarkForm, findBookmarks, saveBookmark } from './bookmarks_mode
 const KEY = 'qelt.mobile.bookmarks.v1';
 const FIELDS = { name: 'bookmarkName', group: 'bookmarkGroup', serial: 'bookmarkSerial' } as const;
 
+export const BOOKMARKS_NOT_KEPT =
+  'This phone has no room for the bookmarks. They last until the page is closed.';
+
 /** The bookmark that the form shows; empty for a new one. */
 let shownId = '';
 /** The form was filled from the list, and not saved since. */
@@ -49,13 +52,13 @@ export function initBookmarks(): void {
   renderBookmarks();
 }
 
-/** Puts a new list in place, on the phone and on the screen. */
-export function keepBookmarks(list: SerialBookmark[]): void {
+/** Puts a new list in place, on the phone and on the screen, and answers whether the phone has stored it. */
+export function keepBookmarks(list: SerialBookmark[]): boolean {
   state.bookmarks = list;
   const written = writeStored(KEY, list);
   renderBookmarks();
-  if (!written)
-    sayBookmarks('This phone has no room for the bookmarks. They last until the page is closed.', 'bad');
+  if (!written) sayBookmarks(BOOKMARKS_NOT_KEPT, 'bad');
+  return written;
 }
 
 export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
@@ -75,8 +78,11 @@ function renderBookmarks(): void {
   const shown = filteredBookmarks();
   reconcile(byId('bookmarkRows'), shown, { key: ({ id }) => id, create: bookmarkRow, update: showBookmark });
   byId('noBookmarks').hidden = shown.length > 0;
-  setText(byId('selectedBookmarkCount'), `${state.selectedBookmarks.size} selected`);
-  setText(byId('shownBookmarkCount'), `· ${shown.length} shown`);
+  byId<HTMLButtonElement>('deleteBookmark').disabled = !state.bookmarks.some(({ id }) => id === shownId);
+  setText(
+    byId('bookmarkSelectionSummary'),
+    `${state.selectedBookmarks.size} selected · ${shown.length} shown`,
+  );
 }
 
 function bookmarkRow({ id }: SerialBookmark): HTMLElement {
@@ -109,17 +115,15 @@ function save(): void {
   const saved = list.at(-1)!;
   shownId = saved.id;
   tapped = false;
-  tell(`Saved serial bookmark: ${saved.name}`);
-  keepBookmarks(list);
+  if (keepBookmarks(list)) tell(`Saved serial bookmark: ${saved.name}`);
 }
 
 function remove(): void {
-  if (!shownId) return;
   const id = shownId;
   state.selectedBookmarks.delete(id);
   editBookmark({ id: '', name: '', group: '', serial: '' });
-  tell('Deleted serial bookmark.');
-  keepBookmarks(state.bookmarks.filter((bookmark) => bookmark.id !== id));
+  if (keepBookmarks(state.bookmarks.filter((bookmark) => bookmark.id !== id)))
+    tell('Deleted serial bookmark.');
 }
 
 function tell(message: string): void {

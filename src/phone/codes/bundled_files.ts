@@ -11,8 +11,11 @@ export async function readBundledAssetText(file: string): Promise<string> {
     return text;
   } catch (error) {
     const host = hostAssets();
-    if (!host.readText) throw error;
-    return checkedAsset(file, host.readText(file), errorText(error));
+    if (host.readText) return checkedAsset(file, host.readText(file), errorText(error));
+    // A browser lets a page that was opened from a file read no other file, and doesn't say so.
+    throw globalThis.location?.protocol === 'file:'
+      ? new Error('Open this page in the app or from a web server.')
+      : error;
   }
 }
 

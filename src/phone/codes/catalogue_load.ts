@@ -37,7 +37,7 @@ export async function loadCatalogs(): Promise<void> {
     return;
   }
   const counts = files.map(({ label, rows }) => `${label} ${rows.length}`).join(' · ');
-  const summary = `${state.codes.length.toLocaleString()} codes (${originNote()}) · ${counts}`;
+  const summary = `${totalAndOrigin()} · ${counts}`;
   if (errors) setLine(status, `${summary} · warnings: ${errors}`, 'warning');
   else setLine(status, summary);
   await prepareInSlices(state.codes);
@@ -56,19 +56,22 @@ async function loadCatalogFile({
   }
 }
 
-/** Where the files come from: the app itself, or copies that it has downloaded since. */
-function originNote(): string {
+/** How many codes there are, and where they come from: the app itself, or copies that it has downloaded since. */
+function totalAndOrigin(): string {
   const host = hostAssets();
-  let note = 'bundled';
+  const total = state.codes.length.toLocaleString();
+  let cached = 0;
+  let version = '';
   try {
-    const cached = CATALOGUE_FILES.filter(({ file }) => host.hasCachedCatalog?.(file)).length;
-    if (cached) note = `cache ${cached}/${CATALOGUE_FILES.length}`;
+    cached = CATALOGUE_FILES.filter(({ file }) => host.hasCachedCatalog?.(file)).length;
     const data = JSON.parse(String(host.getDataCatalogStatus?.() ?? 'null'));
-    if (data?.dataVersion && !data.__qeltAssetError) note += ` · ${data.dataVersion}`;
+    if (data?.dataVersion && !data.__qeltAssetError) version = ` · ${data.dataVersion}`;
   } catch {
     // The note only tells more where the app can.
   }
-  return note;
+  return cached
+    ? `${total} codes (cache ${cached}/${CATALOGUE_FILES.length}${version})`
+    : `${total} codes (bundled${version})`;
 }
 
 /** Makes ready for the search while the page stays usable. */

@@ -7,6 +7,7 @@ import { hostAssets } from '../frame/android_host';
 import { showResult } from '../live/result_line';
 import { loadPoolCatalog } from '../pools/pools';
 import { loadDevCatalog } from '../spawn/actor_browser';
+import { state } from '../state';
 import { loadTravelCatalog } from '../travel/travel';
 import { loadCatalogs } from './catalogue_load';
 
@@ -33,7 +34,7 @@ async function refreshRemoteDataCatalogs(): Promise<void> {
   const host = hostAssets();
   if (!host.refreshDataCatalogs) {
     await loadCatalogs();
-    logActivity('Reloaded bundled BL4 Codes (native data refresh unavailable).');
+    tell('Reloaded bundled BL4 Codes (native data refresh unavailable).', state.codes.length ? 'ok' : 'bad');
     return;
   }
   setLine(byId('catalogStatus'), 'Refreshing data catalogs…');

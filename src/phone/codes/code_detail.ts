@@ -16,17 +16,17 @@ export function codeFacts({
 
 /** Shows everything about a code. */
 export function showCodeDetail(row: CodeCatalogRow): void {
-  const close = make('button', { text: 'Close' });
+  const close = make('button', { text: 'Close', 'data-i18n-ui': true });
   const facts = Object.values(codeFacts(row)).filter(Boolean);
   const dialog = make(
     'dialog',
-    { class: 'question code-detail', 'aria-label': row.name },
+    { class: 'question code-detail', 'aria-label': row.name, 'data-i18n-skip': true },
     make(
       'form',
       { method: 'dialog' },
       make(
         'div',
-        { 'data-i18n-skip': true },
+        {},
         make('h3', { text: row.name }),
         make('p', { class: 'dialog-message muted', text: facts.join('\n') }),
         make('code', { text: row.serial }),

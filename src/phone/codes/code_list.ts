@@ -47,9 +47,11 @@ export function forgetCodeRows(): void {
 }
 
 function updateSelectionSummary(): void {
-  const filtered = state.filteredCodes.length;
-  setText(byId('selectedCodeCount'), `${state.selectedCodes.size} selected`);
-  setText(byId('filteredCodeCount'), filtered ? `· ${filtered.toLocaleString()} filtered` : '');
+  const [selected, filtered] = [state.selectedCodes.size, state.filteredCodes.length];
+  setText(
+    byId('selectionSummary'),
+    filtered ? `${selected} selected · ${filtered.toLocaleString()} filtered` : `${selected} selected`,
+  );
 }
 
 /** One code: a tap anywhere selects it, the button at its end tells more. */
@@ -66,16 +68,11 @@ function codeRow(row: CodeCatalogRow): HTMLElement {
   more.addEventListener('click', () => showCodeDetail(row));
   const text = make(
     'span',
-    { class: 'code-text' },
+    { class: 'code-text', 'data-i18n-skip': true },
     make('strong', { text: row.name }),
     make('small', { text: facts }),
   );
-  return make(
-    'div',
-    { class: 'code-row', 'data-i18n-skip': true },
-    make('label', {}, pick, thumbnail(row), text),
-    more,
-  );
+  return make('div', { class: 'code-row' }, make('label', {}, pick, thumbnail(row), text), more);
 }
 
 function showSelected(node: HTMLElement, { id }: CodeCatalogRow): void {
@@ -85,7 +82,12 @@ function showSelected(node: HTMLElement, { id }: CodeCatalogRow): void {
 }
 
 function thumbnail({ image }: CodeCatalogRow): HTMLElement {
-  const frame = make('span', { class: 'code-picture', 'aria-hidden': 'true', text: 'BL4' });
+  const frame = make('span', {
+    class: 'code-picture',
+    'aria-hidden': 'true',
+    'data-i18n-skip': true,
+    text: 'BL4',
+  });
   if (!image) return frame;
   const picture = make('img', { alt: '', loading: 'lazy', decoding: 'async', referrerpolicy: 'no-referrer' });
   picture.addEventListener('error', () => frame.replaceChildren('BL4'));

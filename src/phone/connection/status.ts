@@ -39,11 +39,32 @@ function followTarget(status: GameStatus): void {
   if (state.targetInvalidated) storeTarget('');
 }
 
+/** The game's switches, with the words of their button and of the summary: first when off, then when on. */
 const TOGGLES = [
-  { key: 'cxp', button: 'cxpToggleBtn', label: 'Combat XP', short: 'Combat XP' },
-  { key: 'instant_drops', button: 'instantDropsToggleBtn', label: 'Instant Drops', short: 'Drops' },
-  { key: 'instant_holds', button: 'instantHoldsToggleBtn', label: 'Instant Holds', short: 'Holds' },
-  { key: 'third_person', button: 'thirdPersonToggleBtn', label: 'Third Person', short: 'Third Person' },
+  {
+    key: 'cxp',
+    button: 'cxpToggleBtn',
+    label: ['Combat XP: Off', 'Combat XP: On'],
+    short: ['Combat XP OFF', 'Combat XP ON'],
+  },
+  {
+    key: 'instant_drops',
+    button: 'instantDropsToggleBtn',
+    label: ['Instant Drops: Off', 'Instant Drops: On'],
+    short: ['Drops OFF', 'Drops ON'],
+  },
+  {
+    key: 'instant_holds',
+    button: 'instantHoldsToggleBtn',
+    label: ['Instant Holds: Off', 'Instant Holds: On'],
+    short: ['Holds OFF', 'Holds ON'],
+  },
+  {
+    key: 'third_person',
+    button: 'thirdPersonToggleBtn',
+    label: ['Third Person: Off', 'Third Person: On'],
+    short: ['Third Person OFF', 'Third Person ON'],
+  },
 ] as const;
 
 /** Shows which of the game's live switches are on. */
@@ -51,8 +72,8 @@ function applyLiveModsFromStatus(status: GameStatus): void {
   const summary: string[] = [];
   for (const { key, button, label, short } of TOGGLES) {
     const on = Boolean(status[key]?.enabled);
-    if (status[key]) summary.push(`${short} ${on ? 'ON' : 'OFF'}`);
-    setText(byId(button), `${label}: ${on ? 'On' : 'Off'}`);
+    if (status[key]) summary.push(short[on ? 1 : 0]);
+    setText(byId(button), label[on ? 1 : 0]);
     markPressed(byId(button), on, 'live-toggle-on');
   }
   setText(

@@ -12,13 +12,16 @@ export function enableOnlyWith(id: string, chosen: () => boolean): void {
   choices.set(id, chosen);
 }
 
+/** Whether the phone's relay leads to a desktop app that takes nothing but the AFK lobby. */
+export const isAfkOnly = () => Boolean(state.connection.remote) && !state.remoteCommandsSupported;
+
 /**
  * Decides which controls can be used now. Called after every change of the online state,
  * the busy flag or a choice that a control needs.
  */
 export function setLiveEnabled(): void {
-  const { busy, online, connection, remoteCommandsSupported } = state;
-  const afkOnly = Boolean(connection.remote) && !remoteCommandsSupported;
+  const { busy, online } = state;
+  const afkOnly = isAfkOnly();
   const live = new Set<Element>(all('[data-live], [data-live-optional]'));
   for (const id of [...READS, ...choices.keys()]) {
     const control = maybeById(id);

@@ -61,17 +61,19 @@ function savePlan(): void {
   if (stored) showHoardStatus(`Saved “${name}” on this phone.`, 'ok');
 }
 
-const chosenPlan = () => state.hoard.favorites.find(({ id }) => id === fieldText('hoardFavoriteSelect'));
+/** The saved plan that is chosen in the list. Without one the user is told. */
+function chosenPlan() {
+  const chosen = state.hoard.favorites.find(({ id }) => id === fieldText('hoardFavoriteSelect'));
+  if (!chosen) void showMessage('Pick a saved plan first.');
+  return chosen;
+}
 
 function loadPlan(): void {
   const chosen = chosenPlan();
-  if (!chosen) {
-    void showMessage('Pick a saved plan first.');
-    return;
-  }
+  if (!chosen) return;
   byId<HTMLInputElement>('hoardFavoriteName').value = chosen.name;
-  showHoardStatus(`Loaded “${chosen.name}”.`, 'ok');
-  changeHoard(() => Object.assign(state.hoard, planOf(chosen.waves)));
+  if (changeHoard(() => Object.assign(state.hoard, planOf(chosen.waves))))
+    showHoardStatus(`Loaded “${chosen.name}”.`, 'ok');
 }
 
 function deletePlan(): void {

@@ -21,6 +21,8 @@ interface HoardRecord extends WavePlan {
 export const hoardState = {
   ...planOf(),
   favorites: [] as SavedPlan[],
+  /** The phone's storage has taken the last change. */
+  stored: true,
   actorQuery: '',
   actorPage: 1,
   showAllActors: false,

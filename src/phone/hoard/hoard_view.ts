@@ -45,6 +45,8 @@ export function changeHoard(edit?: (wave: HoardWave) => unknown): boolean {
   edit?.(selectedHoardWave(state.hoard));
   const stored = persistHoard(state.hoard);
   if (!stored) showHoardStatus('Not stored on this phone. The change lasts until the app closes.', 'bad');
+  else if (!state.hoard.stored) showHoardStatus('Plan is saved on this phone. Connect to apply or start.');
+  state.hoard.stored = stored;
   renderHoardPlan();
   return stored;
 }
@@ -69,10 +71,10 @@ function writeHoardWaveFields(wave: HoardWave): void {
 
 /** Draws the whole screen. */
 export function renderHoardPlan(): void {
-  const { waves, favorites } = state.hoard;
-  const empty = emptyWaveNumbers(waves).length;
-  const size = `${waves.length} wave(s) · ${hoardWaveTotal(...waves)} enemies`;
-  setText(byId('hoardPlanSummary'), `${size}${empty ? ` · ${empty} empty` : ''} · saved on this phone`);
+  const { waves, selectedIndex, favorites } = state.hoard;
+  setText(byId('hoardPlanSummary'), planSummary());
+  field('hoardMoveWaveEarlier').disabled = selectedIndex === 0;
+  field('hoardMoveWaveLater').disabled = selectedIndex === waves.length - 1;
   renderWaveTabs();
   writeHoardWaveFields(selectedHoardWave(state.hoard));
   renderEntries(selectedHoardWave(state.hoard));
@@ -81,8 +83,20 @@ export function renderHoardPlan(): void {
   fillSelect(byId('hoardFavoriteSelect'), favorites.length ? favorites.map(favoriteChoice) : none);
 }
 
+function planSummary(): string {
+  const { waves, stored } = state.hoard;
+  const empty = emptyWaveNumbers(waves).length;
+  return [
+    `${waves.length} wave(s) · ${hoardWaveTotal(...waves)} enemies`,
+    empty && `${empty} empty`,
+    stored && 'saved on this phone',
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
 function editButton(properties: Parameters<typeof make>[1], edit: (wave: HoardWave) => unknown): HTMLElement {
-  const button = make('button', { type: 'button', ...properties });
+  const button = make('button', { type: 'button', 'data-i18n-ui': true, ...properties });
   button.addEventListener('click', () => changeHoard(edit));
   return button;
 }
@@ -106,8 +120,8 @@ function renderEntries({ entries }: HoardWave): void {
     create: ({ actor_id: actor }) =>
       make(
         'div',
-        { class: 'hoard-entry', role: 'group', 'aria-label': actor },
-        make('span', { 'data-i18n-skip': true }),
+        { class: 'hoard-entry', role: 'group', 'aria-label': actor, 'data-i18n-skip': true },
+        make('span'),
         editButton({ text: '−', 'aria-label': 'Fewer' }, (wave) => bumpHoardEntry(wave, actor, -1)),
         editButton({ text: '+', 'aria-label': 'More' }, (wave) => bumpHoardEntry(wave, actor, 1)),
         editButton({ text: '✕', 'aria-label': 'Remove from wave', class: 'danger' }, (wave) =>
@@ -149,7 +163,8 @@ export function renderHoardActors(): void {
   const shown = pageOf(matchingActors(source, actorQuery), actorPage, PAGE_SIZE);
   drawActorButtons('hoardActorRows', shown.pageItems, { tap: addActor });
   showPager(shown);
-  const count = `${shown.total.toLocaleString()} ${showAllActors ? 'all actors' : 'enemy actors'}`;
+  const total = shown.total.toLocaleString();
+  const count = showAllActors ? `${total} all actors` : `${total} enemy actors`;
   const summary = `${count} · page ${shown.page}/${shown.totalPages} · tap to add to Wave ${selectedIndex + 1}`;
   setText(byId('hoardActorSummary'), source.length ? summary : 'Actor catalog not loaded yet.');
 }

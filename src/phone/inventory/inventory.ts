@@ -7,7 +7,7 @@ import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { resolveTarget } from '../../shared/players';
 import { validSerial } from '../../shared/serial_text';
 import { errorText } from '../../shared/text';
-import { editBookmark, keepBookmarks } from '../codes/bookmarks';
+import { BOOKMARKS_NOT_KEPT, editBookmark, keepBookmarks } from '../codes/bookmarks';
 import { bookmarkInventoryItem } from '../codes/bookmarks_model';
 import { gatewayAction } from '../connection/gateway';
 import { currentTarget, pinTarget } from '../connection/targets';
@@ -139,7 +139,10 @@ function bookmark(): void {
   if (!selected) return;
   const bookmarks = bookmarkInventoryItem(state.bookmarks, selected.label, selected.serial, new Date());
   editBookmark(bookmarks.at(-1)!);
-  keepBookmarks(bookmarks);
+  if (!keepBookmarks(bookmarks)) {
+    say(BOOKMARKS_NOT_KEPT, 'bad');
+    return;
+  }
   say(`Bookmarked ${selected.label}.`, 'ok');
   logActivity(`Bookmarked inventory serial: ${selected.label}`);
 }

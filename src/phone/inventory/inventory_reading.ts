@@ -14,12 +14,9 @@ export interface Reading extends Belongings {
 }
 
 const HALVES = {
-  equipped: { action: 'read_equipped_serials', title: 'Equipped', failure: 'Equipped read failed.' },
-  backpack: { action: 'read_backpack_serials', title: 'Backpack', failure: 'Backpack read failed.' },
+  equipped: { action: 'read_equipped_serials', failure: 'Equipped read failed.' },
+  backpack: { action: 'read_backpack_serials', failure: 'Backpack read failed.' },
 } as const;
-
-const counts = ({ equipped, backpack }: Belongings) =>
-  `Inventory: ${equipped.length} equipped, ${backpack.length} backpack`;
 
 /** Reads what a player has. Rejects with a sentence for the user when the game tells nothing of it. */
 export function readInventory(mode: ReadingMode, send: Ask): Promise<Reading> {
@@ -32,14 +29,14 @@ export function readInventory(mode: ReadingMode, send: Ask): Promise<Reading> {
 }
 
 async function readHalf(half: keyof Belongings, ask: Ask): Promise<Reading> {
-  const { action, title, failure } = HALVES[half];
+  const { action, failure } = HALVES[half];
   const { ok, data } = await ask(action);
   const message = textOf(data.message);
   if (!ok && !data.read_serials) throw new Error(message || failure);
   const entries = serialEntries(data);
   return {
     ...belongingsIn(data, { [half]: entries }),
-    message: message || `${title}: ${entries.length}`,
+    message: message || (half === 'equipped' ? `Equipped: ${entries.length}` : `Backpack: ${entries.length}`),
     partial: !ok,
   };
 }
@@ -49,9 +46,13 @@ async function readAll(ask: Ask): Promise<Reading> {
   const message = textOf(data.message);
   if (ok ? !data.inventory : /unknown (quick menu )?action/i.test(message)) return readOlderGame(ask);
   const belongings = belongingsIn(data);
-  if (!ok && !belongings.equipped.length && !belongings.backpack.length)
-    throw new Error(message || 'Inventory refresh failed.');
-  return { ...belongings, message: message || `${counts(belongings)}.`, partial: !ok };
+  const [worn, carried] = [belongings.equipped.length, belongings.backpack.length];
+  if (!ok && !worn && !carried) throw new Error(message || 'Inventory refresh failed.');
+  return {
+    ...belongings,
+    message: message || `Inventory: ${worn} equipped, ${carried} backpack.`,
+    partial: !ok,
+  };
 }
 
 /** An older game reads the two halves apart. One of them is worth showing; none is no empty inventory. */
@@ -64,6 +65,7 @@ async function readOlderGame(ask: Ask): Promise<Reading> {
     if (!ok && !belongings[half].length) problems.push(textOf(data.message) || HALVES[half].failure);
   }
   if (problems.length === 2) throw new Error(problems[0]);
-  const message = [`${counts(belongings)} (legacy read).`, ...problems].join(' ');
+  const [worn, carried] = [belongings.equipped.length, belongings.backpack.length];
+  const message = [`Inventory: ${worn} equipped, ${carried} backpack (legacy read).`, ...problems].join(' ');
   return { ...belongings, message, partial: problems.length > 0 };
 }

@@ -4,6 +4,7 @@ import { byId, fieldText, make } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import { errorText, pretty } from '../../shared/text';
+import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { showResult } from './result_line';
 import { messageOf, QUEUED, sendOnce, whileBusy } from './send';
@@ -16,12 +17,12 @@ interface ChallengeList {
 /** Binds the card that completes challenges for the party. */
 export function wireChallenges(): void {
   const list = byId<HTMLSelectElement>('challengeList');
+  const chosenIds = () => [...list.selectedOptions].map(({ value }) => value);
+  enableOnlyWith('challengeSelected', () => chosenIds().length > 0);
+  list.addEventListener('change', setLiveEnabled);
   const buttons: Record<string, () => unknown> = {
     challengeLoad: loadChallenges,
-    challengeSelected: () => {
-      const ids = [...list.selectedOptions].map(({ value }) => value);
-      return ids.length && challengeCall('complete_challenges', { challenge_ids: ids }, true);
-    },
+    challengeSelected: () => challengeCall('complete_challenges', { challenge_ids: chosenIds() }, true),
     challengeCategoryAll: () =>
       challengeCall('complete_challenges', { category: fieldText('challengeCategory') }, true),
     challengeAll: () => challengeCall('complete_challenges_all', {}, true),
@@ -43,6 +44,7 @@ async function loadChallenges(): Promise<void> {
     ...entries.map(({ id, amount }) => make('option', { value: id, text: `${id} (x${amount || 1})` })),
   );
   byId('challengeCategories').replaceChildren(...categories.map((value) => make('option', { value })));
+  setLiveEnabled();
 }
 
 /** Sends a challenge command and answers what the game said; nothing when it was refused, waits or was not sent. */

@@ -17,6 +17,7 @@ export function wireReadback(): void {
 function renderMobileReadback(): void {
   const known = state.online && !state.pendingTarget;
   const reading = known ? currentReadback(lastStatus(), currentTarget(), Date.now()) : undefined;
+  byId('mobileReadbackStatus').toggleAttribute('data-i18n-skip', reading !== undefined);
   setText(
     byId('mobileReadbackStatus'),
     reading

@@ -47,6 +47,8 @@ export function currentReadback(status: GameStatus, target: string, now: number)
 
 function cardText(card: number, cards: unknown): string {
   const entry = (Array.isArray(cards) ? cards.map(record) : []).find((each) => each.card === card);
-  const activity = entry ? ` · ${entry.active ? 'Active' : 'Inactive'}` : '';
-  return `Card ${card}: ${amount(entry?.rank)}${activity}`;
+  const rank = Number.isFinite(entry?.rank)
+    ? `Card ${card}: ${amount(entry?.rank)}`
+    : `Card ${card}: Unavailable`;
+  return entry ? [rank, entry.active ? 'Active' : 'Inactive'].join(' · ') : rank;
 }

@@ -49,9 +49,7 @@ export async function sendCommand(
   failure = `${action} failed.`,
 ): Promise<Outcome> {
   const limit = action === 'max_all' ? TIME_LIMITS.maxAll : TIME_LIMITS.phone;
-  const send = (extra: Payload = {}) => sendOnce(action, { ...payload, ...extra }, limit);
-  const first = await send();
-  const reply = await withPassword(first, send);
+  const reply = await sendUnlocked(action, payload, DELIVERY_PASSWORD, limit);
   const { ok, data } = reply;
   const queued = ok && data.queued === true;
   const done = queued ? QUEUED : `${action} sent.`;
@@ -70,17 +68,33 @@ export async function sendOnce(action: ActionId, payload: Payload, limit?: numbe
   return reply;
 }
 
-/** Large deliveries need a password, which is asked for once and kept nowhere. */
-async function withPassword(reply: Reply, send: (extra: Payload) => Promise<Reply>): Promise<Reply> {
+/** The words around the question for the password. */
+interface PasswordTexts {
+  title?: string;
+  message: string;
+  cancelled: string;
+}
+
+const DELIVERY_PASSWORD: PasswordTexts = {
+  message: 'Authorize delivery above 70 items',
+  cancelled: 'Delivery cancelled.',
+};
+
+/** Sends a command, and once more when the game wants the password of large deliveries, which is kept nowhere. */
+export async function sendUnlocked(
+  action: ActionId,
+  payload: Payload,
+  { cancelled, ...question }: PasswordTexts,
+  limit?: number,
+): Promise<Reply> {
+  const { connection } = state;
+  const reply = await sendOnce(action, payload, limit);
   if (!wantsLootPassword(reply.data)) return reply;
-  const password = await askText({
-    message: 'Authorize delivery above 70 items',
-    label: 'Password',
-    action: 'Unlock',
-    password: true,
-  });
-  if (password !== null) return send({ bulk_loot_password: password });
-  return { ...reply, data: { message: 'Delivery cancelled.' } };
+  const password = await askText({ ...question, label: 'Password', action: 'Unlock', password: true });
+  // The password goes only to the PC that asked for it.
+  if (password === null || connection !== state.connection)
+    return { ...reply, ok: false, data: { message: cancelled } };
+  return sendOnce(action, { ...payload, bulk_loot_password: password }, limit);
 }
 
 /** What a reply says to the user; empty when it says nothing. */

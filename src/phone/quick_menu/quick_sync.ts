@@ -5,6 +5,7 @@ import { readStoredWork, writeStored } from '../../shared/platform/storage';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
 import { logActivity } from '../frame/activity';
+import { showResult } from '../live/result_line';
 import { state } from '../state';
 import {
   followGame,
@@ -68,7 +69,11 @@ export async function pullQuickMenuFromPc({
     const conflict = 'Quick Menu pulled from PC; local dirty layout needs conflict choice.';
     if (dirty) sayQuick(conflict, 'warning');
     else sayQuick(`Loaded live Quick Menu from PC (revision ${baseRevision || 'n/a'}).`, 'ok');
-    if (!quiet) logActivity(dirty ? conflict : 'Pulled live Quick Menu layout from PC.');
+    if (quiet) return;
+    const told = dirty ? conflict : 'Pulled live Quick Menu layout from PC.';
+    logActivity(told);
+    // The status line is far above the button.
+    showResult(told, dirty ? 'warning' : 'ok');
   } catch (error) {
     const text = `Quick Menu pull failed: ${errorText(error)}`;
     sayQuick(text, 'bad');
@@ -92,7 +97,8 @@ function resolveQuickConflict(choice: string): void {
   if (layout) keepQuick(layout);
   if (!layout)
     sayQuick('Not merged: the PC’s menu has too few free slots. Both layouts are as they were.', 'bad');
-  else if (layout.dirty) sayQuick('Phone layout kept; pending upload to PC.', 'warning');
+  else if (layout.dirty)
+    sayQuick('Phone layout kept; pending upload to PC. Save Slot uploads one slot at a time.', 'warning');
   else sayQuick('Quick Menu conflict resolved.', 'ok');
 }
 

@@ -1,3 +1,4 @@
+import { translated } from '../../i18n/page_translator';
 import { all, byId, fieldText } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
@@ -49,7 +50,9 @@ export function renderQuick(): void {
 export function syncQuickEditorFromSnapshot(): void {
   const { commandId, label, renamed } = selectedQuickSlot();
   const { page, slot } = selectedPlace();
-  const summary = `Page ${page + 1} · Slot ${slot + 1}: ${commandId ? `${label} (${commandId})` : 'empty'}`;
+  const summary = commandId
+    ? `Page ${page + 1} · Slot ${slot + 1}: ${renamed ? label : translated(label)} (${commandId})`
+    : `Page ${page + 1} · Slot ${slot + 1}: empty`;
   setText(byId('quickSlotSummary'), summary);
   const isOther = summary !== filledFrom;
   filledFrom = summary;
@@ -80,7 +83,8 @@ export function populateQuickActionSelect(wanted: string): void {
   const assignable = assignableActions(snapshot);
   const search = lowerText(fieldText('quickActionSearch'));
   const found = assignable.filter((id) => {
-    const words = [id, basicLabel(snapshot, id), ...listOf(snapshot?.catalog?.[id]?.aliases)];
+    const label = basicLabel(snapshot, id);
+    const words = [id, label, ...listOf(snapshot?.catalog?.[id]?.aliases), translated(label)];
     return lowerText(words.join(' ')).includes(search);
   });
   const none = {

@@ -42,7 +42,11 @@ function fillCategories(): void {
   const picker = byId<HTMLSelectElement>('devActorCategory');
   const choices = [...categories]
     .sort(([a], [b]) => a.localeCompare(b))
-    .map(([name, actors]) => ({ value: name, label: `${name} (${actors.length})` }));
+    .map(([name, { length }]) =>
+      name === 'All'
+        ? { value: name, label: `All (${length})` }
+        : { value: name, label: `${name} (${length})`, data: true },
+    );
   fillSelect(picker, choices, categories.has(picker.value) ? picker.value : 'All');
 }
 

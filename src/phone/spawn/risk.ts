@@ -2,10 +2,11 @@ import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { logActivity } from '../frame/activity';
-import { setLiveEnabled } from '../frame/live_controls';
+import { isAfkOnly, setLiveEnabled } from '../frame/live_controls';
 import { showResult } from '../live/result_line';
 import { after } from '../operations';
 import { state } from '../state';
+import { showSpawnerOutput } from './spawn';
 
 /** Binds the warning that unlocks all buttons marked `data-dev-risk` until the app is closed. */
 export function wireSpawnRisk(): void {
@@ -24,7 +25,7 @@ function acceptRisk(): void {
   const message = state.online
     ? 'Dev Spawner enabled. Spawn / Barrel Logo actions are unlocked.'
     : 'Dev Spawner enabled. Connect to the desktop app before firing spawn actions.';
-  setText(byId('devSpawnerOutput'), message);
+  showSpawnerOutput(message);
   logActivity(message);
   showResult(message, 'ok');
 }
@@ -37,7 +38,7 @@ function showRisk(): void {
   setText(byId('devAcceptRisk'), 'Dev Spawner Enabled');
   setText(
     byId('devRiskStatus'),
-    state.online
+    state.bridgeOnline && !isAfkOnly()
       ? 'Enabled and connected. Spawn actions are ready.'
       : 'Enabled. Connect to the game (or desktop gateway) to fire spawn actions (buttons are tappable).',
   );

@@ -1,4 +1,4 @@
-import type { ActionId, Payload } from '../../bridges/game_contract';
+import type { ActionData, ActionId, Payload } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { all, byId, fieldText } from '../../shared/dom/elements';
 import { pageFields } from '../../shared/dom/form_fields';
@@ -23,8 +23,15 @@ export function wireDevSpawner(): void {
   byId('devLogoUseSelected').addEventListener('click', useActorForLogo);
   addCommands(all('[data-screen="spawn"] [data-live]').map(actionOf), {
     payload: buildDevSpawnerPayload,
-    after: (_action, { data, message }) => setText(byId('devSpawnerOutput'), pretty(data ?? message)),
+    after: (_action, { data, message }) => showSpawnerOutput(data ?? message),
   });
+}
+
+/** Shows a message, or the game's whole reply, which is not translated. */
+export function showSpawnerOutput(result: string | ActionData): void {
+  const output = byId('devSpawnerOutput');
+  output.toggleAttribute('data-i18n-ui', typeof result === 'string');
+  setText(output, pretty(result));
 }
 
 const chosenActor = () => fieldText('devAiName') || state.dev.selected;

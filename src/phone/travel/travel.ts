@@ -104,16 +104,19 @@ function renderTravelMaps(): void {
 
 function renderTravelStations(): void {
   const { stations, selectedMap: map } = state.travel;
-  if (pageFields.ticked('travelShowAllStations')) drawStations(stations, '(all maps)');
-  else if (map && travelWorldKey(map)) drawStations(stationsOn(map, stations), `for ${mapLabel(map)}`);
+  if (pageFields.ticked('travelShowAllStations')) drawStations(stations);
+  else if (map && travelWorldKey(map)) drawStations(stationsOn(map, stations), map);
   else {
     void stationList.draw([], 'Select a map to filter stations, or enable Show all travel stations.');
     setText(byId('travelStationSummary'), 'Select a map to filter stations.');
   }
 }
 
-function drawStations(stations: readonly TravelStation[], scope: string): void {
+function drawStations(stations: readonly TravelStation[], map?: TravelMap): void {
   const shown = findStations(stations, fieldText('travelStationSearch')).slice(0, MOST_STATIONS);
   void stationList.draw(shown, shown.length ? '' : 'No stations match.');
-  setText(byId('travelStationSummary'), `${shown.length} stations shown ${scope}`);
+  setText(
+    byId('travelStationSummary'),
+    map ? `${shown.length} stations shown for ${mapLabel(map)}` : `${shown.length} stations shown (all maps)`,
+  );
 }

@@ -16,6 +16,9 @@ import { readXyzBookmarks } from './travel_model';
 
 const LIST_LIMIT = 12_000;
 
+/** The number of positions last told. Only another one replaces the result of a command, which a poll would wipe out unread. */
+let toldCount: number | undefined;
+
 const listBox = () => byId<HTMLSelectElement>('xyzBookmarkList');
 const say = (text: string, kind?: LineKind) => setLine(byId('xyzBookmarkStatus'), text, kind);
 
@@ -55,7 +58,9 @@ function renderXyzBookmarks(list: unknown): boolean {
     data: true,
   }));
   fillSelect(listBox(), choices.length ? choices : [{ value: '', label: '(none saved)' }]);
-  say(choices.length ? `${choices.length} XYZ bookmark(s)` : 'No XYZ bookmarks loaded yet.');
+  if (choices.length !== toldCount)
+    say(choices.length ? `${choices.length} XYZ bookmark(s)` : 'No XYZ bookmarks loaded yet.');
+  toldCount = choices.length;
   return true;
 }
 
@@ -63,9 +68,11 @@ async function refreshXyzBookmarks({ quiet = false } = {}): Promise<void> {
   if (!state.online) return say('Connect to load XYZ bookmarks from the game.');
   try {
     const reply = await gatewayAction('location_bookmark_list', {}, LIST_LIMIT);
+    toldCount = undefined;
     const listed = renderXyzBookmarks(reply.data.bookmarks ?? reply.data.location_bookmarks);
     if (!reply.ok || !listed) throw new Error(messageOf(reply) || 'Could not list XYZ bookmarks.');
   } catch (error) {
+    toldCount = undefined;
     say(errorText(error), 'bad');
     if (!quiet) await showMessage(errorText(error));
   }

@@ -1,5 +1,6 @@
-import type { MobileDesktopBridge } from '../../bridges/phone_bridge';
+import { editorHoldsEdits, type MobileDesktopBridge } from '../../bridges/phone_bridge';
 import { DesktopTransport, OTHER_PC, type PhoneLink } from '../../bridges/rpc/transport';
+import { confirmAction } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
 import { randomUuid } from '../../shared/platform/bytes';
@@ -73,7 +74,7 @@ function clientId(): string {
 /** The tools read the game's status themselves, and keep their page for as long as the PC is the same. */
 async function enter(transport: DesktopTransport): Promise<void> {
   stopStatusPolling();
-  if (pairedPc() !== greeted) {
+  if (pairedPc() !== greeted && (await mayUnloadView())) {
     greeted = pairedPc();
     unloadView();
     await transport.begin();
@@ -85,6 +86,17 @@ async function enter(transport: DesktopTransport): Promise<void> {
 function leave(transport: DesktopTransport): void {
   if (state.online) startStatusPolling();
   transport.schedulePoll();
+}
+
+/** Edits that no file has yet go with the page. Whoever keeps them sees the old page, which reaches no PC. */
+async function mayUnloadView(): Promise<boolean> {
+  if (!editorHoldsEdits(view().contentWindow)) return true;
+  const message = [
+    OTHER_PC,
+    '⚠ Your changes in the editor are not written yet. Reloading discards them.',
+    'To write them, cancel and connect as before.',
+  ].join('\n');
+  return confirmAction({ message, action: 'Discard changes', danger: true, careful: true });
 }
 
 /** The old page goes with its frame, at once; a new address alone would let it run until the next page has come. */
