@@ -37,13 +37,17 @@ async function pick(page: Page, ...files: ReturnType<typeof file>[]): Promise<vo
   await (await chooser).setFiles(files);
 }
 
+/** The next request for an address, which waits until the test lets it go. */
+const held = (page: Page, address: RegExp) =>
+  new Promise<Route>((resolve) => void page.route(address, resolve, { times: 1 }));
+
 test('the game data load by themselves, without the files that fail', async ({ page, simulator }) => {
   simulator.pc.faults.set('game-data.ui_stat0.cut', {});
   simulator.pc.faults.set('game-data.inv6.page', {});
   simulator.pc.faults.set('game-data.mission0.status', { value: 500 });
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
-  expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 54, roots: 99, pack4RavorLoaded: true });
+  expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 55, roots: 99, pack4RavorLoaded: true });
 });
 
 test('a plain folder beside the page will do, whatever its server says to other addresses', async ({
@@ -58,7 +62,7 @@ test('a plain folder beside the page will do, whatever its server says to other 
   });
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
-  expect(await statusOf(page)).toMatchObject({ fileCount: 57, roots: 99 });
+  expect(await statusOf(page)).toMatchObject({ fileCount: 58, roots: 99 });
 });
 
 test('without the files that make a source, the page says that it has no data', async ({
@@ -74,14 +78,17 @@ test('without the files that make a source, the page says that it has no data', 
 test('files picked by hand replace the data, broken ones leave them; an add-on comes when it is needed', async ({
   page,
 }) => {
+  const errors: string[] = [];
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toContainText('ready');
+  expect(errors).toEqual([]);
   await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
 
   await pick(page, file('inv4'), { ...file('inv0'), buffer: Buffer.from('{ "inv": ') });
   await expect(header(page)).toHaveText('❌ Trueforge JSON failed to load');
   await expect(builder(page).getByRole('alert')).toContainText('Error loading files: Ravor-Data-inv0.json: ');
-  expect(await statusOf(page)).toMatchObject({ fileCount: 57, roots: 99 });
+  expect(await statusOf(page)).toMatchObject({ fileCount: 58, roots: 99 });
 
   await pick(page, file('inv0'));
   await expect(header(page)).toContainText('ready');
@@ -125,11 +132,11 @@ test('the add-on waits for the automatic load, and a late failure leaves newer d
   page,
 }) => {
   let release = () => {};
-  const held = new Promise<void>((resolve) => {
+  const waiting = new Promise<void>((resolve) => {
     release = resolve;
   });
   await page.route(/inv_name_part0/, async (route) => {
-    await held;
+    await waiting;
     await route.continue();
   });
   await page.goto('/desktop/editor/index.html');
@@ -155,8 +162,10 @@ test('the add-on waits for the automatic load, and a late failure leaves newer d
   await expect(builder(page).getByRole('alert')).toBeHidden();
 });
 
-test('files picked while a source is still being looked for stay', async ({ page }) => {
-  const asked = new Promise<Route>((resolve) => void page.route(/itempool0/, resolve, { times: 1 }));
+test('files picked while a source or the add-on is still awaited stay, whatever comes of that', async ({
+  page,
+}) => {
+  const asked = held(page, /itempool0/);
   await page.goto('/desktop/editor/index.html');
   const search = await asked;
   await pick(page, file('inv0'));
@@ -165,6 +174,17 @@ test('files picked while a source is still being looked for stay', async ({ page
   // The add-on waits for the automatic load.
   await page.evaluate(() => (window as unknown as EditorWindow).ensurePack4RavorLoaded());
   expect(await statusOf(page)).toMatchObject({ fileCount: 11 });
+
+  await pick(page, file('inv0'));
+  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 1 });
+  const addOn = held(page, /file=inv4/);
+  const loading = page.evaluate(() => (window as unknown as EditorWindow).ensurePack4RavorLoaded());
+  const download = await addOn;
+  await pick(page, file('inv0'), file('inv_name_part0'));
+  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 2 });
+  await download.abort();
+  expect(await loading).toBe(false);
+  await expect(header(page)).toContainText('ready');
 });
 
 test('a folder is loaded with all that lies in it', async ({ page }) => {

@@ -35,8 +35,7 @@ const HEADERS = {
  */
 export function gameDataRoutes(pc: Pc): Route[] {
   return [
-    ({ path, query }) =>
-      isGameDataProxy(path) ? answerGameData(pc, query.get('file') ?? '') : undefined,
+    ({ path, query }) => (isGameDataProxy(path) ? answerGameData(pc, query.get('file') ?? '') : undefined),
   ];
 }
 

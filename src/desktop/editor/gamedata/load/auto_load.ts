@@ -20,7 +20,7 @@ let automaticLoad: Promise<void> | undefined;
 export const automaticLoadEnded = () => automaticLoad;
 
 /** Finds the nearest source of the game's files and loads them all. */
-export function autoLoadRavorData(): Promise<void> {
+function autoLoadRavorData(): Promise<void> {
   automaticLoad = findAndLoad();
   return automaticLoad;
 }
