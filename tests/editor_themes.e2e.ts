@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
 import { button } from './buttons';
+import { cutOffLabels } from './cut_off';
 import { openBuilder } from './editor_builder_page';
 import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
+import { showIn, translated } from './in_language';
 
 const EDITOR = '/desktop/editor/index.html';
 
@@ -33,6 +35,16 @@ test('a theme survives a restart, and its particles rest while typing, unseen an
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await expect.poll(() => moving(page)).toBe(0);
   expect(await barriers(page)).toEqual([]);
+
+  await page.setViewportSize({ width: 360, height: 740 });
+  await showIn(page, 'de');
+  await expect(page.locator('#themeSelector option').first()).toHaveText('⚙️ Standard');
+  for (const opener of ['#floating-tab-signature-more', '#showCreditsBtn']) {
+    await page.locator(opener).click();
+    await translated(page, 'de');
+    expect(await cutOffLabels(page)).toEqual([]);
+    await page.keyboard.press('Escape');
+  }
 });
 
 test.describe('without motion', () => {

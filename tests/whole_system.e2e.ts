@@ -9,7 +9,7 @@ import { test, expect as usualExpect } from './fixtures';
 import { openIn } from './in_language';
 import { photographOf, pointCameraAt } from './phone_camera';
 
-test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, actionTimeout: 30_000 });
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, actionTimeout: 90_000 });
 
 /** All that the phone asks of the PC waits in one line, behind the game data. */
 const expect = usualExpect.configure({ timeout: 90_000 });

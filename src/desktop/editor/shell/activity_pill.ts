@@ -1,5 +1,4 @@
-import { maybeById } from '../../../shared/dom/elements';
-import { setText } from '../../../shared/dom/status_text';
+import { make, maybeById } from '../../../shared/dom/elements';
 import { shorten } from './notifications';
 
 /** What a long run is doing. */
@@ -22,7 +21,8 @@ export function showVuzedActivityPill(activity: Activity): void {
     redraw = 0;
     const pill = maybeById('vuzed-activity-pill');
     if (!pill || !waiting) return;
-    setText(pill, activityText(waiting));
+    const pieces = activityPieces(waiting).flatMap((text) => [' · ', make('span', { text })]);
+    pill.replaceChildren(...pieces.slice(1));
     pill.hidden = false;
     waiting = null;
   });
@@ -36,13 +36,13 @@ export function hideVuzedActivityPill(): void {
   if (pill) pill.hidden = true;
 }
 
-/** Phase, count and hint of an activity in one line. */
-function activityText({ phase = '', current, total, hint }: Activity): string {
+/** Phase, count and hint of an activity. Each is translated by itself. */
+function activityPieces({ phase = '', current, total, hint }: Activity): string[] {
   const parts = [phase];
   if (current !== undefined && total !== undefined) parts.push(`${current}/${total}`);
   const words = String(hint ?? '')
     .replace(/\s+/g, ' ')
     .trim();
   if (words) parts.push(shorten(words, HINT_LENGTH));
-  return parts.join(' · ');
+  return parts;
 }

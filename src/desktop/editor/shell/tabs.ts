@@ -9,7 +9,7 @@ export function suppressScrollToTopOnce(): void {
 }
 
 /** Brings the page back to its top, unless the next jump was suppressed. */
-export function scrollMainViewportToTop(): void {
+function scrollMainViewportToTop(): void {
   if (keepPosition) keepPosition = false;
   else window.scrollTo({ top: 0, left: 0, behavior: 'instant' });
 }

@@ -9,7 +9,7 @@ export interface Theme {
 }
 
 /** The look of a first start. */
-export const DEFAULT_THEME: Theme = {
+const DEFAULT_THEME: Theme = {
   id: 'theme-default',
   label: '⚙️ Basic Default',
   particles: '⚙️ 🔧 ✨ ⭐ 🌟',

@@ -28,7 +28,12 @@ export function changeTheme(theme: Theme): void {
 /** A theme that is in use stays in the list until it is left, even when it was locked again. */
 function offerThemes(): void {
   const offered = THEMES.filter((theme) => !theme.hidden || isUnlocked(theme) || isShown(theme));
-  const choices = offered.map(({ id, label, hidden = false }) => ({ value: id, label, data: hidden }));
+  const choices = offered.map(({ id, label, hidden = false }) => ({
+    value: id,
+    label,
+    data: hidden,
+    ui: !hidden,
+  }));
   fillSelect(selector(), choices, THEMES.find(isShown)?.id);
 }
 

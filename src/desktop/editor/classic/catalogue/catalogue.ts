@@ -13,7 +13,7 @@ export interface ClassicTypeRecord {
 }
 
 /** One tier of a skill; `id` is its part number, at times with the type in front. */
-export interface SkillTier {
+interface SkillTier {
   id?: string | number;
   branch?: string;
 }

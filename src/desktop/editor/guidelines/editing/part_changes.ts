@@ -57,7 +57,7 @@ export function withoutPart(
   );
 }
 
-export interface Addition {
+interface Addition {
   parts: ItemCodePart[];
   /** What the item has gained, for the user; empty when it has gained nothing. */
   message: string;
