@@ -1,3 +1,4 @@
+import { barriers } from './barriers';
 import { expect, test } from './fixtures';
 
 test('the start page opens the phone controller ready to use, and switches faults', async ({
@@ -10,6 +11,7 @@ test('the start page opens the phone controller ready to use, and switches fault
   await off.click();
   await expect(off).toHaveAttribute('aria-pressed', 'true');
   expect([...simulator.pc.faults.active.keys()]).toEqual(['game.off']);
+  expect(await barriers(page)).toEqual([]);
   await page.getByRole('button', { name: 'All back to normal' }).click();
   await expect(off).toHaveAttribute('aria-pressed', 'false');
 
