@@ -166,9 +166,7 @@ for (const { language, ...viewport } of [
     await expect(page.locator('#tab-dev-spawner .qelt-layout-root')).toHaveCount(0);
   });
 
-test('a tile grows with its content, and the button under the pointer stays where it is', async ({
-  page,
-}) => {
+test('tiles grow and move up without a surprise under the pointer', async ({ page }) => {
   await open(page);
   const button = panel(page, 'boost-late-join').locator('.qelt-panel-hide');
   await button.hover();
@@ -177,6 +175,9 @@ test('a tile grows with its content, and the button under the pointer stays wher
   await expect(tile(page, 'boost-late-join')).not.toHaveAttribute('gs-y', String(row));
   await expect.poll(() => scrolling(page)).toEqual([]);
   expect(await middleOf(button)).toEqual(before);
+
+  await panel(page, 'boost-combat-xp').locator('.qelt-panel-hide').dblclick();
+  await expect(page.locator('.qelt-panel-hidden')).toHaveCount(1);
 });
 
 test('a layout of a newer build gives the default, and is left alone', async ({ page }) => {

@@ -22,17 +22,17 @@ export function watchContent(panels: Iterable<HTMLElement>, changed: () => void)
     waiting = false;
     if (!ended) changed();
   });
-  const watchChildren = (body: Element) => {
-    for (const child of body.children) sizes.observe(child);
+  const watchChildren = (parent: Element) => {
+    newcomers.observe(parent, { childList: true });
+    // A mere wrapper has no size of its own.
+    for (const child of parent.children)
+      if (getComputedStyle(child).display === 'contents') watchChildren(child);
+      else sizes.observe(child);
   };
   const newcomers = new MutationObserver((changes) => {
     for (const { target } of changes) watchChildren(target as Element);
   });
-  for (const panel of panels) {
-    const body = panel.querySelector('.qelt-panel-body')!;
-    watchChildren(body);
-    newcomers.observe(body, { childList: true });
-  }
+  for (const panel of panels) watchChildren(panel.querySelector('.qelt-panel-body')!);
   return () => {
     ended = true;
     sizes.disconnect();
