@@ -113,6 +113,7 @@ test('in German every page is found by its name, and fits a narrow window', asyn
   await openIn(page, 'de', `${DESKTOP}&nosplash=1`);
   await expect(page.locator('#gameStateLine')).toHaveClass(/ok/);
   await page.locator('#appFinderInput').fill('Horden-Planer');
+  expect(await barriers(page, '#appFinderResults')).toEqual([]);
   await page.keyboard.press('Enter');
   await expect(heading(page)).toHaveText('Horden-Planer');
 

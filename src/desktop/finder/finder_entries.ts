@@ -102,13 +102,15 @@ function tabs(): FinderEntry[] {
   });
 }
 
+const tabName = (tab: string) => byId(`tab-${tab}`).getAttribute('aria-label') ?? tab;
+
 function panels(): FinderEntry[] {
   return all('.tab-panel [data-qelt-panel]').map((node) => {
     const { qeltPanel: panel = '', qeltTitle } = node.dataset;
     const tab = tabOf(node);
     return {
       title: qeltTitle || panel,
-      hint: tab.replaceAll('-', ' '),
+      hint: tabName(tab),
       aliases: aliasesOf(panel),
       tab,
       panel,
@@ -172,7 +174,7 @@ function controls(): FinderEntry[] {
     if (title === panelTitle) continue;
     const key = `${tab}:${panel ?? ''}:${title.toLowerCase()}`;
     if (found.has(key)) continue;
-    const hint = panelTitle || tab.replaceAll('-', ' ');
+    const hint = panelTitle || tabName(tab);
     found.set(key, { title, hint, aliases: aliasesOfControl(node), tab, panel, node });
   }
   return [...found.values()];

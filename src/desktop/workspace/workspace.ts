@@ -199,7 +199,10 @@ function buildNavigation(): void {
       back,
       ...folds,
     ),
-    make('p', { class: 'muted-line', text: 'Search all tools with Ctrl+K.' }),
+    make('p', {
+      class: 'muted-line',
+      text: 'Search all tools with Ctrl+K. App → View has text size and spacing.',
+    }),
   );
   const drawer = make('dialog', {
     id: 'workspaceDrawer',

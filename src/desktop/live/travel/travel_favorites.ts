@@ -78,7 +78,7 @@ export async function loadTravelFavorites(): Promise<void> {
   const count = rows().length;
   if (result.document.warning) say(result.document.warning, 'warning');
   else if (count) say(`${count} travel favorite(s)`, 'ok');
-  else say('0 travel favorites', 'warning');
+  else say(`${count} travel favorites`, 'warning');
 }
 
 /** Stores what `edit` makes of the favourites, and says how that ended. */

@@ -1,14 +1,17 @@
 import { textOf } from '../../../shared/text';
 import { type Actor, bossTag } from './actor_index';
 
-/** One fact about an actor. Identifiers are `code`. */
+/** What a value is: the catalogue's own text, an identifier, or the page's words. */
+type Kind = 'data' | 'code' | 'words';
+
+/** One fact about an actor. */
 export interface Detail {
   label: string;
   value: string;
-  code: boolean;
+  kind: Kind;
 }
 
-type Row = [label: string, value: unknown, code?: 'code'];
+type Row = [label: string, value: unknown, kind?: Kind];
 
 function written(value: unknown): string {
   if (Array.isArray(value)) return value.map(textOf).filter(Boolean).join(', ');
@@ -31,7 +34,7 @@ function lootRows(actor: Actor): Row[] {
   return whenSet(
     ['Loot reference name', about.reference_display_name !== displayName && about.reference_display_name],
     ['Display key', about.display_key, 'code'],
-    ['Boss metadata', bossTag(actor) && boss.filter(Boolean).join(' | ')],
+    ['Boss metadata', bossTag(actor) && boss.filter(Boolean).join(' | '), 'words'],
     ['Parent actor', about.parent_actor, 'code'],
     ['Balance row', about.balance_row, 'code'],
     ['Dedicated drop', about.dedicated_drop],
@@ -61,22 +64,23 @@ export function actorDetails(actor: Actor, catalog: { known: boolean; source: un
     ['Display name', displayName || key],
     ['Actor key', key, 'code'],
     ['Primary category', primaryCategory],
-    ['Alternate categories', written(others) || 'None in local catalog.'],
-    ['Display source', displayName ? 'Mapped display name' : 'Generated from actor key fallback'],
+    ['Alternate categories', written(others) || 'None in local catalog.', others.length ? 'data' : 'words'],
+    ['Display source', displayName ? 'Mapped display name' : 'Generated from actor key fallback', 'words'],
     [
       'Runtime identifier',
       catalog.known ? 'Actor key used for TLH_spawnai' : 'Not present in local All catalog.',
+      'words',
     ],
     ['Catalog source', catalog.source],
     ...lootRows(actor),
     ...objectRows(actor),
     ...whenSet(['Reference favorite label', reference]),
-    ['My Favorites', favorite ? `Saved as ${favorite.label || key}` : 'Not saved in My Favorites.'],
+    ['My Favorites', favorite ? `Saved as ${favorite.label || key}` : 'Not saved in My Favorites.', 'words'],
     ...whenSet(['My note', favorite?.note]),
   ];
-  return rows.map(([label, value, code]) => ({
-    label,
-    value: written(value) || 'Not available in catalog.',
-    code: code !== undefined,
-  }));
+  return rows.map(([label, value, kind = 'data']) =>
+    written(value)
+      ? { label, value: written(value), kind }
+      : { label, value: 'Not available in catalog.', kind: 'words' },
+  );
 }

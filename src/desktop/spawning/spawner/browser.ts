@@ -154,12 +154,12 @@ function renderDevCategories(): void {
     create(name) {
       const title =
         CATEGORY_HINTS.get(name) ?? `Show ${name} actors only. Search will filter inside this category.`;
-      const button = make('button', { type: 'button', title, 'data-i18n-ui': true });
+      const button = make('button', { type: 'button', title }, name, make('span'));
       button.addEventListener('click', () => showCategory(name));
       return button;
     },
     update(button, name) {
-      setText(button, `${name} (${index.members(name).length})`);
+      setText(button.lastElementChild, ` (${index.members(name).length})`);
       markPressed(button, name === state.devActiveCategory);
     },
   });

@@ -39,9 +39,13 @@ export function renderDevActorDetails(): void {
 
 function detailList(actor: Actor): HTMLElement {
   const catalog = { known: knownActors().has(actor.key), source: state.devSpawnerCatalog?.source };
-  const rows = actorDetails(actor, catalog).flatMap(({ label, value, code }) => [
+  const rows = actorDetails(actor, catalog).flatMap(({ label, value, kind }) => [
     make('dt', { text: label }),
-    make('dd', {}, code ? make('code', { text: value }) : value),
+    make(
+      'dd',
+      { 'data-i18n-skip': kind !== 'words' },
+      kind === 'code' ? make('code', { text: value }) : value,
+    ),
   ]);
   return make('dl', {}, ...rows);
 }
