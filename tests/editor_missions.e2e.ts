@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
-import { savedText } from './editor_save_page';
+import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const SAVE = `state:
@@ -61,6 +61,22 @@ test('missions are edited in the tree, which keeps its place', async ({ page }) 
   await page.getByRole('button', { name: 'Main Missions' }).click();
   await page.getByRole('button', { name: 'Other (1 set)' }).click();
   await expect(tree(page).getByText('missionset_main_beach')).toHaveCount(0);
+});
+
+test('a set far down a long tree is there when it is jumped or scrolled to', async ({ page }) => {
+  const set = (number: number) =>
+    `    missionset_side_${number}:\n      missions:\n        errand_${number}:\n          status: Active\n`;
+  const sets = Array.from({ length: 300 }, (_, at) => set(100 + at));
+  await openSample(page, SAVE + sets.join('') + set(1).replace('side_1', 'dlc_last'));
+  await tree(page).getByRole('listitem').filter({ hasText: 'dlc_last' }).getByRole('button').click();
+  const last = page.getByRole('group', { name: 'errand_1', exact: true });
+  await expect(last).toBeInViewport();
+  await last.getByLabel('Status:').selectOption('Completed');
+  await expect(tree(page)).toContainText('Completed: 1');
+  await expect(last).toBeInViewport();
+  await expect(page.getByRole('group', { name: 'errand_250' })).toHaveCount(0);
+  await tree(page).locator('.mission-bundle').nth(19).scrollIntoViewIfNeeded();
+  await expect(page.getByRole('group', { name: 'errand_250' })).toBeVisible();
 });
 
 test('sets are completed from templates and game data, and reset', async ({ page }) => {

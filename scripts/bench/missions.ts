@@ -15,11 +15,11 @@ export function run(): Promise<Figure[]> {
       .setInputFiles({ name: '1.yaml', mimeType: 'text/yaml', buffer: Buffer.from(text) });
     await page.locator('#save-decrypt-status.ok', { hasText: '✅' }).waitFor();
     await page.waitForTimeout(500);
-    // Searching so many elements would itself be a pause, so the tree is only given time.
+    // Searching the page would itself be a pause, so the tree is only given time.
     const pauseOf = (work: () => void) =>
       longestPause(page, async () => {
         await page.evaluate(work);
-        await page.waitForTimeout(3000);
+        await page.waitForTimeout(1500);
       });
     const opening = await pauseOf(() => {
       const heading = document.querySelector<HTMLElement>('[aria-controls="mission-editor-content"]')!;

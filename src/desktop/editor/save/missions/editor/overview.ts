@@ -1,4 +1,5 @@
 import { datum, make, maybeById } from '../../../../../shared/dom/elements';
+import { buildSet } from './arrangement';
 import { branch, openBranch, remark } from './branches';
 import type { EditorManifest } from './editor_manifest';
 import type { StatusClass } from './mission_text';
@@ -72,6 +73,7 @@ function attentionList(entries: readonly { set: TreeSet; mission: TreeMission }[
 function jumpTo(set: TreeSet, { id }: TreeMission): void {
   openBranch('group', set.groupId);
   openBranch('subgroup', set.locationId);
+  buildSet(set);
   openBranch('missionset', set.id);
   maybeById(`mission-status-${id}`)?.focus({ preventScroll: true });
   // At once: sets out of sight have only a guessed height, and a smooth way past them would end beside the row.

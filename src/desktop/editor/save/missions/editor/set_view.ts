@@ -1,4 +1,6 @@
 import { datum, make } from '../../../../../shared/dom/elements';
+import { onPress } from '../../../../../shared/dom/press';
+import type { Leaf } from './arrangement';
 import { branch, disclose, remark } from './branches';
 import { type EditorManifest, manifestFirstMissionTitleInSet } from './editor_manifest';
 import { removeMission, updateStatus } from './mission_edits';
@@ -6,7 +8,7 @@ import { missionParts, type Section, type StatusTarget, UNKNOWN } from './missio
 import { idOf, sortedByKey, type TreeMission, type TreeSet } from './tree_model';
 
 /** What one drawing of the tree shows. */
-export interface Drawing {
+interface Drawing {
   readonly text: string;
   readonly manifest: EditorManifest;
   /** A status class, or "all". */
@@ -39,11 +41,20 @@ const SECTIONS = {
 const titled = (title = '') => title && datum(`— ${title}`, 'mission-title');
 const notInManifest = () => make('span', { class: 'warning help', text: '(not in manifest)' });
 
-/** The branch of a set; nothing when the filter hides all its missions. */
-export function setBranch(set: TreeSet, drawing: Drawing): HTMLElement | null {
-  const { manifest, filter } = drawing;
+/** How a set is shown; nothing when the filter hides all its missions. */
+export function setLeaf(set: TreeSet, drawing: Drawing): Leaf | undefined {
+  const { text, filter } = drawing;
   const visible = set.missions.filter(({ statusClass }) => filter === 'all' || statusClass === filter);
-  if (filter !== 'all' && !visible.length) return null;
+  if (filter !== 'all' && !visible.length) return undefined;
+  return {
+    set,
+    source: text.slice(set.block.start, set.block.end),
+    build: () => setBranch(set, visible, drawing),
+  };
+}
+
+function setBranch(set: TreeSet, visible: readonly TreeMission[], drawing: Drawing): HTMLElement {
+  const { manifest, filter } = drawing;
   const known = manifest.get(set.key);
   const total = set.missions.length;
   return branch('missionset', set.id, {
@@ -88,7 +99,7 @@ function missionRow(set: TreeSet, mission: TreeMission, drawing: Drawing): HTMLE
     text: '🗑️ Remove',
     title: 'Remove this mission to restart its progress',
   });
-  remove.addEventListener('click', () => void removeMission(target));
+  onPress(remove, () => void removeMission(target));
   return make(
     'div',
     {
@@ -162,7 +173,7 @@ function statusSelector(id: string, status: string, target: StatusTarget): HTMLS
   // Without an option of its own a missing status would pass for "Active", which then could not be chosen.
   if (status === UNKNOWN) select.prepend(make('option', { value: status, text: status, disabled: true }));
   else if (!offered.some(([value]) => value === status))
-    select.append(make('option', { value: status, text: `${status} (custom)`, 'data-i18n-skip': true }));
+    select.append(make('option', { value: status, text: `${status} (custom)`, 'data-i18n-ui': true }));
   select.value = status;
   select.addEventListener('change', () => {
     if (!updateStatus(target, select.value)) select.value = status;

@@ -9,16 +9,12 @@ import { type EditorManifest, mergeRavorMissionManifestIntoLegacy } from './edit
 import { showMissionStatus } from './mission_edits';
 import { parseMissionsFromYAML } from './mission_text';
 import { isStatusFilter, manifestOnlyList, progressOverview } from './overview';
-import { type Drawing, setBranch } from './set_view';
+import { setLeaf } from './set_view';
 import { groupsOf, sortedByKey, type TreeSet, treeSet } from './tree_model';
 
 const FILTER_KEY = 'missionEditorStatusFilter';
 const NO_MISSIONS = 'No missions found in save file. Make sure your save file contains mission data.';
 
-/** The sets' branches by the text of each set: after an edit only the edited one is built again. */
-type SetBranches = Map<string, HTMLElement | null>;
-
-let built: SetBranches = new Map();
 let manifestLoad: Promise<EditorManifest> | undefined;
 let chosenFilter: string | undefined;
 let drawings = 0;
@@ -33,14 +29,13 @@ function ensureMissionEditorManifest(): Promise<EditorManifest> {
 /** The next drawing takes titles and dependencies from the game data anew. */
 export function forgetMissionManifest(): void {
   manifestLoad = undefined;
-  built = new Map();
+  forgetFrames();
 }
 
 /** The next drawing starts from nothing. */
 export function forgetMissionTree(): void {
   forgetOpenBranches();
   forgetFrames();
-  built = new Map();
 }
 
 function statusFilter(): string {
@@ -68,19 +63,12 @@ export async function renderMissionEditor(): Promise<void> {
   const manifest = await ensureMissionEditorManifest();
   const drawing = { text: getYamlTextareaValue(), manifest, filter: statusFilter() };
   const sets: TreeSet[] = [];
-  const branches: SetBranches = new Map();
   const breathe = breather();
   for (const parsed of parseMissionsFromYAML(drawing.text)) {
-    const set = treeSet(parsed, manifest, gameMissions());
-    const source = textOfSet(set, drawing);
-    sets.push(set);
-    branches.set(source, built.get(source) ?? setBranch(set, drawing));
+    sets.push(treeSet(parsed, manifest, gameMissions()));
     await breathe();
     if (number !== drawings) return;
   }
-  if (number !== drawings) return;
-  built = branches;
-  const branchOf = (set: TreeSet) => branches.get(textOfSet(set, drawing));
   const sorted = sortedByKey(sets);
   const top = sets.length
     ? [
@@ -88,7 +76,11 @@ export async function renderMissionEditor(): Promise<void> {
         manifestOnlyList(sorted, manifest),
       ]
     : [make('p', { class: 'muted', text: drawing.text ? NO_MISSIONS : 'No YAML content loaded' })];
-  await arrangeTree(top, groupsOf(sorted), branchOf, () => number === drawings);
+  await breathe();
+  if (number !== drawings) return;
+  arrangeTree(
+    top.filter((box) => box !== null),
+    groupsOf(sorted),
+    (set) => setLeaf(set, drawing),
+  );
 }
-
-const textOfSet = ({ block }: TreeSet, { text }: Drawing) => text.slice(block.start, block.end);
