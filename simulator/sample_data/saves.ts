@@ -30,8 +30,8 @@ export const SAVE_SIZES: Record<'small' | 'large', SaveSize> = {
   large: { items: 3000, missionSets: 7400 },
 };
 
-/** The first items of the backpack are the worn ones. */
-const WORN_ITEMS = 10;
+/** What each equipped slot holds, by place in the backpack: four guns, shield, heavy gun and grenade, repkit, enhancement, class mod. */
+const WORN_ITEMS = [[0], [1], [2], [3], [8], [6, 7], [9], [10], [11]];
 
 const STATE_FLAGS = [undefined, 1, 3, 5, 9, 17, 33, 65, 129, 2];
 const indent = (depth: number, lines: readonly string[]) => lines.map((line) => ' '.repeat(depth) + line);
@@ -113,7 +113,11 @@ function backpackSlot(serial: string, at: number): string[] {
   return [
     `slot_${at < 2 ? at : at + 2}:`,
     `  serial: ${quoted(serial)}`,
-    ...(at < WORN_ITEMS ? ['  flags: 1'] : at % 7 === 3 ? [`  flags: ${[0, 1, 3][at % 3]}`] : []),
+    ...(WORN_ITEMS.flat().includes(at)
+      ? ['  flags: 1']
+      : at % 7 === 3
+        ? [`  flags: ${[0, 1, 3][at % 3]}`]
+        : []),
     ...(flags === undefined ? [] : [`  state_flags: ${flags}`]),
     ...(at === 4 ? ['  pickup_source: vending'] : []),
   ];
@@ -121,14 +125,10 @@ function backpackSlot(serial: string, at: number): string[] {
 
 /** Nine slots, worn items lying in the backpack too; one slot holds two. */
 function equippedSlots(serials: readonly string[]): string[] {
-  return Array.from({ length: 9 }, (_, slot) => [
+  return WORN_ITEMS.flatMap((places, slot) => [
     `slot_${slot}:`,
-    ...(slot === 6 ? [6, WORN_ITEMS - 1] : [slot]).flatMap((at) => [
-      `- serial: ${quoted(serials[at]!)}`,
-      '  flags: 1',
-      '  state_flags: 1',
-    ]),
-  ]).flat();
+    ...places.flatMap((at) => [`- serial: ${quoted(serials[at]!)}`, '  flags: 1', '  state_flags: 1']),
+  ]);
 }
 
 function lostLoot(serials: readonly string[]): string[] {
