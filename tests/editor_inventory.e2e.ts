@@ -4,7 +4,14 @@ import { REFUSED_SERIAL, sampleSave } from '../simulator/sample_data/saves';
 import { decodeSerial, encodeSerial } from '../simulator/services/serial_format';
 import { parseYaml } from '../src/desktop/editor/yaml/yaml_document';
 import { barriers } from './barriers';
-import { type Editor, openSample, press, savedText, showEditor } from './editor_save_page';
+import {
+  type Editor,
+  expectWholeInGerman,
+  openSample,
+  press,
+  savedText,
+  showEditor,
+} from './editor_save_page';
 import { expect, test } from './fixtures';
 
 type Item = { serial: string; state_flags?: number; in_machine?: boolean };
@@ -90,10 +97,10 @@ test('items are changed on their cards, and the reopened save holds exactly that
   expected.lostloot.slots = expected.lostloot.items.push({ serial: encodeSerial(GRENADE), in_machine: true });
 
   await press(editor, 'Equipped Items Slot Editor');
-  await press(editor.locator('.equipped-slot-panel[data-slot="slot_6[0]"]'), 'Clear');
+  await press(editor.locator('.equipped-slot-panel[data-slot="slot_5[0]"]'), 'Clear');
   await press(editor.getByRole('dialog'), 'Clear');
-  await expect(editor.locator('#equipped-slots-status')).toHaveText('✅ Cleared slot_6[0]');
-  worn.slot_6!.shift();
+  await expect(editor.locator('#equipped-slots-status')).toHaveText('✅ Cleared slot_5[0]');
+  worn.slot_5!.shift();
 
   await press(editor, 'Overwrite Existing Save');
   await press(editor.getByRole('dialog'), 'Overwrite');
@@ -188,6 +195,10 @@ test('on a phone an item is repaired in its popup, half a serial is not written,
   );
   await page.locator('#backpack-search-input').fill('');
   await expect(card(page, 1)).toContainText(/Torgue Pistol.*Lv 50/);
+
+  await press(page, 'Mission State Editor');
+  await press(page.locator('.mission-row'), 'Details');
+  await expectWholeInGerman(page, '#save-editor-tab');
 });
 
 test('a serial that was just typed is in the download, and items without a card can be seen', async ({
@@ -197,7 +208,7 @@ test('a serial that was just typed is in the download, and items without a card 
   await openSample(page, `${sampleSave()}stash:\n- serial: '${encodeSerial(GRENADE)}'\n`);
   await press(page, 'Other Items');
   await expect(page.locator('.save-other-loc-section')).toHaveText(
-    /^📍 bank \(1 item\)Serial:@Ug.*291, 0, 1/,
+    /^📍 Bank \(1 item\)Serial:@Ug.*291, 0, 1/,
   );
   expect(await barriers(page, '#save-decoded-items-content')).toEqual([]);
 

@@ -7,7 +7,7 @@ import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { decodeSerial } from '../simulator/services/serial_format';
 import { readSaveOutline } from '../src/desktop/editor/save/text/outline';
 import { barriers } from './barriers';
-import { showEditor } from './editor_save_page';
+import { expectWholeInGerman, showEditor } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
@@ -93,6 +93,10 @@ test('every panel changes the profile, and the download opens again', async ({ p
   await choose(page, 'profile_encrypted.sav', file);
   await expect(page.locator('#profile-opened-name')).toHaveText('profile_encrypted.sav');
   await expect(page.getByLabel('golden_key')).toHaveValue('99');
+
+  await page.getByRole('button', { name: 'Unlock all Discovery points' }).dblclick();
+  await expect(page.locator('#profile-discovery-status')).toContainText('✅ Unlocked');
+  await expectWholeInGerman(page, '#profile-editor-tab');
 });
 
 test('the bank tools change only the items, and a download waits for them', async ({ page, simulator }) => {

@@ -1,5 +1,7 @@
-import type { FrameLocator, Locator, Page } from '@playwright/test';
+import { expect, type FrameLocator, type Locator, type Page } from '@playwright/test';
 import { sampleSave } from '../simulator/sample_data/saves';
+import { cutOffLabels } from './cut_off';
+import { showIn } from './in_language';
 
 export type Editor = Page | FrameLocator;
 
@@ -24,4 +26,16 @@ export async function showEditor(page: Page): Promise<void> {
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await page.getByText('More tools (8)').click();
   await page.getByRole('button', { name: 'Dorv Editor' }).last().click();
+}
+
+/** Opens every panel of a tab and reads it in German, on a small PC and on a phone. */
+export async function expectWholeInGerman(page: Page, tab: string): Promise<void> {
+  await page.locator(`${tab} .panel-heading[aria-expanded=false]`).evaluateAll((headings: HTMLElement[]) => {
+    for (const heading of headings) heading.click();
+  });
+  await showIn(page, 'de');
+  for (const width of [1024, 360]) {
+    await page.setViewportSize({ width, height: 800 });
+    expect(await cutOffLabels(page, tab)).toEqual([]);
+  }
 }

@@ -1,5 +1,6 @@
-import { make } from '../../../shared/dom/elements';
+import { datum, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
+import { onPress } from '../../../shared/dom/press';
 
 /** A row that stays on the page while its values change, and so keeps the focus. */
 export interface Row<Item> {
@@ -8,6 +9,7 @@ export interface Row<Item> {
 }
 
 const rows = new WeakMap<HTMLElement, Row<never>>();
+let lastRow = 0;
 
 /** Shows one row for each item; rows are kept by their keys. */
 export function showRows<Item>(
@@ -28,11 +30,11 @@ export function showRows<Item>(
 }
 
 /** A name out of the profile or the game data. */
-export const nameOf = (text: string) => make('span', { text, class: 'profile-name', 'data-i18n-skip': true });
+export const nameOf = (text: string) => datum(text, 'profile-name');
 
 export function actionButton(text: string, action: () => unknown): HTMLButtonElement {
   const button = make('button', { type: 'button', text });
-  button.addEventListener('click', action);
+  onPress(button, action);
   return button;
 }
 
@@ -42,7 +44,8 @@ export function actionRow(
   state: HTMLElement,
   ...buttons: HTMLButtonElement[]
 ): HTMLElement {
-  const group = { class: 'profile-row', role: 'group', 'aria-label': name.textContent };
+  name.id = `profile-row-name-${++lastRow}`;
+  const group = { class: 'profile-row', role: 'group', 'aria-labelledby': name.id };
   return make('div', group, name, state, make('div', { class: 'actions' }, ...buttons));
 }
 

@@ -78,6 +78,25 @@ const LOOK = EditorView.theme(
   { dark: true },
 );
 
+/** The library's own labels, written as the page writes its others. */
+const LABELS = {
+  'Fold line': 'Fold line',
+  'Unfold line': 'Unfold line',
+  Find: 'Find',
+  Replace: 'Replace with',
+  next: 'Next',
+  previous: 'Previous',
+  all: 'All',
+  'match case': 'Match case',
+  regexp: 'Regular expression',
+  'by word': 'Whole words',
+  replace: 'Replace',
+  'replace all': 'Replace all',
+  close: 'Close',
+  'Go to line': 'Go to line',
+  go: 'Go',
+};
+
 const explanations = hoverTooltip((view, position) => {
   const word = view.state.wordAt(position);
   const found = word && EXPLANATIONS.get(view.state.sliceDoc(word.from, word.to));
@@ -142,6 +161,7 @@ export class YamlEditor {
       highlightActiveLineGutter(),
       highlightSelectionMatches(),
       search({ top: true }),
+      EditorState.phrases.of(LABELS),
       autocompletion({
         // Enter begins a new line; a suggestion has to be picked first.
         selectOnOpen: false,

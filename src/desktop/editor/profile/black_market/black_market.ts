@@ -8,7 +8,7 @@ import { type Range, refusalOfNumber } from '../whole_numbers';
 // text of it is understood, and each keeps the form that it had.
 
 /** A legendary item that the market can sell. */
-export interface MarketItem {
+interface MarketItem {
   /** `root.composition`. */
   readonly value: string;
   readonly itemtype: string;

@@ -26,10 +26,7 @@ function apply(
   news: string,
 ): void {
   changeProfile('profile-blackmarket-status', (profile) =>
-    saying(
-      profileDataApplyBlackMarketItems(profile, slot, legendaries(), change),
-      `Slot ${slot + 1}: ${news}`,
-    ),
+    saying(profileDataApplyBlackMarketItems(profile, slot, legendaries(), change), news),
   );
 }
 
@@ -66,9 +63,9 @@ function slotRow([slot]: [number, YamlRecord]): Row<[number, YamlRecord]> {
   search.addEventListener('input', redrawProfilePanels);
   picker.addEventListener('change', () => {
     const item = legendaries().find(({ value }) => value === picker.value);
-    if (item) apply(slot, { item }, item.label);
+    if (item) apply(slot, { item }, `Slot ${slot + 1}: ${item.label}`);
   });
-  onNumber(stage, (value) => apply(slot, { stage: value }, `game stage ${value}`));
+  onNumber(stage, (value) => apply(slot, { stage: value }, `Slot ${slot + 1}: game stage ${value}`));
   return {
     element: make(
       'div',

@@ -1,5 +1,6 @@
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { setText } from '../../../../shared/dom/status_text';
 import { errorText } from '../../../../shared/text';
 import { type FileType, isCancel } from '../../save/file/file_pickers';
@@ -61,9 +62,9 @@ export function clearProfileEditorWorkspace(): void {
 /** Binds everything that opens a profile. */
 export function wireProfileOpening(): void {
   wireFileChoice('profile', openFrom);
-  byId('decrypt-profile-btn').addEventListener('click', () => void decryptProfileFile());
-  byId('profile-reopen-last-btn').addEventListener(
-    'click',
+  onPress(byId('decrypt-profile-btn'), () => void decryptProfileFile());
+  onPress(
+    byId('profile-reopen-last-btn'),
     () => void openFrom(() => askHostForFile('reopenFile', 'profile')),
   );
   byId('profile-steamid').addEventListener('change', () => {

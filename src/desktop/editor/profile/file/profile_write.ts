@@ -16,6 +16,8 @@ import {
   profileState,
 } from './profile_buffer';
 
+const YAML_NAME = 'profile.yaml';
+
 const tell = (message: string, success: boolean) =>
   showSaveStatus('profile-encrypt-status', message, success);
 
@@ -50,9 +52,10 @@ async function downloadProfileYamlFile(): Promise<void> {
   const text = getProfileYamlEditorValue();
   const { opened } = profileState;
   if (!text || !opened) return showMessage('No YAML content to download.');
-  download('profile.yaml', withLineEnd(text, opened.lineEnd), 'text/yaml');
+  download(YAML_NAME, withLineEnd(text, opened.lineEnd), 'text/yaml');
   opened.storedText = text.trim();
   reportUnwrittenEdits();
+  tell(`✅ YAML file downloaded as "${YAML_NAME}"!`, true);
 }
 
 /** Binds the buttons below the text, and keeps edits from vanishing with the page. */
@@ -63,6 +66,8 @@ export function wireProfileWriting(): void {
   guardUnwrittenEdits(hasUnwrittenProfileEdits);
   onProfileChange((event) => {
     if (event === 'replaced') tell('', true);
-    reportUnwrittenEdits();
+    // Comparing megabytes at every key press would slow the typing down.
+    if (event === 'typed') reportUnwrittenEdits(true);
+    else reportUnwrittenEdits();
   });
 }

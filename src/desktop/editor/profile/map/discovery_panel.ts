@@ -1,4 +1,5 @@
 import { byId, make } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { setLine, setText } from '../../../../shared/dom/status_text';
 import { gameManifests } from '../../gamedata/game_data';
 import { actionButton, actionRow, type Row, showRows } from '../controls';
@@ -22,26 +23,24 @@ interface Category {
 }
 
 /** Runs an operation and tells how many points it really added or took. */
-function countedChange(profile: ProfileData, verb: string, change: (profile: ProfileData) => true) {
+function countedChange(profile: ProfileData, change: (profile: ProfileData) => true) {
   const before = collectGbxDiscoveryPgSharedDlmdTokens(profile).size;
   change(profile);
-  const count = Math.abs(collectGbxDiscoveryPgSharedDlmdTokens(profile).size - before);
-  return {
-    ok: true,
-    message: count ? `${verb} ${count} discovery point(s).` : 'Nothing had to change.',
-  } as const;
+  const gain = collectGbxDiscoveryPgSharedDlmdTokens(profile).size - before;
+  const news = `${gain > 0 ? 'Unlocked' : 'Removed'} ${Math.abs(gain)} discovery point(s).`;
+  return { ok: true, message: gain ? news : 'Nothing had to change.' } as const;
 }
 
 function unlock(tokens: readonly string[]): void {
   changeProfile(STATUS, (profile) =>
     tokens.length
-      ? countedChange(profile, 'Unlocked', () => profileDataMergeRavorDlmdIntoPgShared(profile, tokens))
+      ? countedChange(profile, () => profileDataMergeRavorDlmdIntoPgShared(profile, tokens))
       : failed('Load the game data first: they name the discovery points.'),
   );
 }
 
 const remove = (change: (profile: ProfileData) => true) =>
-  changeProfile(STATUS, (profile) => countedChange(profile, 'Removed', change));
+  changeProfile(STATUS, (profile) => countedChange(profile, change));
 
 function categoryRow(first: Category): Row<Category> {
   let { tokens } = first;
@@ -72,10 +71,8 @@ export const discoveryPanel: ProfilePanel = {
   contentId: 'shared-discovery-inner',
   overlayId: 'sharedDiscoveryOverlay',
   wire() {
-    byId('profile-discovery-unlock-btn').addEventListener('click', () => unlock(allTokens()));
-    byId('profile-discovery-clear-btn').addEventListener('click', () =>
-      remove(profileDataClearAllPgSharedDiscoveryDlmd),
-    );
+    onPress(byId('profile-discovery-unlock-btn'), () => unlock(allTokens()));
+    onPress(byId('profile-discovery-clear-btn'), () => remove(profileDataClearAllPgSharedDiscoveryDlmd));
   },
   draw(profile) {
     const held = collectGbxDiscoveryPgSharedDlmdTokens(profile);

@@ -1,4 +1,5 @@
 import { byId, make } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { setLine } from '../../../../shared/dom/status_text';
 import { gameManifests } from '../../gamedata/game_data';
 import { actionButton, actionRow, nameOf, type Row, showRows } from '../controls';
@@ -47,12 +48,12 @@ function missingRow(level: string): Row<string> {
 function bindAllLevels(
   id: string,
   change: typeof profileDataClearFogOnAllPcSharedLevels,
-  words: string,
+  news: (count: number) => string,
 ): void {
-  byId(id).addEventListener('click', () =>
+  onPress(byId(id), () =>
     changeProfile(STATUS, (profile) => {
       const result = change(profile);
-      return result.ok ? saying(result, `${words} ${result.count} level(s).`) : result;
+      return result.ok ? saying(result, news(result.count)) : result;
     }),
   );
 }
@@ -73,10 +74,14 @@ export const fogPanel: ProfilePanel = {
     bindAllLevels(
       'profile-fog-reveal-btn',
       profileDataSetFullClearMapFogOnAllPcSharedLevels,
-      'Revealed the map of',
+      (count) => `Revealed the map of ${count} level(s).`,
     );
-    bindAllLevels('profile-fog-reset-btn', profileDataClearFogOnAllPcSharedLevels, 'Reset the fog of');
-    byId('profile-fog-merge-btn').addEventListener('click', mergePaste);
+    bindAllLevels(
+      'profile-fog-reset-btn',
+      profileDataClearFogOnAllPcSharedLevels,
+      (count) => `Reset the fog of ${count} level(s).`,
+    );
+    onPress(byId('profile-fog-merge-btn'), mergePaste);
   },
   draw(profile) {
     const levels = fogLevels(profile);

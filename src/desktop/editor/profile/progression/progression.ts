@@ -12,7 +12,7 @@ import { failed, LOCAL, type ProfileData, type Result } from '../profile_data';
 // capitalised keys and with records in the place of lists: all that is read, and the game's own form is written.
 
 /** What the panel shows. */
-export interface ProgressionSharedUiState {
+interface ProgressionSharedUiState {
   readonly vault: ReadonlyMap<string, boolean>;
   /** The highest tier of each storage line; 0 for none. */
   readonly sduTiers: ReadonlyMap<string, number>;

@@ -1,4 +1,5 @@
 import { byId, make } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { fillSelect } from '../../../../shared/dom/select';
 import { gameManifests } from '../../gamedata/game_data';
 import {
@@ -77,7 +78,7 @@ function tierRow({ line }: { line: Line }): Row<{ line: Line; tier: number }> {
   const label = PROGRESSION_SDU_ROW_DEFS[line];
   const select = make('select', { id: `profile-sdu-${line}` });
   select.addEventListener('change', () =>
-    apply({ sduTiers: { [line]: Number(select.value) } }, `${label}: tier ${select.value}`),
+    apply({ sduTiers: { [line]: Number(select.value) } }, `Set ${label} to tier ${select.value}.`),
   );
   return {
     element: make('div', { class: 'field' }, make('label', { for: select.id, text: label }), select),
@@ -87,6 +88,7 @@ function tierRow({ line }: { line: Line }): Row<{ line: Line; tier: number }> {
       const choices = [...tiers].map((each) => ({
         value: String(each),
         label: each ? `Tier ${each}` : '0 — none',
+        ui: true,
       }));
       fillSelect(select, choices, String(tier));
     },
@@ -102,7 +104,7 @@ export const progressionPanel: ProfilePanel = {
       // An emptied field asks for nothing; "Apply manifest" then takes the template's points.
       if (pointsField().value) apply({ echoPoints }, `SDU token points: ${echoPoints}`);
     });
-    byId('profile-progression-preset-btn').addEventListener('click', applyManifest);
+    onPress(byId('profile-progression-preset-btn'), applyManifest);
   },
   draw(profile) {
     const { vault, sduTiers, echoPoints } = profileDataDeriveProgressionSharedUiState(profile, manifest());

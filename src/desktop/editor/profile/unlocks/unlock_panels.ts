@@ -1,4 +1,5 @@
 import { byId, fieldText, make } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { fillSelect } from '../../../../shared/dom/select';
 import { setText } from '../../../../shared/dom/status_text';
 import { gameManifests } from '../../gamedata/game_data';
@@ -19,7 +20,6 @@ import {
 
 const NO_UNLOCKABLES =
   'This profile shows no list of unlockables, so nothing is written. Use the YAML box above.';
-const NO_GAME_DATA = 'Load the game data first';
 const FAMILY_FILTER = 'challenge-unlock-family-filter';
 
 /** One of the two panels that list unlocked ids and offer the missing ones. */
@@ -73,9 +73,10 @@ function sectionRow(first: UnlockSection): Row<UnlockSection> {
     tabindex: '0',
     role: 'group',
     'aria-label': first.key,
+    'data-i18n-skip': true,
   });
   const list = (ids: readonly string[]) =>
-    make('ul', { class: 'help', 'data-i18n-skip': true }, ...ids.map((text) => make('li', { text })));
+    make('ul', { class: 'help' }, ...ids.map((text) => make('li', { text })));
   let shown: string | undefined;
   return {
     element: make('details', {}, make('summary', {}, nameOf(first.key), ' ', count), lists),
@@ -85,7 +86,7 @@ function sectionRow(first: UnlockSection): Row<UnlockSection> {
       setText(count, `(${section.entries.length})`);
       lists.replaceChildren(
         ...bucketsOf(section).flatMap(({ label, ids }) => [
-          ...(label ? [make('strong', { text: label })] : []),
+          ...(label ? [make('strong', { text: label, 'data-i18n-ui': true })] : []),
           list(ids),
         ]),
       );
@@ -101,15 +102,19 @@ function draw({ name, offered, shows }: UnlockKind, profile: Readonly<ProfileDat
   const sections = sectionsOf(unlockables ?? {}).filter(({ key }) => shows(key));
   showRows(byId(`${name}-sections`), sections, ({ key }) => key, sectionRow);
   const locked = stillLocked(unlockables ?? {}, offered());
-  const label = !gameManifests() ? NO_GAME_DATA : locked.length ? 'Choose one…' : 'Nothing left to unlock';
+  const label = !gameManifests()
+    ? 'Load the game data first'
+    : locked.length
+      ? 'Choose one…'
+      : 'Nothing left to unlock';
   fillSelect(byId<HTMLSelectElement>(`${name}-select`), [
-    { value: '', label },
+    { value: '', label, ui: true },
     ...locked.map(({ id }) => ({ value: id, label: id, data: true })),
   ]);
 }
 
 function wirePicker({ name, statusId, offered }: UnlockKind): void {
-  byId(`${name}-add-btn`).addEventListener('click', () => {
+  onPress(byId(`${name}-add-btn`), () => {
     const picked = offered().filter(({ id }) => id === fieldText(`${name}-select`));
     unlock(statusId, picked, 'Choose what to unlock first.');
   });
@@ -121,8 +126,12 @@ export const cosmeticsPanel: ProfilePanel = {
   overlayId: 'cosmeticsOverlay',
   wire() {
     wirePicker(COSMETICS);
-    byId('unlock-all-cosmetics-btn').addEventListener('click', () =>
-      unlock('profile-preset-status', COSMETICS.offered(), `${NO_GAME_DATA}: they name the cosmetics.`),
+    onPress(byId('unlock-all-cosmetics-btn'), () =>
+      unlock(
+        'profile-preset-status',
+        COSMETICS.offered(),
+        'Load the game data first: they name the cosmetics.',
+      ),
     );
   },
   draw: (profile) => draw(COSMETICS, profile),

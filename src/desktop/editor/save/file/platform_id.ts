@@ -23,15 +23,6 @@ export function steamIdFromSavePath(path: string): string {
 
 const fields = () => FIELDS.map((id) => maybeById<HTMLInputElement>(id)).filter((field) => field !== null);
 
-/** The id in the save or the profile field. */
-export function currentSteamId(): string {
-  return (
-    fields()
-      .find((field) => field.value.trim())
-      ?.value.trim() ?? ''
-  );
-}
-
 export function storedSteamId(): string {
   return readStoredText(LOCAL_STEAM_KEY)?.trim() ?? '';
 }

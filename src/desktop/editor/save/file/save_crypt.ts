@@ -8,6 +8,8 @@ import { parseYaml, writeYaml } from '../../yaml/yaml_document';
 /** Large saves travel over slow lines; after this time (ms) nobody answers any more. */
 const TIME_LIMIT = 120_000;
 
+const NOT_DECRYPTED = { save: 'Failed to decrypt save file', profile: 'Failed to decrypt profile file' };
+
 type Result<T> = ({ ok: true } & T) | { ok: false; message: string };
 
 interface CryptReply {
@@ -32,7 +34,7 @@ export async function decryptSave(
   const reply = await ask({ command: 'decrypt', steamid: id, sav_data: toBase64(bytes) });
   if (!reply.ok) return reply;
   const { success, yaml_content, yaml_data, error } = reply.body;
-  if (!success) return { ok: false, message: error || `Failed to decrypt ${kind} file` };
+  if (!success) return { ok: false, message: error || NOT_DECRYPTED[kind] };
   return { ok: true, text: yaml_content || (yaml_data ? writeYaml(yaml_data) : '') };
 }
 

@@ -1,5 +1,6 @@
 import { confirmAction, showMessage } from '../../../../shared/dom/dialogs';
 import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { setText } from '../../../../shared/dom/status_text';
 import { errorText } from '../../../../shared/text';
 import { delay, nextFrame } from '../../../../shared/time';
@@ -68,11 +69,8 @@ export function decryptSaveFile(): Promise<void> {
 /** Binds everything that opens a save. */
 export function wireSaveOpening(): void {
   wireFileChoice('save', openFrom);
-  byId('decrypt-save-btn').addEventListener('click', () => void decryptSaveFile());
-  byId('save-reopen-last-btn').addEventListener(
-    'click',
-    () => void openFrom(() => askHostForFile('reopenFile', 'save')),
-  );
+  onPress(byId('decrypt-save-btn'), () => void decryptSaveFile());
+  onPress(byId('save-reopen-last-btn'), () => void openFrom(() => askHostForFile('reopenFile', 'save')));
 }
 
 /** Opens what the user picks; a choice that is cancelled changes nothing. */

@@ -2,6 +2,7 @@ import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { download } from '../../../../shared/dom/download';
 import { all, byId, fieldText } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
 import { showSaveStatus } from '../../shell/status_line';
 import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
@@ -18,6 +19,11 @@ const STATUS = 'save-encrypt-status';
 const BACKUP_ADVICE =
   '⚠ IMPORTANT: We recommend backing up your save file before making any edits.\n\n' +
   'This will overwrite your existing save file. Are you sure you want to continue?';
+const BUSY = {
+  encrypt: '❌ Cannot encrypt while a process is running. Please wait for the current operation to complete.',
+  overwrite:
+    '❌ Cannot overwrite while a process is running. Please wait for the current operation to complete.',
+};
 
 /** Nothing is written while a long operation runs; the buttons say which one. */
 export const writeButtons: SaveFollower = {
@@ -80,12 +86,8 @@ async function process(
   }
 }
 
-function isBusy(action: 'encrypt' | 'overwrite'): boolean {
-  if (saveEditorState.isProcessing) {
-    refuse(
-      `❌ Cannot ${action} while a process is running. Please wait for the current operation to complete.`,
-    );
-  }
+function isBusy(action: keyof typeof BUSY): boolean {
+  if (saveEditorState.isProcessing) refuse(BUSY[action]);
   return saveEditorState.isProcessing;
 }
 
@@ -118,8 +120,8 @@ async function downloadYamlFile(): Promise<void> {
 
 /** Binds the buttons below the text. */
 export function wireSaveWriting(): void {
-  byId('encrypt-save-btn').addEventListener('click', () => void encryptSaveFile());
-  byId('overwrite-save-btn').addEventListener('click', () => void overwriteExistingSave());
-  byId('copy-yaml-btn').addEventListener('click', () => void copySaveYamlToClipboard());
-  byId('download-yaml-btn').addEventListener('click', () => void downloadYamlFile());
+  onPress(byId('encrypt-save-btn'), () => void encryptSaveFile());
+  onPress(byId('overwrite-save-btn'), () => void overwriteExistingSave());
+  onPress(byId('copy-yaml-btn'), () => void copySaveYamlToClipboard());
+  onPress(byId('download-yaml-btn'), () => void downloadYamlFile());
 }

@@ -107,7 +107,7 @@ function tellCounts(full: boolean, failed: number): void {
   const counts = full
     ? `Decoded ${rows} item serials (${decoded} unique)${failed ? ` (${failed} failed)` : ''}.`
     : `Refreshed ${rows} inventory rows (${decoded} deserialized${failed ? `, ${failed} failed` : ''}).`;
-  tell(`${base} ${rows ? counts : 'No item serials found to decode.'}`, rows > 0 && failed === 0);
+  tell(`${base}\n${rows ? counts : 'No item serials found to decode.'}`, rows > 0 && failed === 0);
 }
 
 /** "Refresh Display" stands far below the status line, so the outcome is a notice too. */

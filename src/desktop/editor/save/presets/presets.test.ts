@@ -347,6 +347,12 @@ it.each<[SaveEdit, before: string, message: string]>([
   expect(run(edit, before).outcome).toEqual({ ok: false, message: expect.stringContaining(message) });
 });
 
+it('does not call the collectibles complete without a list of them', () => {
+  expect(run(completeAllCollectibles({}), FRESH).outcome).toMatchObject({
+    warning: expect.stringContaining('no list of the collectibles'),
+  });
+});
+
 it('does not call "everything" what is only a part', () => {
   expect(run(unlockMaxEverything(DATA, SOURCES), PLAYED).outcome).toMatchObject({ warning: undefined });
   const { outcome, save } = run(unlockMaxEverything(null, SOURCES), experience());

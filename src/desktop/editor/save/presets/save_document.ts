@@ -23,7 +23,7 @@ export const PARSE_WARNING =
 export type CharacterSaveData = YamlRecord;
 
 /** How a change is shown. Without `searchText` it lands silently. */
-export interface WriteOptions {
+interface WriteOptions {
   /** What to find and mark in the new text. */
   searchText?: string;
   fallbackSearchText?: string;

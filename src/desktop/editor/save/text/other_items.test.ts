@@ -22,9 +22,9 @@ gift: '@UgLoose'`;
 
 test('items without a card are found under their keys, but no rewards and nothing in comments', () => {
   expect(findOtherItems(SAVE, readSaveOutline(SAVE).items)).toEqual([
-    { location: 'backpack', serial: '@UgOneLine' },
-    { location: 'bank', serial: '@Ug#bank/1' },
-    { location: 'bank', serial: '@Ugvault' },
-    { location: 'unknown', serial: '@UgLoose' },
+    { location: 'Backpack', serial: '@UgOneLine' },
+    { location: 'Bank', serial: '@Ug#bank/1' },
+    { location: 'Bank', serial: '@Ugvault' },
+    { location: 'Unknown', serial: '@UgLoose' },
   ]);
 });

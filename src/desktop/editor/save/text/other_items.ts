@@ -2,17 +2,18 @@
 import { NO_INVENTORY, type SaveInventoryItem } from './outline';
 
 export interface OtherItem {
+  /** The heading under which it is listed. */
   readonly location: string;
   readonly serial: string;
 }
 
 /** What the keys above an item say of its place; the first that fits counts. */
 const LOCATIONS = [
-  ['backpack', /backpack/i],
-  ['equipped', /equipped/i],
-  ['lost loot', /lost[_ ]?loot/i],
-  ['bank', /bank|stash|storage/i],
-  ['vault', /vault/i],
+  ['Backpack', /backpack/i],
+  ['Equipped', /equipped/i],
+  ['Lost Loot', /lost[_ ]?loot/i],
+  ['Bank', /bank|stash|storage/i],
+  ['Vault', /vault/i],
 ] as const;
 
 const COMMENT_KEY_OR_SERIAL = /(?:^| )#.*|^([ -]*)([^\s#:@-][^:@\n]*):(?=\s)|(@Ug[^\s'",]{3,})/gm;
@@ -33,7 +34,7 @@ export function findOtherItems(text: string, shown: readonly SaveInventoryItem[]
     if (shown[next] && shown[next]!.block.start <= match.index) continue;
     const path = above.map((each) => each.key).join('/');
     if (NO_INVENTORY.test(path)) continue;
-    found.push({ location: LOCATIONS.find(([, words]) => words.test(path))?.[0] ?? 'unknown', serial });
+    found.push({ location: LOCATIONS.find(([, words]) => words.test(path))?.[0] ?? 'Unknown', serial });
   }
   return found;
 }

@@ -25,3 +25,7 @@ export function stateFlagChoices(current = ''): readonly StateFlagChoice[] {
   if (STATE_FLAGS.some(({ value }) => value === current)) return STATE_FLAGS;
   return [...STATE_FLAGS, { value: current, label: `Unknown state flag: ${current}` }];
 }
+
+/** What the mark with this value is called. */
+export const stateFlagLabel = (flags: string) =>
+  stateFlagChoices(flags).find(({ value }) => value === flags)!.label;

@@ -10,9 +10,8 @@ import { saveEditorState } from '../../file/save_state';
 import { addLostLoot, addSlots, isSaveSerial } from '../../text/item_edits';
 import type { SaveOutline } from '../../text/outline';
 import type { Splice } from '../../text/splices';
-import { stateFlagChoices } from '../../text/state_flags';
+import { stateFlagLabel } from '../../text/state_flags';
 import { showStateFlags } from '../cards/card_pieces';
-import { itemCount } from '../cards/paging';
 import { decodeYamlInventory } from '../decoding';
 import { NO_BACKPACK, type Written } from '../handoff/builder_items';
 import { lineOf } from '../items/item_lines';
@@ -105,8 +104,8 @@ async function addQuantityItems(): Promise<Report> {
     { renumber: true },
   );
   if (!written.ok) return failed(written.message);
-  const mark = stateFlags && ` with ${stateFlagChoices().find(({ value }) => value === stateFlags)?.label}`;
-  return { added: count, message: `✅ Successfully added ${itemCount(count)} to backpack${mark}!` };
+  const message = `✅ Successfully added ${count} ${count === 1 ? 'item' : 'items'} to backpack${stateFlags ? ` with ${stateFlagLabel(stateFlags)}` : ''}!`;
+  return { added: count, message };
 }
 
 async function addBulkItems(): Promise<Report> {
@@ -126,8 +125,9 @@ async function addBulkItems(): Promise<Report> {
   await decodeYamlInventory().catch(() => {});
   const unread = serials.filter((serial) => !lineOf(serial)).length;
   const total = saveInventory.items().filter(({ location }) => location === 'backpack').length;
-  const notes = `${lost ? ` (${lost} failed)` : ''}${unread ? ` (${unread} slots may have invalid/unsupported serials)` : ''}`;
-  const message = `✅ Successfully added ${serials.length} items to backpack${notes}. Backpack shows ${total} items.`;
+  const message =
+    `✅ Successfully added ${serials.length} items to backpack${lost ? ` (${lost} failed)` : ''}` +
+    `${unread ? ` (${unread} slots may have invalid/unsupported serials)` : ''}. Backpack shows ${total} items.`;
   return { added: serials.length, message };
 }
 

@@ -2,8 +2,8 @@
 import { make } from '../../../../../shared/dom/elements';
 import { getRarityStyle } from '../../../serial/rarity';
 import { isMarkedAsWorn, type SaveInventoryItem } from '../../text/outline';
-import { stateFlagChoices } from '../../text/state_flags';
-import { getEquippedSlotShortLabel, placeLabel } from '../items/slot_labels';
+import { stateFlagChoices, stateFlagLabel } from '../../text/state_flags';
+import { getEquippedSlotShortLabel, placePieces } from '../items/slot_labels';
 import type { SaveItemValidationRow } from '../items/validation_rows';
 
 const SUMMARY_LENGTH = 140;
@@ -37,7 +37,7 @@ export function headingPieces(item: SaveInventoryItem, row: SaveItemValidationRo
   const name = nameOf(row);
   const mark = item.location !== 'lost_loot' && item.state_flags;
   return [
-    make('span', { class: 'save-inv-place', text: placeLabel(item) }),
+    make('span', { class: 'save-inv-place' }, ...placePieces(item).flatMap((piece) => [piece, ' '])),
     name && dataSpan('save-inv-header-unique-chip', name),
     worn &&
       make(
@@ -47,20 +47,19 @@ export function headingPieces(item: SaveInventoryItem, row: SaveItemValidationRo
         ' ',
         make('span', { text: getEquippedSlotShortLabel(worn) }),
       ),
-    mark && make('span', { class: 'backpack-slot-meta-chip', text: markLabel(mark) }),
+    mark && make('span', { class: 'backpack-slot-meta-chip', text: stateFlagLabel(mark) }),
   ].filter((piece) => piece instanceof HTMLElement);
 }
-
-const markLabel = (flags: string) => stateFlagChoices(flags).find(({ value }) => value === flags)!.label;
 
 /** Level, manufacturer and type, and rarity, as far as the heading has not said them. */
 export function summaryPieces(row: SaveItemValidationRow): (Node | string)[] {
   const { level, typeLine, title, rarity } = row;
-  const rarityName = rarity && make('strong', { class: 'save-inv-sum-rarity', text: rarity });
+  const rarityName =
+    rarity && make('strong', { class: 'save-inv-sum-rarity', text: rarity, 'data-i18n-ui': true });
   if (rarityName) rarityName.style.color = getRarityStyle(rarity).textColor ?? '';
   const name = nameOf(row);
   return [
-    level && make('span', { class: 'save-inv-sum-lvl', text: `Lv ${level}` }),
+    level && make('span', { class: 'save-inv-sum-lvl', text: `Lv ${level}`, 'data-i18n-ui': true }),
     typeLine && typeLine !== name && dataSpan('save-inv-sum-type', typeLine),
     title && !`${name} ${typeLine}`.includes(title) && dataSpan('save-inv-sum-friendly', title),
     rarityName,

@@ -24,7 +24,10 @@ interface CodeField {
   show(stored: string): void;
 }
 
-const COPY_TITLES = { serial: 'Copy serial to clipboard', decoded: 'Copy decoded serial to clipboard' };
+const COPY_WORDS = {
+  serial: { title: 'Copy serial to clipboard', copied: '✅ Copied serial to clipboard!' },
+  decoded: { title: 'Copy decoded serial to clipboard', copied: '✅ Copied decoded to clipboard!' },
+};
 
 export function createCodeField({ label, class: className, placeholder, kind, write }: Options): CodeField {
   const input = make('input', {
@@ -34,7 +37,7 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
     spellcheck: 'false',
     autocomplete: 'off',
   });
-  const copy = make('button', { type: 'button', text: '📋 Copy', title: COPY_TITLES[kind] });
+  const copy = make('button', { type: 'button', text: '📋 Copy', title: COPY_WORDS[kind].title });
   const refusal = make('p', { class: 'bad', role: 'status' });
   let stored = '';
   let timer = 0;
@@ -69,7 +72,7 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
   copy.addEventListener('click', async () => {
     if (!input.value.trim()) return;
     const isCopied = await copyToClipboard(input.value.trim());
-    const message = isCopied ? `✅ Copied ${kind} to clipboard!` : '❌ The clipboard refused the text.';
+    const message = isCopied ? COPY_WORDS[kind].copied : '❌ The clipboard refused the text.';
     showNotification(message, isCopied ? 'success' : 'error', {
       replaceId: 'save-inv-copy',
       durationMs: 2000,

@@ -68,7 +68,7 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
     },
     () => openValidationPopup(ref),
   );
-  const summary = make('span', { class: 'save-inv-item-summary' });
+  const summary = make('span', { class: 'save-inv-item-summary', 'data-i18n-skip': true });
   const line = make('code', { class: 'backpack-slot-compact-summary', 'data-i18n-skip': true });
   const reorder = button(
     { text: 'Reorder here', class: 'save-inv-reorder-btn', title: REORDER_TITLES[location] },

@@ -1,3 +1,4 @@
+import { translated } from '../../../../../i18n/page_translator';
 import { byId, make, maybeById } from '../../../../../shared/dom/elements';
 import { reconcile } from '../../../../../shared/dom/list';
 import { pageOf } from '../../../../../shared/dom/pager';
@@ -5,11 +6,11 @@ import { setText } from '../../../../../shared/dom/status_text';
 import { breather } from '../../../../../shared/time';
 import type { HeldItem, Inventory } from '../../text/inventory';
 import type { ItemLocation } from '../../text/outline';
-import { placeLabel } from '../items/slot_labels';
+import { placePieces } from '../items/slot_labels';
 import { validationRowOf, warmSaveEditorValidatorForList } from '../items/validation_rows';
 import type { CardPart } from './card_body';
 import { createItemCard } from './item_card';
-import { createPagingBar, itemCount, type Paging } from './paging';
+import { countInBrackets, createPagingBar, type Paging } from './paging';
 
 interface Options {
   readonly location: ItemLocation;
@@ -24,8 +25,8 @@ const GLOW_TIME = 2000;
 
 /** Whether an item's serial, slot, names and parts hold all these words. */
 function matches(item: HeldItem, words: readonly string[]): boolean {
-  const slot = item.location === 'equipped' ? `${placeLabel(item)} ${item.key}` : '';
-  const own = `${item.serial} ${slot}`.toLowerCase();
+  const place = item.location === 'equipped' ? [...placePieces(item), item.key] : [];
+  const own = [item.serial, ...place, ...place.map(translated)].join(' ').toLowerCase();
   const { filterSearchText } = validationRowOf(item.serial);
   return words.every((word) => filterSearchText.includes(word) || own.includes(word));
 }
@@ -78,7 +79,7 @@ export class ItemList {
       .items()
       .filter((item) => item.location === location)
       .sort((a, b) => a.slot - b.slot);
-    setText(maybeById(`${name}-items-count`), `(${itemCount(all.length)})`);
+    setText(maybeById(`${name}-items-count`), countInBrackets(all.length));
     const words = this.search.value.toLowerCase().match(/\S+/g);
     if (words) await warmSaveEditorValidatorForList(all, isNewest);
     if (!isNewest()) return;

@@ -9,7 +9,7 @@ import type { Inventory } from '../../text/inventory';
 import { findOtherItems, type OtherItem } from '../../text/other_items';
 import { decodeSerials, lineOf } from '../items/item_lines';
 import { validationRowOf } from '../items/validation_rows';
-import { createPagingBar, itemCount } from './paging';
+import { countInBrackets, createPagingBar } from './paging';
 
 const CONTENT = 'other-locations-content';
 const PAGING = { storageKey: 'saveEditorOtherLocItemsPerPage', sizes: [10, 20, 50, 100], allPagesUpTo: 7 };
@@ -27,12 +27,12 @@ export function wireOtherLocations(inventory: Inventory): void {
     const shown = pageOf([...places.values()].flat(), wanted, bar.size());
     page = shown.page;
     byId('save-decoded-items-content').hidden = shown.total === 0;
-    setText(byId('other-locations-count'), `(${itemCount(shown.total)})`);
+    setText(byId('other-locations-count'), countInBrackets(shown.total));
     if (byId(CONTENT).hidden) return;
     bar.show(shown);
     sections.replaceChildren(
       ...[...groupBy(shown.pageItems, ({ location }) => location)].map(([location, items]) =>
-        section(`📍 ${location} (${itemCount(places.get(location)!.length)})`, items),
+        section(location, places.get(location)!.length, items),
       ),
     );
     void decode(shown.pageItems.map(({ serial }) => serial).filter((serial) => lineOf(serial) === undefined));
@@ -56,19 +56,25 @@ export function wireOtherLocations(inventory: Inventory): void {
   });
 }
 
-function section(title: string, items: readonly OtherItem[]): HTMLElement {
-  const fact = (label: string, text: string) => [
+function section(location: string, total: number, items: readonly OtherItem[]): HTMLElement {
+  const code = (text: string) => make('code', { text, 'data-i18n-skip': true });
+  const fact = (label: string, value: Node | string) => [
     make('dt', { class: 'backpack-slot-field-label', text: label }),
-    make('dd', {}, make('code', { text, 'data-i18n-skip': true })),
+    make('dd', {}, value),
   ];
   const boxes = items.map(({ serial }) => {
     const { line, statusLabel } = validationRowOf(serial);
-    return make('dl', {}, ...fact('Serial:', serial), ...fact('Deserialized:', line || statusLabel));
+    return make(
+      'dl',
+      {},
+      ...fact('Serial:', code(serial)),
+      ...fact('Deserialized:', line ? code(line) : statusLabel),
+    );
   });
   return make(
     'div',
     { class: 'save-other-loc-section save-inv-list' },
-    make('h3', { text: title }),
+    make('h3', {}, '📍 ', location, ' ', countInBrackets(total)),
     ...boxes,
   );
 }

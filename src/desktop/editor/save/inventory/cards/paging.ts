@@ -18,6 +18,9 @@ const NEIGHBOURS = 2;
 
 export const itemCount = (count: number) => `${count} ${count === 1 ? 'item' : 'items'}`;
 
+/** The count behind a heading. */
+export const countInBrackets = (count: number) => `(${count} ${count === 1 ? 'item' : 'items'})`;
+
 /** The pages that get a button: the first, the last and those around the shown one. Null stands for a gap. */
 export function pageNumbers(page: number, totalPages: number, allUpTo: number): (number | null)[] {
   const all = Array.from({ length: totalPages }, (_, at) => at + 1);

@@ -50,7 +50,8 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
   }
 
   close.addEventListener('click', () => dialog.close());
-  dialog.addEventListener('click', ({ target }) => target === dialog && dialog.close());
+  // The second half of the double click that opened it may land beside it.
+  dialog.addEventListener('click', ({ target, detail }) => target === dialog && detail < 2 && dialog.close());
   dialog.addEventListener('close', () => dialog.remove());
   show(line);
   document.body.append(dialog);

@@ -18,15 +18,15 @@ export function getEquippedSlotShortLabel(key: string): string {
   return EQUIPPED_SLOTS[name]?.[1] ?? name.replace(/^slot_?/i, 'Slot ');
 }
 
-/** Where an item lies, as its card's heading. */
-export function placeLabel({ location, slot, key }: SaveInventoryItem): string {
-  if (location === 'lost_loot') return `Item ${slot + 1}`;
-  if (location !== 'equipped') return `Slot ${slot}`;
+/** Where an item lies, as its card's heading. The words stand apart from sign and number, to be translated. */
+export function placePieces({ location, slot, key }: SaveInventoryItem): string[] {
+  if (location === 'lost_loot') return [`Item ${slot + 1}`];
+  if (location !== 'equipped') return [`Slot ${slot}`];
   const [name, position] = key.split(/[[\]]/);
   const pieces = [
     EQUIPPED_SLOTS[name!]?.[0],
     getEquippedSlotShortLabel(key),
     position && `[${Number(position) + 1}]`,
   ];
-  return pieces.filter(Boolean).join(' ');
+  return pieces.filter((piece): piece is string => Boolean(piece));
 }

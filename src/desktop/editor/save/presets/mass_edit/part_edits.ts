@@ -3,7 +3,7 @@ import { parseSerialPatternSpans } from '../../../serial/item_line';
 import { ensureTrailingPipe } from '../../../serial/service';
 
 /** `{247:76}` names one part of a type; `{2}` has no part and stands for all of the type. */
-export interface PartCode {
+interface PartCode {
   readonly type: number;
   readonly part?: number;
 }

@@ -2,6 +2,7 @@ import { all, byId, fieldText } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { showSaveStatus } from '../../../shell/status_line';
 import { showStateFlags } from '../../inventory/cards/card_pieces';
+import { stateFlagLabel } from '../../text/state_flags';
 import {
   type MassOutcome,
   type MassTarget,
@@ -55,7 +56,7 @@ export function wireToolRows(rows: ToolRows): void {
   const flags = own<HTMLSelectElement>('mass-state-flag-select');
   showStateFlags(flags, '');
   onPress(own('mass-state-flag-btn'), () => {
-    const label = flags.selectedOptions[0]!.text;
+    const label = stateFlagLabel(flags.value);
     finish(
       `Updating all item state flags to "${label}"...`,
       massChangeStateFlags(target, flags.value, label),

@@ -49,7 +49,9 @@ function backpackEncodingError(first: ServiceReply, second?: ServiceReply): stri
   const last = second ?? first;
   if (last.ok) return `${second ? 'Fallback API' : 'API'} returned invalid format or wrong length`;
   if (!isRefusal(last.status)) return `Both APIs failed. Last error: ${last.message}`;
-  return second ? `Fallback API responded with ${last.status}` : `API responded with ${last.status}: ${last.text}`;
+  return second
+    ? `Fallback API responded with ${last.status}`
+    : `API responded with ${last.status}: ${last.text}`;
 }
 
 const BACKPACK_PARTS = {
@@ -74,14 +76,16 @@ export const BACKPACK_WORDING: Wording = {
   },
   invalidPart: '❌ Invalid part format. Use {number} or {number:number} (e.g., {2} or {247:76}).',
   partWithoutValue: '❌ Cannot add parts without a value. Use {number:value} format (e.g., {247:76}).',
-  levelSet: (level, count) => `✅ Changed level to ${level} for ${count} ${count === 1 ? 'item' : 'items'} (backpack and equipped).`,
+  levelSet: (level, count) =>
+    `✅ Changed level to ${level} for ${count} ${count === 1 ? 'item' : 'items'} (backpack and equipped).`,
   flagsSet: (label, count) =>
     `✅ Changed state flags to "${label}" for ${count} ${count === 1 ? 'item' : 'items'} (backpack and equipped).`,
   remove: {
     ...BACKPACK_PARTS,
     process: 'Removing parts from items',
     nothing: (code) => `⚠️ Part ${code} not found in any items.`,
-    success: (code, { changed, slots }) => `✅ Removed ${code} from ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
+    success: (code, { changed, slots }) =>
+      `✅ Removed ${code} from ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
     failure: (error) => `❌ Error removing parts: ${error}`,
   },
   add: {
@@ -89,7 +93,8 @@ export const BACKPACK_WORDING: Wording = {
     busy: '❌ Cannot add parts while another process is running. Please wait.',
     process: 'Adding parts to items',
     nothing: (code) => `⚠️ Part ${code} already exists in all items or no items were modified.`,
-    success: (code, { changed, slots }) => `✅ Added ${code} to ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
+    success: (code, { changed, slots }) =>
+      `✅ Added ${code} to ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
     failure: (error) => `❌ Error adding parts: ${error}`,
   },
   rainbow: {
@@ -97,7 +102,8 @@ export const BACKPACK_WORDING: Wording = {
     process: 'Removing Rainbow Vomit parts',
     decoding: ({ kinds, items }) => `⏳ Removing ${kinds} Rainbow Vomit part types from ${items} items...`,
     nothing: () => '⚠️ No Rainbow Vomit parts found in any items.',
-    success: (_, { changed, slots }) => `✅ Removed Rainbow Vomit parts from ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
+    success: (_, { changed, slots }) =>
+      `✅ Removed Rainbow Vomit parts from ${changed} ${changed === 1 ? 'item' : 'items'} (out of ${slots} total).`,
     failure: (error) => `❌ Error removing Rainbow Vomit parts: ${error}`,
   },
 };
@@ -110,7 +116,10 @@ const bankEncodingError =
     return second.ok || isRefusal(second.status) ? first.message : second.message;
   };
 
-const BANK_PARTS = { failure: (error: string) => `❌ ${error}`, encodingError: bankEncodingError('API returned invalid format') };
+const BANK_PARTS = {
+  failure: (error: string) => `❌ ${error}`,
+  encodingError: bankEncodingError('API returned invalid format'),
+};
 
 export const BANK_WORDING: Wording = {
   unreadable: '❌ Could not parse profile YAML.',

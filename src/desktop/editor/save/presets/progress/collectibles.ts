@@ -9,6 +9,8 @@ const BASIC_CATEGORIES = [...Object.keys(COLLECTIBLE_POINTS), 'vaultdoor', 'vaul
 const VAULT_POWERS = ['vaultpower_grasslands', 'vaultpower_shatteredlands', 'vaultpower_mountains'];
 /** One bit for each of the eighteen logs. */
 const ALL_ERIDIUM_LOGS = 2 ** 18 - 1;
+const NO_TEMPLATE =
+  '⚠️ The editor has no list of the collectibles. Only the eridium logs were marked as found.';
 
 /** Each category of the template takes the place of the save's. Without a template, missing ones are only made. */
 export const completeAllCollectibles =
@@ -20,14 +22,15 @@ export const completeAllCollectibles =
     if (!categories.length) for (const name of BASIC_CATEGORIES) collected[name] ||= {};
     setAt(save, ['state', 'seen_eridium_logs'], ALL_ERIDIUM_LOGS);
     updateSDUPoints(save);
-    return done(
-      'Completing all collectibles...',
-      categories.length
-        ? '✅ All collectibles completed!'
-        : '✅ All collectibles completed (basic structure)!',
-      'seen_eridium_logs',
-      'collectibles',
-    );
+    return {
+      ...done(
+        'Completing all collectibles...',
+        '✅ All collectibles completed!',
+        'seen_eridium_logs',
+        'collectibles',
+      ),
+      warning: categories.length ? undefined : NO_TEMPLATE,
+    };
   };
 
 /** Forgets what was collected; the logs and the points that it earned stay. */

@@ -40,8 +40,11 @@ export const updateSDUPoints: SaveEdit = (save) => {
   const [old, earned] = [pointsOf(save), earnedPoints(save)];
   if (earned <= old) return refused('');
   pointPoolsOf(save)[POOL] = earned;
-  const change = `from ${old} to ${earned}`;
-  return done(`Updating SDU points ${change}...`, `✅ SDU points updated ${change}`, POOL);
+  return done(
+    `Updating SDU points from ${old} to ${earned}...`,
+    `✅ SDU points updated from ${old} to ${earned}`,
+    POOL,
+  );
 };
 
 /** Buys every upgrade, with as many points as that takes. */

@@ -28,46 +28,59 @@ function exchange(save: CharacterSaveData, path: YamlPath, value: unknown): NonN
   return old;
 }
 
-/** Sets one value. `subject` names it in the middle of a sentence, `title` at its start. */
-function setValue(path: readonly string[], value: number | bigint, subject: string, title: string): SaveEdit {
+/** What is said while a value changes, and afterwards. */
+type News = (from: string, to: string) => [working: string, success: string];
+
+function setValue(path: readonly string[], value: number | bigint, news: News): SaveEdit {
   const [section, name] = path.slice(-2);
   return (save) => {
-    const change = `from ${exchange(save, path, value).toLocaleString()} to ${value.toLocaleString()}`;
+    const old = exchange(save, path, value);
     // The blank keeps "mayhem_level" from being found in "highest_unlocked_mayhem_level".
-    return done(`Updating ${subject} ${change}...`, `✅ ${title} updated ${change}`, ` ${name}:`, section);
+    return done(...news(old.toLocaleString(), value.toLocaleString()), ` ${name}:`, section);
   };
 }
 
 export const setCurrency = (type: Currency, amount: number | bigint) =>
-  setValue(['state', 'currencies', type], amount, type, CURRENCIES[type]);
-
-export const setAmmo = (kind: AmmoKind, amount: number) =>
-  setValue(['state', 'ammo', kind], amount, `${AMMO_KINDS[kind]} ammo`, `${AMMO_KINDS[kind]} ammo`);
-
-export const setUVHMHighestUnlocked = (level: number) =>
-  setValue(
-    ['globals', 'highest_unlocked_vault_hunter_level'],
-    level,
-    'highest unlocked UVHM level',
-    'Highest unlocked UVHM level',
+  setValue(['state', 'currencies', type], amount, (from, to) =>
+    type === 'cash'
+      ? [`Updating cash from ${from} to ${to}...`, `✅ Cash updated from ${from} to ${to}`]
+      : [`Updating eridium from ${from} to ${to}...`, `✅ Eridium updated from ${from} to ${to}`],
   );
 
+export const setAmmo = (kind: AmmoKind, amount: number) =>
+  setValue(['state', 'ammo', kind], amount, (from, to) => [
+    `Updating ${AMMO_KINDS[kind]} ammo from ${from} to ${to}...`,
+    `✅ ${AMMO_KINDS[kind]} ammo updated from ${from} to ${to}`,
+  ]);
+
+export const setUVHMHighestUnlocked = (level: number) =>
+  setValue(['globals', 'highest_unlocked_vault_hunter_level'], level, (from, to) => [
+    `Updating highest unlocked UVHM level from ${from} to ${to}...`,
+    `✅ Highest unlocked UVHM level updated from ${from} to ${to}`,
+  ]);
+
 export const setUVHMCurrent = (level: number) =>
-  setValue(['globals', 'vault_hunter_level'], level, 'current UVHM level', 'Current UVHM level');
+  setValue(['globals', 'vault_hunter_level'], level, (from, to) => [
+    `Updating current UVHM level from ${from} to ${to}...`,
+    `✅ Current UVHM level updated from ${from} to ${to}`,
+  ]);
 
 export const setMayhemCurrent = (level: number) =>
-  setValue(['globals', 'mayhem_level'], level, 'current Mayhem level', 'Current Mayhem level');
+  setValue(['globals', 'mayhem_level'], level, (from, to) => [
+    `Updating current Mayhem level from ${from} to ${to}...`,
+    `✅ Current Mayhem level updated from ${from} to ${to}`,
+  ]);
 
 /** A save holds this level twice. */
 export const setMayhemHighestUnlocked =
   (level: number): SaveEdit =>
   (save) => {
     const name = 'highest_unlocked_mayhem_level';
-    const change = `from ${exchange(save, ['globals', name], level)} to ${level}`;
+    const old = exchange(save, ['globals', name], level);
     const inState = exchange(save, ['state', name], level);
     return done(
-      `Updating highest unlocked Mayhem level ${change}...`,
-      `✅ Highest unlocked Mayhem level updated ${change} (state was ${inState})`,
+      `Updating highest unlocked Mayhem level from ${old} to ${level}...`,
+      `✅ Highest unlocked Mayhem level updated from ${old} to ${level} (state was ${inState})`,
       name,
       'globals',
     );

@@ -60,12 +60,12 @@ export const setCharacterLevel =
     const problem = levelProblem('Character', level) || structureProblem(save);
     const entry = experienceEntry(save, 'Character');
     if (problem || !entry) return refused(problem || NO_CHARACTER);
-    const change = `from ${entry.level || 1} to ${level}`;
+    const old = entry.level || 1;
     entry.level = level;
     setAt(save, ['progression', 'point_pools', 'characterprogresspoints'], level - 1);
     return done(
-      `Updating character level ${change}...`,
-      `✅ Character level updated ${change}. XP points preserved; edit them separately if needed.`,
+      `Updating character level from ${old} to ${level}...`,
+      `✅ Character level updated from ${old} to ${level}. XP points preserved; edit them separately if needed.`,
       `level: ${level}`,
       'type: Character',
     );
@@ -81,14 +81,13 @@ export const setSpecializationLevel =
     if (problem) return refused(problem);
     const known = experienceEntry(save, 'Specialization');
     const entry = known ?? addSpecialization(save);
-    const change = `from ${entry.level || 1} to ${level}`;
+    const old = entry.level || 1;
     entry.level = level;
     const tokens = Math.min(level * TOKENS_PER_LEVEL, SPECIALIZATION_TOKENS);
     setAt(save, ['progression', 'point_pools', 'specializationtokenpool'], tokens);
-    const note = known ? 'preserved' : 'initialized to 0';
     return done(
-      `Updating specialization level ${change}...`,
-      `✅ Specialization level updated ${change}. XP points ${note}; edit them separately if needed.`,
+      `Updating specialization level from ${old} to ${level}...`,
+      `✅ Specialization level updated from ${old} to ${level}. XP points ${known ? 'preserved' : 'initialized to 0'}; edit them separately if needed.`,
       `level: ${level}`,
       'type: Specialization',
     );
@@ -107,7 +106,7 @@ export const setExperiencePoints =
     if (!entry) return refused(NO_CHARACTER);
     entry.points = points;
     return done(
-      `Updating ${type.toLowerCase()} XP points…`,
+      `Updating ${type === 'Character' ? 'character' : 'specialization'} XP points…`,
       `✅ ${type} XP points saved exactly as entered. Level preserved.`,
       `type: ${type}`,
     );

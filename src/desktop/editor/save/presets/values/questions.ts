@@ -57,7 +57,7 @@ export const showPrologueChoiceModal = () =>
 /** Asks for a level of this kind and sets it. */
 export async function askForLevel(type: ExperienceType): Promise<boolean | undefined> {
   const current = numberAt(experienceEntry(getYamlDataFromTextarea(), type), ['level']) || 1;
-  const message = `Enter ${type.toLowerCase()} level (1-${MAX_LEVELS[type]}):\n\nCurrent level: ${current}`;
+  const message = `Enter ${type === 'Character' ? 'character' : 'specialization'} level (1-${MAX_LEVELS[type]}):\n\nCurrent level: ${current}`;
   const answer = await askText({ message, value: String(current) });
   if (answer === null) return undefined;
   const level = leadingInt(answer);

@@ -37,13 +37,25 @@ export interface ValueField {
   read(entry: string): SaveEdit | string;
 }
 
+const LEVEL_LABELS = { Character: 'Character Level:', Specialization: 'Specialization Level:' };
+const POINTS_LABELS = { Character: 'Character XP Points:', Specialization: 'Specialization XP Points:' };
+const AMOUNT_LABELS: Record<Currency | AmmoKind, string> = {
+  cash: 'Cash:',
+  eridium: 'Eridium:',
+  assaultrifle: 'Assault Rifle Ammo:',
+  pistol: 'Pistol Ammo:',
+  shotgun: 'Shotgun Ammo:',
+  smg: 'SMG Ammo:',
+  sniper: 'Sniper Ammo:',
+};
+
 const plain = (type: FieldType, ammoKey?: string) => (save: unknown) =>
   String(getCurrentValue(save, type, ammoKey) ?? '');
 
 function levelField(type: ExperienceType, value: FieldType, set: (level: number) => SaveEdit): ValueField {
   return {
     id: `preset-input-${type.toLowerCase()}-level`,
-    label: `${type} Level:`,
+    label: LEVEL_LABELS[type],
     control: 'number',
     attributes: { min: 1, max: MAX_LEVELS[type] },
     isLive: true,
@@ -56,7 +68,7 @@ function pointsField(type: ExperienceType, value: FieldType): ValueField {
   const title = 'Saved exactly as entered; changing XP does not change the level.';
   return {
     id: `preset-input-${type.toLowerCase()}-xp`,
-    label: `${type} XP Points:`,
+    label: POINTS_LABELS[type],
     control: 'number',
     attributes: { min: 0, max: Number.MAX_SAFE_INTEGER, step: 1, title },
     isLive: false,
@@ -86,7 +98,7 @@ function choiceField(
 function currencyField(type: Currency): ValueField {
   return {
     id: `preset-input-${type}`,
-    label: `${CURRENCIES[type]}:`,
+    label: AMOUNT_LABELS[type],
     control: 'text',
     attributes: { placeholder: '0' },
     isLive: true,
@@ -102,7 +114,7 @@ function currencyField(type: Currency): ValueField {
 function ammoField(kind: AmmoKind): ValueField {
   return {
     id: `preset-input-ammo-${kind}`,
-    label: `${AMMO_KINDS[kind]} Ammo:`,
+    label: AMOUNT_LABELS[kind],
     control: 'number',
     attributes: { min: 0, max: MAX_AMMO, placeholder: '0' },
     isLive: true,

@@ -51,7 +51,7 @@ export const discoverAllLocations: SaveEdit = (save) => {
   Object.assign(ensureRecord(save, ACHIEVEMENTS), DISCOVERY_COUNTERS);
   return done(
     'Discovering all locations...',
-    '✅ All locations discovered!',
+    '✅ All locations discovered! This counts for the achievements only; no map marker was added.',
     'gbx_discovery_pg',
     'discovery_grasslands',
   );
