@@ -81,6 +81,11 @@ test('the last reading is there without the game, and its items open in the othe
 
   const { serial } = pc.game.party[0]!.backpack.at(-1)!;
   await tiles(page).first().locator('.inv-pick').press('Enter');
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await click(page, 'Open Dorv Editor');
+  await expect(page.locator('#invStatus')).toContainText('Serial ready');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(serial);
+  await page.evaluate("QeltWorkspace.open('inventory')");
   await click(page, 'Open in Serial Tools');
   await expect(page.getByLabel('@U Serialized Output')).toHaveValue(serial);
   await expect(page.getByLabel('Deserialized Output')).toHaveValue(/^\d+, 0, 1, /);
