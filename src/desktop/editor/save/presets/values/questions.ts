@@ -31,7 +31,7 @@ export async function showChangeClassPopup(): Promise<boolean | undefined> {
   // A character's save may have this section too, but then with its characters and nothing shared.
   if (local && (local.shared || !local.characters))
     return refuseChange('⚠️ This action only applies to character saves.');
-  const key = await askChoice({
+  const chosen = await askChoice({
     title: 'Change Character Class',
     message: 'Select the class you want to change to:',
     action: 'Confirm',
@@ -41,7 +41,7 @@ export async function showChangeClassPopup(): Promise<boolean | undefined> {
       label: `${row.class} (${row.name})`,
     })),
   });
-  return key === null ? undefined : changeSave(setCharacterClass(key as ClassKey));
+  return chosen === null ? undefined : changeSave(setCharacterClass(chosen as ClassKey));
 }
 
 /** Asks whether the prologue stays completed. Closing the dialog means that it does not. */
