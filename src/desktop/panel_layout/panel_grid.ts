@@ -57,13 +57,15 @@ export class PanelGrid {
     );
     this.grid.on('dragstop resizestop', (event: Event, item: GridItemHTMLElement) => this.drop(item, event));
     root.addEventListener('pointerdown', (event) => this.raisePressed(event), true);
-    this.stopWatching = watchContent(owner.panels.values(), () => this.fit());
+    this.stopWatching = watchContent(owner.panels.values(), () => {
+      if (this.fit()) keepingInPlace(root, () => this.drawTiles());
+    });
   }
 
   /** Touches only what has changed, so that panels keep their focus and scroll positions. */
   draw(): void {
     this.drawTiles();
-    this.fit();
+    if (this.fit()) this.drawTiles();
   }
 
   destroy(): void {
@@ -71,14 +73,15 @@ export class PanelGrid {
     this.grid.destroy(false);
   }
 
-  private fit(): void {
+  /** Fits the arrangement to the panels, where it does that, and answers whether a tile has changed. */
+  private fit(): boolean {
     const { arrangement, panels } = this.owner;
     // A tab that isn't shown can't be measured.
-    if (!arrangement.fitsContent || !this.root.offsetWidth) return;
+    if (!arrangement.fitsContent || !this.root.closest('.tab-panel.active')) return false;
     const heights = naturalHeights(this.root, panels);
     const before = JSON.stringify(arrangement.tiles);
     arrangement.fit((id) => Math.ceil((heights.get(id)! + 2 * MARGIN) / CELL_HEIGHT));
-    if (JSON.stringify(arrangement.tiles) !== before) keepingInPlace(this.root, () => this.drawTiles());
+    return JSON.stringify(arrangement.tiles) !== before;
   }
 
   private drawTiles(): void {
