@@ -1,8 +1,8 @@
-import { qrImage } from '../src/shared/qr_code';
 import type { Fault } from './faults';
 import type { Route } from './http';
 import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import type { Pc } from './pc';
+import { qrImage } from './qr_code';
 import { SAMPLE_STEAM_ID } from './sample_data/saves';
 
 /** What a test or the simulator's own page orders. */

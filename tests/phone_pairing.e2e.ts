@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { qrImage } from '../src/shared/qr_code';
+import { qrImage } from '../simulator/qr_code';
 import { barriers } from './barriers';
 import { button } from './buttons';
 import { expect, test } from './fixtures';

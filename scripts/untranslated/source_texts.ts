@@ -20,7 +20,7 @@ const LEFT_OUT = [
   // Item cards are data as a whole.
   /\/(drawn_card|native_card_model)\.ts$/,
   // What is written for files and other programs.
-  /\/(yaml_scalars|item_edits|map_formats|spawner_payload|qr_code|records|redaction|report_text)\.ts$/,
+  /\/(yaml_scalars|item_edits|map_formats|spawner_payload|records|redaction|report_text)\.ts$/,
 ];
 
 const DATA = `

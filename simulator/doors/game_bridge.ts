@@ -3,7 +3,7 @@ import type { Game } from '../game/game';
 import type { Answer } from '../http';
 import type { Pc } from '../pc';
 
-export interface BridgeRequest {
+interface BridgeRequest {
   method: string;
   path: string;
   body?: unknown;

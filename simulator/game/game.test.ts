@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { ACTION_IDS } from '../../src/bridges/game_contract';
+import { ACTION_IDS } from '../../src/bridges/game_actions';
 import { Faults } from '../faults';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 import { FAMILIES } from './actions/all';

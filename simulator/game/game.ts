@@ -8,7 +8,7 @@ import { fullParty, type Player, seatParty } from './players';
 import { gameStatus } from './status';
 
 /** A command as the game remembers it, to be repeated or pinned. */
-export interface Command {
+interface Command {
   action: string;
   label: string;
   payload: Payload;

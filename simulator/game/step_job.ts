@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { type Action, done, type Payload, Refusal, type Reply, text } from './actions/table';
 import type { Game } from './game';
 
-export interface Step {
+interface Step {
   /** Does this step's part of the work; answers what happened. */
   run: () => string;
 }

@@ -16,7 +16,7 @@ interface SentEvent {
 }
 
 /** What a call led to. A question is put to the user, and the call repeated with the choice. */
-export type Outcome = { answer: unknown } | { error: string } | { question: Question };
+type Outcome = { answer: unknown } | { error: string } | { question: Question };
 
 const KEPT_EVENTS = 200;
 

@@ -1,6 +1,6 @@
 import type { MobileGatewayInfo } from '../../src/bridges/host_records';
-import { qrImage } from '../../src/shared/qr_code';
 import { GATEWAY_PORT } from '../pairing';
+import { qrImage } from '../qr_code';
 import type { Host } from './desktop_app';
 import { type HostTable, refused } from './table';
 

@@ -6,7 +6,7 @@ import { customCatalogue, lootlemonCatalogue, ryxCatalogue, type SampleSerial } 
 import { sampleItemPools, sampleMaps, sampleStations } from './places';
 import { Random } from './random';
 
-export interface Size {
+interface Size {
   codes: number;
   actors: number;
   pools: number;

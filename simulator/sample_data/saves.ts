@@ -16,7 +16,7 @@ interface SaveSize {
   missionSets: number;
 }
 
-export interface Character {
+interface Character {
   name: string;
   class: string;
   level: number;
@@ -107,18 +107,21 @@ function stateBlock(serials: readonly string[], { name, class: kind, level }: Ch
   ];
 }
 
+/** Worn items are marked so; of the others, every seventh has flags of some kind. */
+function flagsOf(at: number): number | undefined {
+  if (WORN_ITEMS.flat().includes(at)) return 1;
+  return at % 7 === 3 ? [0, 1, 3][at % 3] : undefined;
+}
+
 /** Slot numbers have a gap, as after an item was sold. */
 function backpackSlot(serial: string, at: number): string[] {
-  const flags = STATE_FLAGS[at % STATE_FLAGS.length];
+  const flags = flagsOf(at);
+  const stateFlags = STATE_FLAGS[at % STATE_FLAGS.length];
   return [
     `slot_${at < 2 ? at : at + 2}:`,
     `  serial: ${quoted(serial)}`,
-    ...(WORN_ITEMS.flat().includes(at)
-      ? ['  flags: 1']
-      : at % 7 === 3
-        ? [`  flags: ${[0, 1, 3][at % 3]}`]
-        : []),
-    ...(flags === undefined ? [] : [`  state_flags: ${flags}`]),
+    ...(flags === undefined ? [] : [`  flags: ${flags}`]),
+    ...(stateFlags === undefined ? [] : [`  state_flags: ${stateFlags}`]),
     ...(at === 4 ? ['  pickup_source: vending'] : []),
   ];
 }

@@ -37,7 +37,7 @@ export interface BridgeRequest {
   mobileStatusHashes?: string[];
 }
 
-export interface BridgeReply {
+interface BridgeReply {
   status?: number;
   data?: Record<string, unknown>;
 }

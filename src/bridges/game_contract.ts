@@ -4,7 +4,7 @@ import { textOf } from '../shared/text';
 import type { ActionId } from './game_actions';
 
 export type { ActionId, FarmingFeature, StepJobKind, StepJobVerb } from './game_actions';
-export { ACTION_IDS, UVH_TIER_ACTIONS } from './game_actions';
+export { UVH_TIER_ACTIONS } from './game_actions';
 
 /** What goes with a command; each has fields of its own. */
 export type Payload = Record<string, unknown>;

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addTexts, REVIEWED_KEYS } from './catalogue';
 import { LOCALES } from './locales';
 import { PageTranslator } from './page_translator';
-import { keepsPlaceholders, normalise, Phrases } from './phrases';
+import { normalise, Phrases } from './phrases';
 import { setLanguage, startLanguage, t } from './runtime';
 
 const SPANISH = {
@@ -45,6 +45,7 @@ describe('phrases', () => {
     ['3 item(s) selected · Community library', '3 objetos seleccionados · Biblioteca'],
     ['Connected to Ana on on PC.', 'En on PC: Ana.'],
     ['Add Players', 'Añadir Players'],
+    ['Add 1 of 2, says the game.', 'Add 1 of 2, says the game.'],
     ['Pair one', 'Par -one'],
     ['Add @Ugr$ABCDEF', 'Add @Ugr$ABCDEF'],
     ['constructor', 'constructor'],
@@ -162,6 +163,12 @@ describe('a page', () => {
     expect(t('no such row')).toBe('no such row');
   });
 });
+
+/** Whether a translation has each placeholder of its key once, and no other brace. */
+function keepsPlaceholders(key: string, translation: string): boolean {
+  const braces = (text: string) => (text.match(/\{\d+\}|[{}]/g) ?? []).sort().join();
+  return braces(key) === braces(translation);
+}
 
 it.each(LOCALES.slice(1))('every text in %s has exactly the placeholders of its key', (language) => {
   const file = `${import.meta.dirname}/languages/${language}.json`;

@@ -49,12 +49,6 @@ export function holdsSerial(text: string): boolean {
   return SERIAL.test(text);
 }
 
-/** Whether a translation has each placeholder of its key once, and no other brace. */
-export function keepsPlaceholders(key: string, translation: string): boolean {
-  const braces = (text: string) => (text.match(/\{\d+\}|[{}]/g) ?? []).sort().join();
-  return braces(key) === braces(translation);
-}
-
 /** Finds the translation of a text in one language: by its own entry, by one with placeholders, or piece by piece. */
 export class Phrases {
   private readonly templates: Templates;

@@ -8,7 +8,7 @@ const COUNT = /^[0-9][0-9,.]*$/;
 export const JOINT = /((?<=[.!?…]) (?=[A-Z0-9])| [·|] |(?<=^[·|\p{So}]\p{Mn}?) )/u;
 
 /** A key with placeholders. */
-export interface Template {
+interface Template {
   key: string;
   /** The fixed text before, between and after the placeholders. */
   pieces: string[];
@@ -42,8 +42,9 @@ export class Templates {
     for (const length of beginnings) {
       for (const template of this.byBeginning.get(text.slice(0, length)) ?? []) {
         const values = valuesOf(text, template.pieces);
-        if (values && allowed(template.key) && this.mayLead({ template, values }))
-          fits.push({ template, values });
+        if (!values || !allowed(template.key)) continue;
+        const fit = { template, values };
+        if (this.mayLead(fit) && !beginsSentence(fit)) fits.push(fit);
       }
     }
     const weight = (fit: Fit) => fit.template.fixed + (this.isLedByEntry(fit) ? fit.values[0]!.length : 0);
@@ -66,6 +67,11 @@ export class Templates {
 /** Whether a key that begins with a placeholder says enough to be told from other texts with a name there. */
 export function takesName(key: string): boolean {
   return /^\{0\}(:| [·|—(])|[.!?…]$|: \{\d\}$/.test(key) || (key.match(/[A-Za-z()]{2,}/g) ?? []).length > 2;
+}
+
+/** A label like "Wave {0}" is not the beginning of a sentence like "Wave 1 of 2 is over." */
+function beginsSentence({ template: { key }, values }: Fit): boolean {
+  return /^(\w+ ){1,2}\{0\}$/.test(key) && / .*[a-z]{2}[.!?]$/.test(values[0]!);
 }
 
 function templateOf(key: string): Template {

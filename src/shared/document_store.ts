@@ -14,7 +14,7 @@ interface Keeper<Document> {
 }
 
 /** A document that is saved whole, such as the Saved Items or a list of favourites. */
-export interface DocumentStore<Document> {
+interface DocumentStore<Document> {
   current(): Document;
   isLoaded(): boolean;
   /** Reads the document anew. A failure keeps what stands. */

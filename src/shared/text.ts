@@ -11,6 +11,9 @@ export function lowerText(value: unknown): string {
 /** A text on one line, with single blanks. */
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
+/** The order of texts in the user's alphabet, for `sort`. */
+export const byText = (a: string, b: string) => a.localeCompare(b);
+
 /** The leading whole number of a text: 12 for "12abc", 3 for "3.9"; the fallback when there is none. */
 export function leadingInt(value: unknown, fallback = 0): number {
   const match = /^[+-]?\d+/.exec(textOf(value));

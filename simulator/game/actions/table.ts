@@ -122,7 +122,7 @@ export function checkPassword(game: Game, typed: unknown, question: Payload): vo
 }
 
 /** More items than this at once need the action password. */
-export const FREE_ITEMS = 70;
+const FREE_ITEMS = 70;
 
 export function checkBulkLoot(game: Game, items: number, { bulk_loot_password }: Payload): void {
   if (items > FREE_ITEMS) checkPassword(game, bulk_loot_password, { password_kind: 'bulk_loot' });

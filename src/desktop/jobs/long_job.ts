@@ -19,7 +19,7 @@ export interface LongJobRecord {
 }
 
 /** Sends a command and answers the game's record. Rejects when nobody knows what became of it. */
-export type BridgeCall = <Reply>(action: ActionId, payload?: Payload) => Promise<Reply>;
+type BridgeCall = <Reply>(action: ActionId, payload?: Payload) => Promise<Reply>;
 
 /** The states of a job that has halted and can still be mended or closed. */
 export const HALTED = ['stopped', 'uncertain', 'interrupted'];

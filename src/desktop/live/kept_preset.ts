@@ -4,7 +4,7 @@ import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 
 /** The values of a form, by the names of its fields. */
-export type Preset = Record<string, unknown>;
+type Preset = Record<string, unknown>;
 
 /** What the PC keeps of a form. */
 interface Kept {

@@ -28,7 +28,7 @@ export interface PanelShape {
 }
 
 /** Where a panel stands until the user moves it. Without a corner it takes the first free place. */
-export interface Placement extends Partial<Box> {
+interface Placement extends Partial<Box> {
   w: number;
   h: number;
   minH: number;
@@ -89,7 +89,7 @@ const CORNERS: Readonly<Record<string, readonly [x: number, y: number]>> = {
 };
 
 /** A panel's size before any tuning. */
-export function defaultSize({ id, span, tall }: PanelShape): Placement {
+function defaultSize({ id, span, tall }: PanelShape): Placement {
   const width = WIDENED.includes(id) ? LEGACY_COLS : clamp(span || LEGACY_COLS / 2, 3, LEGACY_COLS);
   const byWidth: [number, number] = width === LEGACY_COLS ? [tall ? 8 : 4, 3] : [5, width <= 4 ? 3 : 2];
   const [h, minH] = HEIGHTS.find((row) => row.includes(id)) ?? byWidth;

@@ -5,7 +5,7 @@ import { joinRecords } from '../../shared/records';
 import { runAction } from './actions';
 
 /** What a button does that carries an action's id in `data-action`. Further presses are ignored until it is done. */
-export type Command = (action: ActionId, button: HTMLElement) => unknown;
+type Command = (action: ActionId, button: HTMLElement) => unknown;
 
 type Commands = Partial<Record<ActionId, Command>>;
 

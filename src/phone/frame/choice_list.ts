@@ -16,7 +16,7 @@ interface Rows<Row> {
 }
 
 /** A list of buttons to choose from, which follows the typing in a search box however long it is. */
-export interface ChoiceList<Row> {
+interface ChoiceList<Row> {
   /** Shows these rows, and a note after them. */
   draw(rows: readonly Row[], note?: string): Promise<void>;
   /** Shows a selection that has changed without a tap. */

@@ -3,7 +3,7 @@ import { GAME_PORT, GATEWAY_PORT, type RelayPairing, readHost, readPort } from '
 import { validateRelayPairing } from '../connection/relay_request';
 
 /** What the QR code of the desktop gateway (version 1) or of the game itself (version 2) tells. */
-export interface PairingPayload {
+interface PairingPayload {
   v: 1 | 2;
   name: string;
   /** At least one, in the order they are tried. */

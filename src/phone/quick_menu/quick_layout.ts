@@ -10,7 +10,7 @@ import { fieldsOf, listOf } from '../../shared/loose_data';
 import { textOf, wholeTextNumber } from '../../shared/text';
 
 /** A slot as the phone keeps it. */
-export interface QuickSlot {
+interface QuickSlot {
   /** Its place on the page, from 1. */
   slot: number;
   /** Empty for a slot without a command. */

@@ -4,7 +4,7 @@ import { fieldsOf, listOf } from '../../shared/loose_data';
 import { textOf } from '../../shared/text';
 
 /** A position that the game has saved under a name. `xyz` is empty when the game doesn't tell it. */
-export interface XyzBookmark {
+interface XyzBookmark {
   name: string;
   xyz: string;
 }

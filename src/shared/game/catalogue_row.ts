@@ -84,7 +84,7 @@ export function canonicalClass(value: unknown): string {
 }
 
 /** The class of a class mod, or nothing. */
-export function rowClass(row: CatalogueRow): string {
+function rowClass(row: CatalogueRow): string {
   return CLASS_NAMES.get(lowerText(row.type)) ?? canonicalClass(row.character_class);
 }
 

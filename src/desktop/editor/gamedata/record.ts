@@ -130,7 +130,7 @@ export interface MultiplierLink {
 /** How a part's contributions combine: `Scale` multiplies, `Add` and `Value` add. */
 export type MultiplierBucket = 'Value' | 'Scale' | 'Add';
 
-export type Multipliers = {
+type Multipliers = {
   readonly [bucket in MultiplierBucket]?: ReadonlyMap<string, readonly MultiplierContribution[]>;
 };
 

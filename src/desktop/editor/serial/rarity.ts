@@ -1,6 +1,6 @@
 import { textOf } from '../../../shared/text';
 
-export interface Rarity {
+interface Rarity {
   name: string;
   color: string;
   bgColor: string;

@@ -2,7 +2,7 @@ import { make, maybeById } from '../../../shared/dom/elements';
 import { shorten } from './notifications';
 
 /** What a long run is doing. */
-export interface Activity {
+interface Activity {
   phase?: string;
   current?: number;
   total?: number;

@@ -11,7 +11,7 @@ export interface LibraryRow {
 }
 
 /** What the library adds to an item: a better title, and a screenshot. */
-export type Presentation = Partial<
+type Presentation = Partial<
   Record<'title' | 'title_source' | 'image_url' | 'serial_hash' | 'image_source', string>
 >;
 

@@ -23,7 +23,7 @@ function serialDeliveryRows(text: string): string[] {
     });
 }
 
-export interface Delivery {
+interface Delivery {
   text: string;
   copies: number;
   /** Different items among those that were pasted. */

@@ -1,5 +1,5 @@
 import type { InventoryEntry } from '../../../bridges/desktop_contract';
-import { lowerText, textOf } from '../../../shared/text';
+import { byText, lowerText, textOf } from '../../../shared/text';
 import { distinctLines, invDisplayName, isNumber } from '../../cards/card_entry';
 
 /** The equipment slots by their numbers. */
@@ -53,7 +53,7 @@ export function invEntryMetaLine(entry: InventoryEntry): string {
 }
 
 /** A place in the grid of worn items. */
-export interface EquippedSlot {
+interface EquippedSlot {
   label: string;
   entry?: InventoryEntry;
 }
@@ -77,8 +77,6 @@ const FILTERED_BY = {
 
 type FilterList = keyof typeof FILTERED_BY;
 export const FILTER_LISTS = Object.keys(FILTERED_BY) as FilterList[];
-
-const byText = new Intl.Collator().compare;
 
 /** What a filter list offers for these rows. */
 export function filterChoices(list: FilterList, rows: readonly InventoryEntry[]): string[] {

@@ -28,7 +28,7 @@ export function invUpdateSelectionUI(): void {
 }
 
 /** Shows a row in the detail pane; without one the pane closes. */
-export function invFillDetail(entry?: InventoryEntry): void {
+function invFillDetail(entry?: InventoryEntry): void {
   state.invSelectedEntry = entry;
   byId('invDetail').classList.toggle('hidden', !entry);
   setTextValue(byId<HTMLTextAreaElement>('invDetailSerial'), entry?.serial ?? '');

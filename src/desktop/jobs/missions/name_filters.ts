@@ -1,8 +1,9 @@
+import { byText } from '../../../shared/text';
 import { QeltMissionPlaythrough } from './playthrough';
 import type { MissionEntry } from './records';
 
 /** What narrows and orders the list of missions. "all" lets everything through. */
-export interface NameFilters {
+interface NameFilters {
   search: string;
   status: string;
   type: string;
@@ -28,12 +29,11 @@ const AFTER_ALL_MAIN_MISSIONS = 100_000;
 const stateOf = ({ state }: MissionEntry) => STATES.get(state) ?? ['Status unknown', 'unavailable'];
 const stateLabel = (row: MissionEntry) => stateOf(row)[0]!;
 const rankOf = ({ name }: MissionEntry) => QeltMissionPlaythrough.get(name)?.rank ?? AFTER_ALL_MAIN_MISSIONS;
-const { compare } = new Intl.Collator();
 
 const ORDERS: Record<string, (a: MissionEntry, b: MissionEntry) => number> = {
   playthrough: (a, b) => rankOf(a) - rankOf(b),
-  status: (a, b) => compare(stateLabel(a), stateLabel(b)),
-  type: (a, b) => compare(a.category ?? '', b.category ?? ''),
+  status: (a, b) => byText(stateLabel(a), stateLabel(b)),
+  type: (a, b) => byText(a.category ?? '', b.category ?? ''),
 };
 
 /** The missions that pass the filters, in their order. */
@@ -50,7 +50,7 @@ export function filterMissions(
         (type === 'all' || row.category === type) &&
         (status === 'all' || stateOf(row).includes(status)),
     )
-    .sort((a, b) => ORDERS[sort]?.(a, b) || compare(a.title, b.title));
+    .sort((a, b) => ORDERS[sort]?.(a, b) || byText(a.title, b.title));
 }
 
 /** What the list says of a mission. */

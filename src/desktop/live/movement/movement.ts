@@ -27,7 +27,7 @@ const NEED_NAMED_PLAYER: readonly ActionId[] = [
 const movementScope = () => getValue('movementScope') || 'all';
 
 /** Everything that the movement tab shows, as the game takes it. */
-export function movementPayload(): Payload {
+function movementPayload(): Payload {
   return {
     ...movementValues(readMovementForm()),
     movement_scope: movementScope(),

@@ -9,7 +9,7 @@ const LONGEST_REPORT = 24_000;
 const LONGEST_ISSUE = 8000;
 
 /** What the user wrote. */
-export interface ReportForm {
+interface ReportForm {
   kind: string;
   title: string;
   /** Each section's text under its heading, in order. */

@@ -76,7 +76,7 @@ export const quickMenuPayloadFromCurrentControls = (action: string): Payload =>
   commandValues(action).payload ?? {};
 
 /** Controls that get a "+ QM". */
-export interface PinSource {
+interface PinSource {
   selector: string;
   /** The command of a control; empty when it gets no pin. */
   action(marks: DOMStringMap): string | undefined;

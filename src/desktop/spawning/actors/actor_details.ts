@@ -5,7 +5,7 @@ import { type Actor, bossTag } from './actor_index';
 type Kind = 'data' | 'code' | 'words';
 
 /** One fact about an actor. */
-export interface Detail {
+interface Detail {
   label: string;
   value: string;
   kind: Kind;

@@ -14,14 +14,14 @@ interface Progress {
   message?: string;
 }
 
-export interface PartyStatus {
+interface PartyStatus {
   players?: Player[];
   selected_player?: string | null;
   selected_player_index?: Player['index'];
   serial_delivery?: Progress;
 }
 
-export interface RouteReply {
+interface RouteReply {
   /** Both the reply and its HTTP status say so. */
   ok: boolean;
   message?: string;

@@ -4,7 +4,7 @@ import { clamp, leadingInt } from '../../../../shared/text';
 // Which of the serials in the editor's outputs is sent, how often and at which level.
 
 /** Gives the text of a field by its id; empty for one that the page lacks. */
-export type ReadField = (id: string) => string;
+type ReadField = (id: string) => string;
 
 /** A message for the panel's status line. */
 export interface Notice {

@@ -1,7 +1,5 @@
 import type { ChangeCause } from '../../yaml/yaml_editor';
 
-export type { ChangeCause };
-
 /** What a feature does as the save comes, changes and goes. */
 export interface SaveFollower {
   /** A save was opened and its text stands in the buffer. The opening waits for a promise. */

@@ -9,7 +9,7 @@ import { resolveRequiredMinForSlot } from '../rules/slot_options';
 import { lowerTags } from '../rules/tags';
 
 /** A click on a part of an item that is being built. */
-export interface Pick {
+interface Pick {
   readonly data: GameDataRecord;
   readonly root: RootDefinition;
   /** The keys picked so far, in their order. */

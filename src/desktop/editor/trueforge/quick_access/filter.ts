@@ -41,7 +41,7 @@ export function categoryChips(entries: readonly Entry[]): Chip[] {
     }));
 }
 
-export interface Search {
+interface Search {
   /** Found as one piece, not word by word. */
   readonly text: string;
   readonly tier: string;

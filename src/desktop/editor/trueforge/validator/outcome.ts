@@ -20,7 +20,7 @@ interface OutcomeFlags {
   readonly foreignRootPartsCount: number;
 }
 
-export interface Outcome {
+interface Outcome {
   readonly validationClass: ValidationClass;
   /** Whether the class by itself means a good item; for modded items a result's own verdict is milder. */
   readonly valid: boolean;
