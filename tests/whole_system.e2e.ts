@@ -156,7 +156,6 @@ test('in German, a paired phone builds an item, delivers it, finds it and keeps 
     await expect(card).toHaveCount(1);
     await expect(card).toContainText(/Glass House.*33/);
     await expect(card.locator('.save-inv-validity-indicator')).toHaveText(german('Valid'));
-    await card.scrollIntoViewIfNeeded();
   });
   expect(errors).toEqual([]);
 });

@@ -64,22 +64,16 @@ async function order(what: Order): Promise<void> {
   show(await response.json());
 }
 
+function closedDoorNotice({ name, port }: Pc['closedDoors'][number]): HTMLElement {
+  const text = `Another program, such as the real one, holds the ${name}’s port ${port}. Pair the phone by its code.`;
+  return make('p', text, { className: 'notice warning' });
+}
+
 function show(situation: Situation): void {
   pc = situation;
   const count = Object.keys(pc.faults).length;
   byId('state').textContent = count ? `Running, with ${count} ${count > 1 ? 'faults' : 'fault'}` : 'Running';
-  fill(
-    'closedDoors',
-    pc.closedDoors.map(({ name, port }) =>
-      make(
-        'p',
-        `Another program, such as the real one, holds the ${name}’s port ${port}. Pair the phone by its code.`,
-        {
-          className: 'notice warning',
-        },
-      ),
-    ),
-  );
+  fill('closedDoors', pc.closedDoors.map(closedDoorNotice));
   byId<HTMLSelectElement>('speed').value = String(pc.speed);
   byId('account').textContent = pc.account;
   fill(

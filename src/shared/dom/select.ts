@@ -5,7 +5,7 @@ export interface Choice {
   label: string;
   /** Data such as player names, which the translator leaves alone. */
   data?: boolean;
-  /** Interface text in the editor, whose options count as data unless they say so. */
+  /** Interface text among options that count as data: in the editor, and in a list of names. */
   ui?: boolean;
   disabled?: boolean;
 }

@@ -52,9 +52,7 @@ export function populateBl4Filters(offered: Catalog['filters']): void {
         typeof choice === 'object' ? choice : { value: String(choice), label: String(choice) },
       )
       .filter(({ value }) => value && value !== ALL);
-    const list = byId<HTMLSelectElement>(id);
-    fillSelect(list, [{ value: ALL, label: everything }, ...further]);
-    list.options[0]!.dataset.i18nUi = '';
+    fillSelect(byId<HTMLSelectElement>(id), [{ value: ALL, label: everything, ui: true }, ...further]);
   }
 }
 

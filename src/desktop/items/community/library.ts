@@ -1,6 +1,6 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { showMessage } from '../../../shared/dom/dialogs';
-import { all, byId, fieldText, make } from '../../../shared/dom/elements';
+import { all, byId, datum, fieldText, make } from '../../../shared/dom/elements';
 import { markPressed, onEnter, onPress } from '../../../shared/dom/press';
 import { communityFolderContract } from '../../../shared/game/community_folder';
 import { publish } from '../../../shared/publish';
@@ -36,7 +36,7 @@ function drawRows(rows: readonly LibraryRow[], own: boolean): void {
     const button = make(
       'button',
       { type: 'button' },
-      make('span', { 'data-i18n-skip': true, text: rowName(row) }),
+      datum(rowName(row)),
       facts && make('span', { class: 'muted' }, ' · ', make('span', { text: facts })),
     );
     onPress(button, () => runInLibrary(() => openRow(row, own)));

@@ -1,5 +1,5 @@
 import type { InventoryEntry } from '../../../bridges/desktop_contract';
-import { make } from '../../../shared/dom/elements';
+import { datum, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
 import { invDisplayName } from '../../cards/card_entry';
 import { createBl4ItemCard } from '../../cards/card_fill';
@@ -30,7 +30,7 @@ function invMakeCard({ label, entry }: Place): HTMLElement {
     'button',
     { type: 'button', class: 'inv-pick' },
     label && make('span', { class: 'inv-slot-label', text: label }),
-    make('span', { class: 'inv-item-name', 'data-i18n-skip': true, text: invDisplayName(entry) }),
+    datum(invDisplayName(entry), 'inv-item-name'),
   );
   tile.classList.add('inv-has-item-card');
   tile.dataset.invKey = invEntryKey(entry);

@@ -1,5 +1,5 @@
 /** What a part's card says about it, below its controls. */
-import { make } from '../../../../shared/dom/elements';
+import { make, type Piece } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import type { ItemCodePart } from '../../serial/item_line';
 import type { ClassicPartRecord } from '../catalogue/catalogue';
@@ -7,8 +7,6 @@ import type { ClassicItem } from '../catalogue/lookup';
 import { arrayValueFacts } from './array_values';
 import { cut, detailFacts, displayName, factsOf } from './part_facts';
 import { button, dataText, factLines, rarityBadge, skillIcon } from './record_view';
-
-type Piece = Node | string | null | false;
 
 const VALUES_LENGTH = 80;
 const STATS_LENGTH = 60;

@@ -1,5 +1,5 @@
 /** One requirement: its tick, the parts that meet it, and a picker for more. */
-import { make, maybeById } from '../../../../shared/dom/elements';
+import { datum, make, maybeById } from '../../../../shared/dom/elements';
 import { field } from '../../classic/form/fields';
 import { currentItem } from '../../classic/form/form_state';
 import { changeParts } from '../../classic/parts/part_list';
@@ -59,16 +59,15 @@ function partsView(slot: Slot, partIds: readonly string[]): HTMLElement {
 
 function partChip(text: string): HTMLElement {
   const chip = (...content: (Node | false)[]) => make('span', { class: 'part-chip' }, ...content);
-  const label = (words: string) => make('span', { text: words, 'data-i18n-skip': true });
   const part = numberedPartOf(text);
-  if (!part) return chip(label(text));
+  if (!part) return chip(datum(text));
   const { catalogue, typeId } = currentItem();
   const fullId = `${part.type === 'typed' ? part.typeId : typeId}:${part.value}`;
   const record = catalogue.partsMap.get(fullId) ?? catalogue.partsMap.get(part.value);
   const name = (field('descriptiveIdsGuidelines')?.checked ?? true) && record?.name;
   return chip(
     isNewPart(fullId, record) && newBadge(),
-    label(name ? `${text} - ${name}` : text),
+    datum(name ? `${text} - ${name}` : text),
     smallButton('✕', 'Remove this part', () => removePartFromGuidelines(part)),
   );
 }
@@ -82,5 +81,5 @@ function skillLine(skill: HeldSkill, index: number): HTMLElement {
   more.id = `skill-more-${index}`;
   more.disabled = points >= MAX_POINTS;
   const text = `${name} (${points} ${points === 1 ? 'point' : 'points'})`;
-  return make('div', { class: 'part-chip' }, make('span', { text, 'data-i18n-skip': true }), less, more);
+  return make('div', { class: 'part-chip' }, datum(text), less, more);
 }

@@ -1,5 +1,5 @@
 /** Writes the guidelines for a kind of item: its rules, and a blank card for each requirement. */
-import { make, maybeById } from '../../../../shared/dom/elements';
+import { datum, make, maybeById } from '../../../../shared/dom/elements';
 import { classicCatalogue } from '../../classic/catalogue/catalogue';
 import { boxText, setShown } from '../../classic/form/fields';
 import { currentTypeId } from '../../classic/form/form_state';
@@ -27,10 +27,10 @@ function listView({ title, subtitle, paragraph, rules, cards, note }: Requiremen
   const header = [
     blankCard('manufacturer', [
       'Manufacturer',
-      ...datum(': ', boxText('manufacturer')),
-      ...datum(' | Type: ', typeName()),
+      ...ledBy(': ', boxText('manufacturer')),
+      ...ledBy(' | Type: ', typeName()),
     ]),
-    blankCard('level', ['Level', ...datum(': ', boxText('level'))]),
+    blankCard('level', ['Level', ...ledBy(': ', boxText('level'))]),
   ];
   return make(
     'div',
@@ -43,8 +43,8 @@ function listView({ title, subtitle, paragraph, rules, cards, note }: Requiremen
   );
 }
 
-function datum(lead: string, text: string): (Node | string)[] {
-  return text ? [lead, make('span', { text, 'data-i18n-skip': true })] : [];
+function ledBy(lead: string, text: string): (Node | string)[] {
+  return text ? [lead, datum(text)] : [];
 }
 
 function typeName(): string {

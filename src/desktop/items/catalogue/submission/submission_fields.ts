@@ -1,4 +1,4 @@
-import { byId, make } from '../../../../shared/dom/elements';
+import { byId, datum, make } from '../../../../shared/dom/elements';
 import { fillSelect } from '../../../../shared/dom/select';
 import { type LineKind, setLine, setText } from '../../../../shared/dom/status_text';
 import { RYX_DLC_OPTIONS, RYX_SUBMIT_RARITIES } from '../../../../shared/game/catalogue_options';
@@ -129,7 +129,7 @@ export function updateRyxSubmitImagePreview(source: 'upload' | 'card'): void {
   if (picture) {
     preview.replaceChildren(
       make('img', { src: ryxSubmitImageObjectUrl, alt: picture.name }),
-      make('span', { 'data-i18n-skip': true, text: `${picture.name} (${sizeOf(picture)})` }),
+      datum(`${picture.name} (${sizeOf(picture)})`),
     );
     say('Image attached. Submission will go to RYX Pending for developer review.', 'ok');
   } else preview.replaceChildren('No image selected.');

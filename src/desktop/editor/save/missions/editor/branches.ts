@@ -1,6 +1,4 @@
-import { make, maybeById } from '../../../../../shared/dom/elements';
-
-type Content = Node | string | null | undefined | false;
+import { make, maybeById, type Piece } from '../../../../../shared/dom/elements';
 
 /** Which contents are open. This outlasts the drawings that follow an edit, so that nothing jumps. */
 const chosen = new Map<string, boolean>();
@@ -15,7 +13,7 @@ export function disclose(
   button: HTMLElement,
   content: HTMLElement,
   isOpenAtStart: boolean,
-  fill: () => readonly Content[],
+  fill: () => readonly Piece[],
   arrow?: HTMLElement,
 ): void {
   const show = (isOpen: boolean) => {
@@ -33,11 +31,11 @@ export function disclose(
 type BranchKind = 'group' | 'subgroup' | 'missionset';
 
 interface Options {
-  readonly heading: readonly Content[];
+  readonly heading: readonly Piece[];
   /** Stands below the heading, also while the branch is closed. */
-  readonly note?: Content;
+  readonly note?: Piece;
   readonly isOpenAtStart: boolean;
-  fill(): readonly Content[];
+  fill(): readonly Piece[];
 }
 
 /** A group, location or set of the tree. */
