@@ -6,13 +6,18 @@ import { partials } from '../vite_partials';
 const src = resolve(import.meta.dirname, '../src');
 const PAGES = ['index.html', 'desktop/renderer.html', 'desktop/editor/index.html'];
 
-/** Hosts open the pages from files or schemes of their own, where module scripts and credentialed links are refused. */
+/**
+ * Hosts open the pages from files or schemes of their own, where module scripts and credentialed links are refused.
+ * Nothing is drawn before the script has run: it rearranges the page, which would be laid out twice, and flicker.
+ */
 const plainTags: Plugin = {
   name: 'plain-tags',
   transformIndexHtml: {
     order: 'post',
     handler: (html) =>
-      html.replaceAll('<script type="module" crossorigin', '<script defer').replaceAll(' crossorigin', ''),
+      html
+        .replaceAll('<script type="module" crossorigin', '<script defer blocking="render"')
+        .replaceAll(' crossorigin', ''),
   },
 };
 

@@ -17,12 +17,15 @@ export function returningUser(address: string) {
   return { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] };
 }
 
-/** A host has the last word on the tour: has it say that the user turned it off, whatever the version. */
+/** Runs in the page. A host has the last word on the tour: has it say that the user turned it off, whatever the version. */
+export function seeTour(): void {
+  addEventListener('DOMContentLoaded', () => {
+    const loadWalkthroughSettings = async () => ({ ok: true, data: { dontShowAgain: true } });
+    if (window.qelt) Object.assign(window.qelt, { loadWalkthroughSettings });
+  });
+}
+
+/** Keeps the tour from opening in any page of a browser. */
 export async function withTourSeen(context: BrowserContext): Promise<void> {
-  await context.addInitScript(() =>
-    addEventListener('DOMContentLoaded', () => {
-      const loadWalkthroughSettings = async () => ({ ok: true, data: { dontShowAgain: true } });
-      if (window.qelt) Object.assign(window.qelt, { loadWalkthroughSettings });
-    }),
-  );
+  await context.addInitScript(seeTour);
 }

@@ -1,42 +1,95 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from '@playwright/test';
+import type { Browser } from '@playwright/test';
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
+import { withTimeLimit } from '../../src/shared/time';
+import { returningUser, seeTour } from '../../tests/returning_user';
+import { openBareTab } from '../bare_tab';
 import { type Figure, middleOf } from '../bench';
 import { withLivePage } from '../live_page';
 import { buildPages } from '../pages';
 
 const SLOWED = 4;
-const STARTS = 3;
+const STARTS = 5;
+const LONGEST_PAUSE = 100;
+const LONGEST_START = 120_000;
 
-/** Each page with a tab that is not the first one shown. */
-const PAGES = [
-  { name: 'phone controller', address: '/', control: '[data-nav="boost"]', limit: 1000 },
+interface StartingPage {
+  name: string;
+  address: string;
+  screen: { width: number; height: number; deviceScaleFactor: number; mobile: boolean };
+  /** A tab that is not the first one shown. */
+  control: string;
+  /** What the page has once its large data are there. */
+  full: string;
+  limit: number;
+}
+
+/** What a start took, in ms. */
+interface Start {
+  untilAnswer: number;
+  /** The longest time in which the page could not answer, from then until it was full. */
+  longestPause: number;
+}
+
+const PHONE = { width: 390, height: 844, deviceScaleFactor: 2, mobile: true };
+const MONITOR = { width: 1440, height: 900, deviceScaleFactor: 1, mobile: false };
+
+const PAGES: readonly StartingPage[] = [
+  {
+    name: 'phone controller',
+    address: '/',
+    screen: PHONE,
+    control: '[data-nav="boost"]',
+    full: '#codeRows .code-row',
+    limit: 1000,
+  },
   {
     name: 'desktop tools',
     address: '/desktop/renderer.html?host=pc&nosplash=1',
+    screen: MONITOR,
     control: '#workspaceNavigation [data-workspace-tab="bl4-codes"]',
+    full: '#gameStateLine.ok',
     limit: 2000,
   },
   {
     name: 'editor',
     address: '/desktop/editor/index.html',
+    screen: MONITOR,
     control: '[role="tab"][data-tab="trueforge-tab"]',
+    full: '#dataStatusIndicator.success',
     limit: 2000,
   },
 ];
 
-export const title = `From opening a page until its controls work, with the processor slowed ${SLOWED} times`;
+export const title = 'Opening each page for the first time, with large catalogues, status and game data';
 
 export function run(): Promise<Figure[]> {
-  return withLivePage(async (page, { pc }) => {
+  return withLivePage(async (page, { pc, url }) => {
     pc.faults.set('game-data.large', {});
     pc.faults.set('game.large-status', {});
+    const middle = async (starting: StartingPage, slowed: number, figure: keyof Start) => {
+      const values: number[] = [];
+      while (values.length < STARTS)
+        values.push(await measure(page.context().browser()!, url, starting, slowed, figure));
+      return middleOf(values);
+    };
     const figures: Figure[] = [];
-    for (const { name, address, control, limit } of PAGES) {
-      const times: number[] = [];
-      for (let start = 0; start < STARTS; start++) times.push(await timeToStart(page, address, control));
-      figures.push({ name, value: middleOf(times), unit: 'ms', limit });
+    for (const starting of PAGES) {
+      figures.push(
+        {
+          name: `${starting.name}: until its controls work, ${SLOWED} × slower`,
+          value: await middle(starting, SLOWED, 'untilAnswer'),
+          unit: 'ms',
+          limit: starting.limit,
+        },
+        {
+          name: '  longest pause while its data arrive',
+          value: await middle(starting, 1, 'longestPause'),
+          unit: 'ms',
+          limit: LONGEST_PAUSE,
+        },
+      );
     }
     return figures;
   }, buildFullPages);
@@ -49,23 +102,33 @@ async function buildFullPages(folder: string): Promise<void> {
   }
 }
 
-/** Each start has a tab of its own, so that it finds no script compiled already. */
-async function timeToStart(beside: Page, address: string, control: string): Promise<number> {
-  const page = await beside.context().newPage();
-  const browser = await page.context().newCDPSession(page);
-  await browser.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
-  await browser.send('Network.clearBrowserCache');
-  await page.addInitScript(pressOnceStarted, control);
-  await page.goto(address, { waitUntil: 'commit' });
-  const time = await page.evaluate<number>('window.answered');
-  await page.close();
-  return time;
+/** Each start has a tab of its own, so that it finds no file kept and no script compiled already. */
+async function measure(
+  browser: Browser,
+  site: string,
+  { name, address, screen, control, full }: StartingPage,
+  slowed: number,
+  figure: keyof Start,
+): Promise<number> {
+  const tab = await openBareTab(browser);
+  const stored = returningUser(site).origins[0]!.localStorage;
+  await tab.send('Page.enable');
+  await tab.send('Emulation.setDeviceMetricsOverride', screen);
+  await tab.send('Emulation.setCPUThrottlingRate', { rate: slowed });
+  await tab.send('Page.addScriptToEvaluateOnNewDocument', {
+    source: `(${seeTour})(); (${watchStart})(...${JSON.stringify([stored, control, full])})`,
+  });
+  await tab.send('Page.navigate', { url: new URL(address, site).href });
+  const measured = tab.evaluate<number>(`start.${figure}`);
+  return withTimeLimit(measured, LONGEST_START, `The ${name} did not start.`).finally(tab.close);
 }
 
 /** Runs in the page: after its last start step presses a tab, and notes when the tab has been drawn as chosen. */
-function pressOnceStarted(control: string): void {
+function watchStart(stored: { name: string; value: string }[], control: string, full: string): void {
+  if (window !== window.top) return;
+  for (const { name, value } of stored) localStorage.setItem(name, value);
   const turn = () => new Promise((resolve) => setTimeout(resolve));
-  const answered = async () => {
+  const press = async () => {
     while (!('QeltTranslateUi' in window)) await turn();
     const tab = document.querySelector<HTMLElement>(control)!;
     const isChosen = () => tab.matches('[aria-selected="true"], [aria-current="page"]');
@@ -76,5 +139,19 @@ function pressOnceStarted(control: string): void {
     await turn();
     return performance.now();
   };
-  if (window === window.top) Object.assign(window, { answered: answered() });
+  const watchPauses = async (from: number) => {
+    // What follows from the data, such as the search texts, is worked out after they are shown.
+    const aftermath = 1000;
+    let longest = 0;
+    for (let last = from, lastEmpty = from; last < lastEmpty + aftermath; ) {
+      await turn();
+      const now = performance.now();
+      longest = Math.max(longest, now - last);
+      last = now;
+      if (!document.querySelector(full)) lastEmpty = now;
+    }
+    return longest;
+  };
+  const untilAnswer = press();
+  Object.assign(window, { start: { untilAnswer, longestPause: untilAnswer.then(watchPauses) } });
 }

@@ -49,7 +49,7 @@ export function breather(slice = SLICE): () => Promise<void> | undefined {
 }
 
 /** Ends the current turn of the page's thread, so that input and drawing come first. */
-function nextTurn(): Promise<void> {
+export function nextTurn(): Promise<void> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = () => {

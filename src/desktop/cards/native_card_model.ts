@@ -39,8 +39,8 @@ const EQUIPMENT_KINDS = new Map([
 /** A class mod with more skills than this gets the wide layout. */
 const USUAL_PASSIVES = 3;
 
-const ONE_DECIMAL = new Intl.NumberFormat('en-US', { maximumFractionDigits: 1 });
-const number = (value: unknown) => (isNumber(value) ? ONE_DECIMAL.format(value) : '—');
+const ONE_DECIMAL = { maximumFractionDigits: 1 };
+const number = (value: unknown) => (isNumber(value) ? value.toLocaleString('en-US', ONE_DECIMAL) : '—');
 
 /** A number as short as the game's cards write it: "9,999", "12k", "16M". */
 function compact(value: unknown): string {

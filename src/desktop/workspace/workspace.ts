@@ -217,9 +217,8 @@ function buildNavigation(): void {
     if (event.target === drawer) closeDrawer();
   });
   const content = document.querySelector<HTMLElement>('.tab-shell')!;
-  const shell = make('div', { class: 'workspace-shell' });
-  content.replaceWith(shell);
-  shell.append(sidebar, content, drawer);
+  content.before(sidebar);
+  content.after(drawer);
 
   const menu = make('button', {
     type: 'button',

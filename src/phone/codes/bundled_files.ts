@@ -1,3 +1,4 @@
+import { bodyText } from '../../shared/platform/response_body';
 import { errorText } from '../../shared/text';
 import { hostAssets } from '../frame/android_host';
 
@@ -6,7 +7,7 @@ export async function readBundledAssetText(file: string): Promise<string> {
   try {
     const response = await fetch(file);
     if (!response.ok) throw new Error(`HTTP ${response.status}`);
-    const text = await response.text();
+    const text = await bodyText(response);
     if (!text) throw new Error('empty response');
     return text;
   } catch (error) {

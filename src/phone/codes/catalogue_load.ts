@@ -9,6 +9,7 @@ import {
 import { prepareSearch } from '../../shared/game/catalogue_search';
 import { errorText } from '../../shared/text';
 import { breather } from '../../shared/time';
+import { inTurns } from '../../shared/turns';
 import { logActivity } from '../frame/activity';
 import { hostAssets } from '../frame/android_host';
 import { operations } from '../operations';
@@ -49,7 +50,7 @@ async function loadCatalogFile({
   label,
 }: (typeof CATALOGUE_FILES)[number]): Promise<LoadedFile> {
   try {
-    return { label, rows: readCatalogue(await readBundledAssetText(file), source) };
+    return { label, rows: await inTurns(readCatalogue(await readBundledAssetText(file), source)) };
   } catch (error) {
     console.warn('[QELT]', file, 'is not loaded:', error);
     return { label, rows: [], error: errorText(error) };

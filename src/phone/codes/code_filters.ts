@@ -7,7 +7,7 @@ import {
 import { namesClassmod, rowDlcLabel, rowManufacturer } from '../../shared/game/catalogue_row';
 import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
 import { searchTest } from '../../shared/game/catalogue_search';
-import { textOf } from '../../shared/text';
+import { byText, textOf } from '../../shared/text';
 
 /** What the user looks for. An empty text asks for nothing. */
 export interface CodeFilters {
@@ -59,7 +59,6 @@ export function completeRow(row: CodeCatalogRow): void {
   if (level !== undefined) row.level ??= Number(level);
 }
 
-const byText = new Intl.Collator().compare;
 const distinct = (values: readonly unknown[]) =>
   [...new Set(values.map(textOf))].filter(Boolean).sort(byText);
 

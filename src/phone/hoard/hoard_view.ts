@@ -163,10 +163,14 @@ export function renderHoardActors(): void {
   const shown = pageOf(matchingActors(source, actorQuery), actorPage, PAGE_SIZE);
   drawActorButtons('hoardActorRows', shown.pageItems, { tap: addActor });
   showPager(shown);
+  if (!source.length) {
+    setText(byId('hoardActorSummary'), 'Actor catalog not loaded yet.');
+    return;
+  }
   const total = shown.total.toLocaleString();
   const count = showAllActors ? `${total} all actors` : `${total} enemy actors`;
   const summary = `${count} · page ${shown.page}/${shown.totalPages} · tap to add to Wave ${selectedIndex + 1}`;
-  setText(byId('hoardActorSummary'), source.length ? summary : 'Actor catalog not loaded yet.');
+  setText(byId('hoardActorSummary'), summary);
 }
 
 function addActor(name: string): void {

@@ -1,5 +1,5 @@
 import { type Page, pageOf } from '../dom/pager';
-import { lowerText, textOf } from '../text';
+import { byText, lowerText, textOf } from '../text';
 import { CATALOG_PAGE_SIZE } from './catalogue_options';
 import type { CatalogueRow } from './catalogue_row';
 
@@ -21,8 +21,6 @@ export function voteCount(row: CatalogueRow): number {
   return Number(votes) || 0;
 }
 
-const byName = new Intl.Collator().compare;
-
 /**
  * The rows by their votes, then by name. Filtering keeps this order, so sort a catalogue once
  * and not what each keystroke leaves of it.
@@ -30,7 +28,7 @@ const byName = new Intl.Collator().compare;
 export function sortItemsByVotes<Row extends CatalogueRow>(rows: readonly Row[] | null | undefined): Row[] {
   return (rows ?? [])
     .map((row) => ({ row, votes: voteCount(row), name: textOf(row.name) }))
-    .sort((a, b) => b.votes - a.votes || byName(a.name, b.name))
+    .sort((a, b) => b.votes - a.votes || byText(a.name, b.name))
     .map(({ row }) => row);
 }
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { atOnce } from '../turns';
 import { mergeCatalogues, normalizeCode, readCatalogue } from './catalogue_rows';
 
 it('finds every code of a file, however deep it lies, and each serial once', () => {
@@ -12,12 +13,12 @@ it('finds every code of a file, however deep it lies, and each serial once', () 
       { serial: 'Ugnoat', name: 'Broken too' },
     ],
   };
-  expect(readCatalogue(JSON.stringify(file), 'RYX').map(({ id, name }) => [id, name])).toEqual([
+  expect(atOnce(readCatalogue(JSON.stringify(file), 'RYX')).map(({ id, name }) => [id, name])).toEqual([
     ['ryx:@Ugfirst', 'First'],
     ['ryx:@Ugnested', 'RYX Serial'],
     ['ryx:@Ugsecond', 'Second'],
   ]);
-  expect(() => readCatalogue('<html>', 'RYX')).toThrow();
+  expect(() => atOnce(readCatalogue('<html>', 'RYX'))).toThrow();
 });
 
 it.each([

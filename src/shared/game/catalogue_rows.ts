@@ -1,5 +1,6 @@
 import { validSerial } from '../serial_text';
 import { compactKey, textOf } from '../text';
+import type { Steps } from '../turns';
 
 /** The files of item codes that come with the app, in the order in which their rows are merged. */
 export const CATALOGUE_FILES = [
@@ -101,22 +102,23 @@ function readTags(value: unknown): string[] {
 }
 
 /** Collects the rows of all item codes in a value, at any depth; the first row of a serial wins. */
-function walkCatalog(value: unknown, source: string, rows: CodeCatalogRow[], seen: Set<string>): void {
-  if (typeof value !== 'object' || value === null) return;
+function* walkCatalog(value: object, source: string, rows: CodeCatalogRow[], seen: Set<string>): Steps {
   if (!Array.isArray(value)) {
     const row = normalizeCode(value as Entry, source);
     if (row && !seen.has(row.serial)) {
       seen.add(row.serial);
       rows.push(row);
+      yield;
     }
   }
-  for (const part of Object.values(value)) walkCatalog(part, source, rows, seen);
+  for (const part of Object.values(value))
+    if (typeof part === 'object' && part !== null) yield* walkCatalog(part, source, rows, seen);
 }
 
 /** The rows of a catalogue file. Throws when its text is no JSON. */
-export function readCatalogue(text: string, source: string): CodeCatalogRow[] {
+export function* readCatalogue(text: string, source: string): Steps<CodeCatalogRow[]> {
   const rows: CodeCatalogRow[] = [];
-  walkCatalog(JSON.parse(text), source, rows, new Set());
+  yield* walkCatalog([JSON.parse(text)], source, rows, new Set());
   return rows;
 }
 

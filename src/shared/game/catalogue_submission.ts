@@ -46,7 +46,7 @@ export function typesForManufacturer(manufacturer: unknown): string[] {
 
 /** The manufacturers of a submission, by name. */
 export function manufacturerKeys(): string[] {
-  return Object.keys(RYX_MANUFACTURER_TYPES).sort((a, b) => a.localeCompare(b));
+  return Object.keys(RYX_MANUFACTURER_TYPES).sort();
 }
 
 /** The game's item types, as the outside catalogue calls them. A class mod goes by its class. */

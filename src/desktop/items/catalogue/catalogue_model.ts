@@ -99,11 +99,10 @@ export function bl4BookmarkPayload({ id: _id, ...row }: Bl4CatalogEntry): object
   return { ...row, ...unsaid, name: row.name || 'BL4 Code', group: row.type || row.listing || 'BL4 Codes' };
 }
 
-const byLetters = new Intl.Collator(undefined, { sensitivity: 'base' }).compare;
-
 /** The different texts of a list, sorted without regard to letter case and accents. */
 export function sortedUniqueText(values: unknown): string[] {
-  return [...new Set(listOf(values).map(textOf).filter(Boolean))].sort(byLetters);
+  const { compare } = new Intl.Collator(undefined, { sensitivity: 'base' });
+  return [...new Set(listOf(values).map(textOf).filter(Boolean))].sort(compare);
 }
 
 /** How many rows came from where, with zero for what the host did not tell. */

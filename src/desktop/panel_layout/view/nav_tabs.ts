@@ -42,7 +42,7 @@ function applyNavTabsState(next: NavTabsState): void {
     if (right) right.disabled = index === tabs.order.length - 1;
     byId(WIP_NAV_TABS.includes(id) ? 'viewWipTabs' : 'viewMainTabs').append(row);
   });
-  if (focused instanceof HTMLElement) focused.focus();
+  if (focused instanceof HTMLElement && focused !== document.activeElement) focused.focus();
 }
 
 function showOrHide(id: string, hidden: boolean): void {

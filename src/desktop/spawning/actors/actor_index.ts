@@ -1,6 +1,6 @@
 import type { FavoriteActors } from '../../../bridges/desktop_contract';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
-import { textOf } from '../../../shared/text';
+import { byText, textOf } from '../../../shared/text';
 import { devActorDerivedLabel, devActorSearchText } from './actor_labels';
 import { devActorLooksLikeCharacter, filterEnemyActors } from './enemy_filter';
 
@@ -124,8 +124,7 @@ const JOINERS = new Map<string, (key: string, sources: Sources) => boolean>([
   [IO_CATALOG, (key, { spawn }) => spawn.has(key)],
 ]);
 
-const { compare } = new Intl.Collator();
-const byLabel = (a: Actor, b: Actor) => compare(a.label, b.label);
+const byLabel = (a: Actor, b: Actor) => byText(a.label, b.label);
 const withSearchTexts = (actors: Actor[]) =>
   new Map(actors.map((actor) => [actor, devActorSearchText(actor)]));
 

@@ -1,6 +1,7 @@
 import { noSuchService, serviceIsDown } from '../../../../shared/addresses';
+import { bodyBytes } from '../../../../shared/platform/response_body';
 import { errorText } from '../../../../shared/text';
-import { withTimeLimit } from '../../../../shared/time';
+import { nextTurn, withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
 import { gameData, loadedFileNames, replaceGameData } from '../game_data';
 import { type Merger, startMerger } from '../merge/merger';
@@ -87,6 +88,8 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     if (failed.length)
       console.warn('Some files failed to load (datatable/attribute may show as refs):', failed);
     const loaded = await merger.merge();
+    // Showing the data takes a turn of its own.
+    await nextTurn();
     if (failures[0] && !loaded.record.rootDefinitions.length) throw new Error(told(failures[0]));
     if (isSuperseded()) {
       merger.close();
@@ -180,7 +183,7 @@ async function bytesOf(source: DataFile): Promise<ArrayBuffer> {
   for (const [at, address] of source.addresses.entries()) {
     try {
       const answer = (at === 0 && source.answer) || (await fetch(address));
-      if (isFile(answer)) return await answer.arrayBuffer();
+      if (isFile(answer)) return await bodyBytes(answer);
       // An answer that nobody reads would keep its connection.
       void answer.body?.cancel();
       const cause = answer.status >= SERVER_ERROR ? serviceIsDown(address) : noSuchService(address);

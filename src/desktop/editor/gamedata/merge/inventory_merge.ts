@@ -1,9 +1,9 @@
 import { groupBy } from '../../../../shared/group_by';
+import type { Steps } from '../../../../shared/turns';
 import { partTypesOf } from '../lookup/slot_name';
 import type { DepEntry, DependencyTable, RootDefinition, TableStatistics } from '../record';
 import { remembered } from '../remembered';
 import type { ExtractedRoot, Inventory } from './inventory_extraction';
-import type { Steps } from './steps';
 
 export interface MergedInventory {
   readonly roots: readonly RootDefinition[];

@@ -1,10 +1,10 @@
+import { atOnce, type Steps } from '../../../../shared/turns';
 import { mergePlace } from '../load/file_set';
 import { withMultipliers } from '../lookup/multipliers';
 import type { DependencyTable, GameDataRecord, RootDefinition, TableItem } from '../record';
 import { readExportedInventory } from './exported_inventory';
 import { extractFromOriginalFormat, type Inventory } from './inventory_extraction';
 import { InventoryMerge, type MergedInventory } from './inventory_merge';
-import { atOnce, type Steps } from './steps';
 import { mergeTables, type SideTables } from './table_merge';
 import { hasTable, isRecord } from './tables';
 

@@ -1,4 +1,5 @@
 import { breather } from '../../../../shared/time';
+import { inTurns } from '../../../../shared/turns';
 import { inventoryTexts } from '../load/inventory_text';
 import { type Reader, SharedReading, startReader } from '../load/table_readers';
 import type { Manifests } from '../manifests/manifests';
@@ -7,7 +8,6 @@ import { readExportedInventory } from './exported_inventory';
 import { type Inventory, InventoryExtraction } from './inventory_extraction';
 import { buildRecord, type InventoryFile, mergeInventories } from './merge';
 import type { FileBytes, InventoryPiece, MergedTables } from './merge_session';
-import { inTurns } from './steps';
 import { isRecord } from './tables';
 
 export interface LoadedData {

@@ -1,3 +1,4 @@
+import { byText } from '../../../../shared/text';
 /** All slot tables of the game data, to browse: table, part, manufacturer, entry. Each level is made when it is opened. */
 
 import { datum, make } from '../../../../shared/dom/elements';
@@ -8,9 +9,7 @@ import { getPartDebugDisplayDescription } from '../names/debug_names';
 import { fold, foldClasses } from '../roots/fold';
 import { formatValidationTags } from '../rules/tags';
 
-const { compare } = new Intl.Collator();
-
-const byName = <T>(groups: Iterable<readonly [string, T]>) => [...groups].sort(([a], [b]) => compare(a, b));
+const byName = <T>(groups: Iterable<readonly [string, T]>) => [...groups].sort(([a], [b]) => byText(a, b));
 const partKeyOf = ({ key }: TableItem) => key || 'Unknown';
 const rootKeyOf = ({ rootKey }: TableItem) => rootKey || 'Unknown';
 const makerOf = (item: TableItem) => rootKeyOf(item).split('_')[0] || 'Unknown';
@@ -58,7 +57,7 @@ function partsOf(items: readonly TableItem[]): HTMLElement[] {
 
 function makerLevel([maker, entries]: readonly [string, readonly TableItem[]]): HTMLElement {
   const inOrder = (a: TableItem, b: TableItem) =>
-    compare(a.rootKey, b.rootKey) || Number(a.depIndex) - Number(b.depIndex);
+    byText(a.rootKey, b.rootKey) || Number(a.depIndex) - Number(b.depIndex);
   const info = `(${entries.length} ${entries.length === 1 ? 'root' : 'roots'})`;
   return level('manufacturer', maker.toUpperCase(), info, () =>
     [...entries].sort(inOrder).map(buildDependencyTableItemHTML),

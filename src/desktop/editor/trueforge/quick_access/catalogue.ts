@@ -1,6 +1,6 @@
 /** All legendary and pearlescent unique items of the game data, for searching. */
 import { publish } from '../../../../shared/publish';
-import { breather } from '../../../../shared/time';
+import { breather, nextTurn } from '../../../../shared/time';
 import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
@@ -140,7 +140,8 @@ function entryOf(
 
 /** Puts the catalogue of new game data where other documents find it, and announces it. */
 export async function publishUniqueCatalogue(data: GameDataRecord): Promise<void> {
-  // Naming a thousand items at once would hold the page up.
+  // Naming a thousand items at once would hold the page up, and this turn is spent on showing the data.
+  await nextTurn();
   const breathe = breather();
   for (const root of data.rootDefinitions) {
     uniquesOfRoot(data, root);

@@ -1,5 +1,6 @@
 /** The lists from which a player adds a part that an item lacks, or may still take. */
 import { datum, make, type Piece } from '../../../../../shared/dom/elements';
+import { byText } from '../../../../../shared/text';
 import type { DepEntry } from '../../../gamedata/record';
 import type { SlotToFill } from '../inspection';
 import { MODDING_WARNING } from '../lenders';
@@ -79,10 +80,8 @@ function section<Slot extends SlotToFill>(
   );
 }
 
-const collator = new Intl.Collator();
-
 function picker(pool: string, { slotName, candidates }: SlotToFill, add: AddPart): HTMLElement[] {
-  const sorted = candidates.toSorted((a, b) => collator.compare(a.label, b.label));
+  const sorted = candidates.toSorted((a, b) => byText(a.label, b.label));
   const select = make(
     'select',
     { [`data-${pool}-slot-select`]: true, 'aria-label': slotName, 'data-i18n-skip': true },

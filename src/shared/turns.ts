@@ -1,4 +1,4 @@
-import { breather } from '../../../../shared/time';
+import { breather } from './time';
 
 /** Long work that can pause at every `yield`. */
 export type Steps<T = void> = Generator<void, T>;
