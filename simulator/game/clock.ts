@@ -25,8 +25,8 @@ export class Clock {
     this.elapsed += milliseconds;
   }
 
-  /** Waits so many milliseconds of game time. */
+  /** Waits so many milliseconds of game time. A clock that a test has stopped keeps nobody waiting. */
   wait(milliseconds: number): Promise<void> {
-    return new Promise((resolve) => setTimeout(resolve, milliseconds / this.factor));
+    return new Promise((resolve) => setTimeout(resolve, this.factor ? milliseconds / this.factor : 0));
   }
 }
