@@ -140,11 +140,43 @@ test('renumbering renames keys in the order of their numbers and drops nothing',
   expect(edited(AWKWARD, reindexBackpackSlots)).toBe(expected);
 });
 
-test('nothing is added where the game would not find it, or to a backpack written on one line', () => {
-  const add = (outline: SaveOutline) => addSlots(outline, 'backpack', [{ serial: '@UgNew' }]);
-  expect(edited('domains:\n  local: {}\n', add)).toBeUndefined();
-  expect(edited(withBackpack(" {slot_0: {serial: '@UgAAA'}}"), add)).toBeUndefined();
-  expect(edited('domains:\n  local: {}\n', (outline) => addLostLoot(outline, '@UgNew'))).toBeUndefined();
+test.each([
+  ['a profile', 'domains:\n  local: {}\n'],
+  [
+    'brackets on the line of their key',
+    withBackpack(" {slot_0: {serial: '@UgAAA'}}", "lostloot:\n  items: [{serial: '@UgAAA'}]\n"),
+  ],
+  [
+    'brackets below their key',
+    withBackpack(
+      "\n        {\n          slot_0: {serial: '@UgAAA'},\n        }",
+      "lostloot:\n  items:\n    # found\n    [{serial: '@UgAAA'}]\n",
+    ),
+  ],
+  [
+    'a list of slots and keys for lost loot',
+    withBackpack("\n      - serial: '@UgAAA'", "lostloot:\n  items:\n    first:\n      serial: '@UgAAA'\n"),
+  ],
+])('nothing is added where it would be lost or break the text: %s', (_, text) => {
+  expect(edited(text, (outline) => addSlots(outline, 'backpack', [{ serial: '@UgNew' }]))).toBeUndefined();
+  expect(edited(text, (outline) => addLostLoot(outline, '@UgNew'))).toBeUndefined();
+});
+
+test('items written on one line keep their place and count while their neighbours come and go', () => {
+  const { file, inventory } = open(
+    withBackpack(
+      "\n        slot_0:\n          serial: '@UgOld'\n        slot_5: {serial: '@UgAAA', flags: 1}",
+      "lostloot:\n  items:\n  - {serial: '@UgBBB'}\n  - serial: '@UgOld'\n  slots: 2\n",
+    ),
+  );
+  inventory.edit((outline) => addSlots(outline, 'backpack', [{ serial: '@UgNew' }]));
+  for (const { id } of inventory.items().filter(({ serial }) => serial === '@UgOld'))
+    inventory.edit((outline) => removeItem(outline, inventory.item(id)!), { renumber: true });
+  const backpack = { slot_0: { serial: '@UgAAA', flags: 1 }, slot_1: { serial: '@UgNew' } };
+  expect(load(file.text)).toEqual({
+    state: { inventory: { items: { backpack } }, cash: 5 },
+    lostloot: { items: [{ serial: '@UgBBB' }], slots: 1 },
+  });
 });
 
 test("a profile's bank is made, filled and changed like a backpack", () => {

@@ -10,6 +10,9 @@ export interface Splice {
 /** What YAML writes for a record or list with nothing in it. */
 const EMPTY_VALUE = /^(\{ *\}|\[ *\]|null|~|)$/;
 
+/** A record or list in brackets that begins on the line below its key. */
+const BRACKETS_BELOW = /^(?:\s|#[^\n]*\n)*[[{]/;
+
 /** Splices by their place; those at one place keep their order. */
 export const inTextOrder = (splices: readonly Splice[]) => [...splices].sort((a, b) => a.from - b.from);
 
@@ -64,7 +67,7 @@ export function setMember(text: string, record: Block, key: string, value: strin
 
 /**
  * Puts lines below a key, in the column of what stands there: before one of its children, else last.
- * Nothing when the key holds a value that lines cannot join.
+ * Nothing when the key holds what these lines cannot join: a value, brackets, a list for keys or keys for a list.
  */
 export function insertBelow(
   text: string,
@@ -73,9 +76,12 @@ export function insertBelow(
   before?: Block,
 ): Splice[] | undefined {
   const value = writtenValue(text, parent);
-  if (!EMPTY_VALUE.test(value)) return undefined;
+  if (!EMPTY_VALUE.test(value) || BRACKETS_BELOW.test(text.slice(parent.bodyStart, parent.end)))
+    return undefined;
   const [first] = childrenOf(text, parent);
-  const usual = columnOf(parent) + (lines[0]?.startsWith('-') ? 0 : 2);
+  const isList = lines[0]?.startsWith('-') === true;
+  if (first && isList !== (first.key === '')) return undefined;
+  const usual = columnOf(parent) + (isList ? 0 : 2);
   const insertion = insertLines(
     text,
     before?.start ?? parent.end,
