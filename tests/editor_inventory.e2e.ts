@@ -130,6 +130,11 @@ test('an item goes to either builder and comes back to its own slot, wherever th
   await expect(page.locator('#vuzedValidatorOverwriteBtn')).toBeHidden();
 
   await page.getByRole('tab', { name: 'Save Editor' }).click();
+  await press(card(page, 1), 'Edit in Trueforge');
+  await press(strict, 'Overwrite Slot 1');
+  await expect(page.locator('#errorMessage')).toHaveText('Paste a serial in the field above first.');
+
+  await page.getByRole('tab', { name: 'Save Editor' }).click();
   await press(card(page, 0), 'Edit in Modded builder');
   await expect(page.locator('#mi_finalOutputString')).toHaveValue(PAPER_TIGER);
   const modded = PAPER_TIGER.replace('{65}', '{65} {3:20}');
@@ -222,6 +227,33 @@ test('a serial that was just typed is in the download, and items without a card 
   await page.route('**/brask/**', (route) => pressed.then(() => route.fallback()));
   await card(page, 12).getByLabel('Serial', { exact: true }).fill(typed);
   expect(await savedText(page)).toContain(typed);
+});
+
+test('what failed while the service was away neither stays undecoded nor replaces a newer item', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('serial.status', {});
+  await showBackpack(page);
+  const item = card(page, 1);
+  await expect(verdict(item)).toHaveText('No decode');
+  await press(item, '▼ Details');
+  const line = item.getByLabel('Deserialized');
+  await line.fill(GRENADE);
+  await line.press('Enter');
+  await expect(item).toContainText('Failed to serialize');
+  await expect(line).toHaveValue(GRENADE);
+  const serial = item.getByLabel('Serial', { exact: true });
+  await serial.fill(encodeSerial(GRENADE));
+  await serial.blur();
+  await expect(serial).toHaveAttribute('aria-invalid', 'true');
+
+  pc.faults.clear();
+  const newer = PAPER_TIGER.replace(' 50|', ' 41|');
+  await line.fill(newer);
+  await expect(serial).toHaveValue(encodeSerial(newer));
+  await expect(verdict(card(page, 0))).toHaveText('Valid');
+  await expect(page.locator('#save-decode-failure')).toBeEmpty();
 });
 
 for (const fault of ['status', 'silent']) {

@@ -73,7 +73,7 @@ async function addSerialToBank(list: ItemList): Promise<void> {
   if (!text) return refuse('Please enter a serial to add.');
   if (text.includes('\n')) return refuse('Please enter one item on one line.');
   const { opened } = profileState;
-  const reply = await serialOfPasted(text, 'bank');
+  const reply = await serialOfPasted(text);
   if (!reply.ok) return refuse(reply.message);
   if (profileState.opened !== opened || !readProfile().ok)
     return refuse('Invalid profile data. Please load a valid profile.sav file.');

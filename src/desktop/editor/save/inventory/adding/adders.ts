@@ -65,7 +65,7 @@ async function addPasted(
   if (/\n/.test(text))
     return { ok: false, message: 'Please enter one item on one line. The Bulk Item Adder takes a list.' };
   const { opened } = saveEditorState;
-  const reply = await serialOfPasted(text, 'backpack');
+  const reply = await serialOfPasted(text);
   if (!reply.ok) return reply;
   if (!opened || saveEditorState.opened !== opened) return { ok: false, message: SAVE_GONE };
   const [first] = saveInventory.edit((outline) => add(outline, reply.serial), { renumber }) ?? [];

@@ -1,6 +1,7 @@
 import { getLocalApiUrl } from '../../../serial/addresses';
 import { requestSerials, serializeDeserialized } from '../../../serial/service';
 import { isSaveSerial } from '../../text/item_edits';
+import { NO_SERIAL } from '../handoff/builder_items';
 import { looksLikeSerial } from './pasted_items';
 
 const AT_ONCE = 25;
@@ -11,17 +12,12 @@ const timeoutFor = (count: number) => Math.min(120_000, 15_000 + 50 * count);
 type Report = (text: string, share: number) => void;
 
 /** The serial of one pasted item, which is a serial already or an item-code line. */
-export async function serialOfPasted(text: string, place: 'backpack' | 'bank') {
+export async function serialOfPasted(text: string) {
   const reply = looksLikeSerial(text)
     ? ({ ok: true, serial: text } as const)
     : await serializeDeserialized(text);
   if (!reply.ok) return { ok: false, message: `Error serializing: ${reply.message}` } as const;
-  return isSaveSerial(reply.serial)
-    ? reply
-    : ({
-        ok: false,
-        message: place === 'bank' ? 'Invalid serial for bank.' : 'Invalid serial for backpack.',
-      } as const);
+  return isSaveSerial(reply.serial) ? reply : ({ ok: false, message: NO_SERIAL } as const);
 }
 
 /** The serials of item-code lines, in their order. A line that is not encoded has an empty one, or none. */

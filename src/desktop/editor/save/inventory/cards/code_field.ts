@@ -52,10 +52,16 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
     const text = input.value.trim();
     const message = text === stored ? '' : await write(text, isFinal, () => attempt === attempts);
     if (attempt !== attempts) return;
+    // A line may be the work of minutes, and is refused also when the service fails.
+    const isDropped = isFinal && message !== '' && kind === 'serial';
+    showRefusal(message, message !== '' && !isDropped);
+    if (isDropped) input.value = stored;
+  }
+
+  function showRefusal(message: string, keepsText: boolean): void {
     refusal.textContent = message;
-    isUnwritten = message !== '' && !isFinal;
-    input.setAttribute('aria-invalid', String(isUnwritten));
-    if (isFinal && message) input.value = stored;
+    isUnwritten = keepsText;
+    input.setAttribute('aria-invalid', String(keepsText));
   }
 
   input.addEventListener('input', () => {
@@ -83,8 +89,11 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
   return {
     row: make('div', { class: 'backpack-slot-row' }, make('label', {}, caption, input), copy, refusal),
     show(value) {
+      const isTyping = document.activeElement === input;
+      // A text that was refused for the former item must not replace the new one when the field is next left.
+      if (value !== stored && !isTyping && refusal.textContent) showRefusal('', false);
       stored = value;
-      if (!isUnwritten && document.activeElement !== input) input.value = value;
+      if (!isUnwritten && !isTyping) input.value = value;
     },
   };
 }

@@ -5,7 +5,7 @@ import type { HeldItem, Inventory } from '../../text/inventory';
 import { isSaveSerial, removeItem, setSerial } from '../../text/item_edits';
 import type { SaveOutline } from '../../text/outline';
 import type { Splice } from '../../text/splices';
-import type { Written } from '../handoff/builder_items';
+import { NO_SERIAL, type Written } from '../handoff/builder_items';
 import { lineOf } from '../items/item_lines';
 
 /** The item that a card stands for, wherever it has moved since the card was drawn. */
@@ -36,11 +36,7 @@ export function changeItem(
 
 /** Gives an item and its copy another serial. */
 export function changeSerial(ref: ItemRef, serial: string): Written {
-  if (!isSaveSerial(serial))
-    return {
-      ok: false,
-      message: 'This is no item serial: one begins with @Ug and holds no blanks or quotes.',
-    };
+  if (!isSaveSerial(serial)) return { ok: false, message: NO_SERIAL };
   const item = changeItem(ref, (outline, found) => setSerial(outline, found, serial));
   if (item?.location === 'equipped') showEquippedStatus(`✅ Updated ${item.key}`);
   return item ? { ok: true } : { ok: false, message: ITEM_GONE };

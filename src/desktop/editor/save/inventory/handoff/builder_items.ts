@@ -11,6 +11,7 @@ import { clearInventoryEditSession, editedItem, editSession } from './edit_sessi
 export type Written = { ok: true } | { ok: false; message: string };
 
 export const NO_BACKPACK = 'Backpack section not found in YAML.';
+export const NO_SERIAL = 'This is no item serial: one begins with @Ug and holds no blanks or quotes.';
 
 /** Asks for a save without leaving the tab. */
 export function loadSaveFileFromItemEditor(): void {

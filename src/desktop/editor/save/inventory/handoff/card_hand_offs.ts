@@ -4,11 +4,15 @@ import { gameData } from '../../../gamedata/game_data';
 import { showNotification } from '../../../shell/notifications';
 import { openLineInModdedBuilder } from '../../../trueforge/handoff/line_to_modded';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
+import { strictBuilder } from '../../../trueforge/instances';
 import {
   getOrValidateSerialResult,
   getReorderedSerialForFailOrder,
 } from '../../../trueforge/validator/item_results';
-import { openDecodedSerialInVuzedValidator } from '../../../trueforge/validator/single/single_validator';
+import {
+  clearSerialDecoderValidator,
+  openDecodedSerialInVuzedValidator,
+} from '../../../trueforge/validator/single/single_validator';
 import { wornIn } from '../cards/card_pieces';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
 import { setInventoryEditSession } from './edit_session';
@@ -26,10 +30,14 @@ function beginEditing(ref: ItemRef): string {
   return line;
 }
 
+/** "Overwrite" writes what the validator holds, which must not be the item that was edited before this one. */
+export const forgetValidatedItem = () => clearSerialDecoderValidator(strictBuilder);
+
 /** Opens an item in the strict builder, or in its validator when the builder cannot take it. */
 export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> {
   const line = beginEditing(ref);
   if (!line) return showMessage(NO_LINE);
+  forgetValidatedItem();
   if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), { inventoryPushSilent: true }))
     return;
   showNotification(NOT_PUSHED, 'info', { durationMs: 6000 });

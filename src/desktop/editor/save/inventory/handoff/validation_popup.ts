@@ -5,6 +5,7 @@ import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_bu
 import { renderSerialValidationDetailsHtml } from '../../../trueforge/validator/card/detail_card';
 import { getOrValidateSerialResult } from '../../../trueforge/validator/item_results';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
+import { forgetValidatedItem } from './card_hand_offs';
 import { setInventoryEditSession } from './edit_session';
 
 const TITLE = 'Validator details';
@@ -31,6 +32,7 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
     const result = getOrValidateSerialResult(data, shown);
     const push = (reorderedLine: string) => {
       dialog.close();
+      forgetValidatedItem();
       const item = ref.inventory.item(ref.id);
       if (item && pushValidationToTrueforge(result, { reorderedLine }))
         setInventoryEditSession(ref.inventory, item);

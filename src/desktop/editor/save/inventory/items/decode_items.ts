@@ -1,7 +1,7 @@
 import { gameData } from '../../../gamedata/game_data';
 import { hideVuzedActivityPill, showVuzedActivityPill } from '../../../shell/activity_pill';
 import type { Inventory } from '../../text/inventory';
-import { type DecodeOutcome, decodeSerials, lineOf, serialHint } from './item_lines';
+import { awaitsAnswer, type DecodeOutcome, decodeSerials, lineOf, serialHint } from './item_lines';
 import { warmSaveEditorValidatorForList } from './validation_rows';
 
 interface Options {
@@ -22,12 +22,16 @@ export const distinctSerials = (inventory: Inventory) => [
 export const newSerials = (inventory: Inventory) =>
   distinctSerials(inventory).filter((serial) => lineOf(serial) === undefined);
 
+/** Those that a dead service left over go along with the next new one: alone, they would hold up every edit. */
+const serialsToAsk = (inventory: Inventory) =>
+  newSerials(inventory).length > 0 ? distinctSerials(inventory).filter(awaitsAnswer) : [];
+
 /** Decodes the items of a save or profile and judges them. Its cards follow as the answers come. */
 export async function decodeItems(
   inventory: Inventory,
   { all, isWanted, report }: Options,
 ): Promise<DecodeOutcome> {
-  const serials = all ? distinctSerials(inventory) : newSerials(inventory);
+  const serials = all ? distinctSerials(inventory) : serialsToAsk(inventory);
   const total = serials.length;
   try {
     report?.(all ? 'Starting serial decoding...' : `Decoding ${total} new or updated serials…`, 0);

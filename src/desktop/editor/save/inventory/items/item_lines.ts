@@ -5,6 +5,9 @@ import { showVuzedActivityPill } from '../../../shell/activity_pill';
 /** Empty for a serial that the service did not decode. */
 const lines = new Map<string, string>();
 
+/** The serials that were last asked for while the service did not work. */
+const unanswered = new Set<string>();
+
 /** With a service that hangs, each single attempt takes most of a minute. */
 const SINGLE_FAILURES_IN_A_ROW = 3;
 
@@ -18,6 +21,10 @@ const CHUNK_SIZES = [
 
 /** The line of a serial: empty when it could not be decoded, nothing while it has not been asked for. */
 export const lineOf = (serial: string): string | undefined => lines.get(serial);
+
+/** Whether a serial lacks its line although the service has never refused it. */
+export const awaitsAnswer = (serial: string) =>
+  !lines.has(serial) || (lines.get(serial) === '' && unanswered.has(serial));
 
 /** Keeps an answer of the service. */
 export function rememberLine(serial: string, line: string): void {
@@ -59,11 +66,17 @@ export async function decodeSerials(
     const left = reached ? await decodeOneByOne(missing) : missing;
     const isServiceDown = !understood && left.length === chunk.length;
     const givenUp = isServiceDown ? serials.slice(start) : left;
-    for (const serial of givenUp) if (!lines.has(serial)) lines.set(serial, '');
+    for (const serial of givenUp) giveUp(serial, isServiceDown);
     failed += givenUp.length;
     if (!goOn(start + chunk.length) || isServiceDown) return { failed, isServiceDown };
   }
   return { failed, isServiceDown: false };
+}
+
+function giveUp(serial: string, isServiceDown: boolean): void {
+  if (!lines.has(serial)) lines.set(serial, '');
+  if (isServiceDown) unanswered.add(serial);
+  else unanswered.delete(serial);
 }
 
 /** Answers the serials that this does not decode either. */
