@@ -15,6 +15,7 @@ import {
 } from './http';
 import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import { Pc } from './pc';
+import { isCardArt } from './services/card_art';
 import { isGameDataProxy } from './services/game_data';
 import { isSampleIcon } from './services/skill_icons';
 import { siteRoutes } from './site';
@@ -195,4 +196,4 @@ const SERVICES =
 
 /** Paths on the pages' own address that the simulator answers itself. */
 const isService = (url: string) =>
-  SERVICES.test(url) || isGameDataProxy(pathOf(url)) || isSampleIcon(pathOf(url));
+  SERVICES.test(url) || [isGameDataProxy, isSampleIcon, isCardArt].some((fits) => fits(pathOf(url)));

@@ -1,8 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { type CommunityFolder, communityFolderContract } from '../../src/shared/game/community_folder';
-import { itemPicture } from '../cards/item_picture';
 import { sampleItem } from '../sample_data/item_codes';
 import { Random } from '../sample_data/random';
+import { screenshotAddress } from '../services/card_art';
 import type { Host } from './desktop_app';
 import { savedItems } from './document_methods';
 import { type HostTable, refused } from './table';
@@ -24,7 +24,7 @@ const CREATORS = ['Ana', 'Zoë K', 'Old Fen', 'Rook'];
 const hash = (text: string) => createHash('sha256').update(text).digest('hex');
 
 /** A published folder; the same number always gives the same one. */
-function sampleFolder(title: string, number: number, size = 4 + number * 3): Published {
+function sampleFolder(site: string, title: string, number: number, size = 4 + number * 3): Published {
   const random = new Random(900 + number);
   const items = Array.from({ length: size }, () => sampleItem(random));
   return {
@@ -47,7 +47,7 @@ function sampleFolder(title: string, number: number, size = 4 + number * 3): Pub
       title: item.name,
       title_source: at % 2 ? '' : 'RYX exact code match',
       ...(at === 1 && {
-        image_url: itemPicture(item),
+        image_url: screenshotAddress(site, item.serial),
         serial_hash: hash(item.serial),
         image_source: 'upload',
       }),
@@ -67,12 +67,12 @@ const digestOf = ({ folder }: Published) => hash(JSON.stringify(folder));
 /** The online library of folders that users share, as the desktop app reaches it. */
 export function communityMethods({ pc, documents }: Host): Pick<HostTable, 'communityFolders'> {
   const library = [
-    ...TITLES.split(',').map((title, number) => sampleFolder(title, number)),
-    sampleFolder('The whole armoury', 50, 250),
+    ...TITLES.split(',').map((title, number) => sampleFolder(pc.url, title, number)),
+    sampleFolder(pc.url, 'The whole armoury', 50, 250),
   ];
   const mine = () =>
     documents.read<Published[]>('shared_folders', [
-      { ...sampleFolder('My first folder', 60), status: 'sending' },
+      { ...sampleFolder(pc.url, 'My first folder', 60), status: 'sending' },
     ]);
   const change = (id: unknown, status: string) => {
     documents.write(

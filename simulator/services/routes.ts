@@ -1,5 +1,6 @@
 import type { Route } from '../http';
 import type { Pc } from '../pc';
+import { cardArt } from './card_art';
 import { deliveryRoutes } from './deliveries';
 import { gameDataRoutes } from './game_data';
 import { missionTemplateRoutes } from './mission_templates';
@@ -16,6 +17,7 @@ export function serviceRoutes(pc: Pc): Route[] {
     ...deliveryRoutes(pc),
     ...gameDataRoutes(pc),
     skillIcons,
+    cardArt,
     ...missionTemplateRoutes(pc),
     ...visitorRoutes(pc),
   ];
