@@ -14,6 +14,7 @@ it.each([
   ['const who = "all players"; run(["status loop", "wide-card panel-fold"])', ['all players']],
   ['say(`${reason} Try it again.`)', ['Try it again.']],
   ['make("p", { class: "Big card", text: "not yet" })', ['not yet']],
+  ['const key = await ask({ message: "Which one?", key: "Big Gun" })', ['Which one?']],
   ['if (kind === "Legendary") console.warn("It failed.")', []],
 ])('%s', (code, keys) => {
   expect(literalsOf('case.ts', code).flatMap(keysOf)).toEqual(keys);

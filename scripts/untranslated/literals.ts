@@ -20,7 +20,9 @@ const SILENT_CALL =
   /^(console\.\w+|RegExp|CustomEvent|Event|byId|maybeById|all|debug\w*|trace)$|\.(querySelector(All)?|closest|matches|includes|startsWith|endsWith|indexOf|split|has|get|test|setProperty|addEventListener|getPropertyValue)$|classList\.\w+$/;
 /** Fields, variables and functions that hold what only code, searches or other programs read. */
 const SILENT_NAME =
-  /^(class|className|style|cssText|font|id|key|rel|selector|target|accept|headers|keywords|aliases|terms|\w*_(SELECTOR|ALIASES|PATTERN))$/;
+  /^(class|className|style|cssText|font|rel|selector|accept|headers|keywords|aliases|terms|\w*_(SELECTOR|ALIASES|PATTERN))$/;
+/** As fields these name things for the code; a variable of such a name may hold a line, or the answer to a question. */
+const SILENT_FIELD = /^(id|key|target)$/;
 const SHOWN_NAME = /^(text|textContent|label|title|placeholder|aria-label|message|hint|setText|setLine)$/;
 const NUMERIC =
   /length|size|(?<!ac)count(?!ed|Text)|total|number|toLocale|Math\.|[-+] |^(n|\w*(done|added|sent|shown|changed|removed|skipped|failed|found|updated|selected|loaded|left|seconds|valid|copies|empty|alive))$/i;
@@ -56,7 +58,7 @@ export function literalsOf(file: string, code: string): Literal[] {
     if (/^(Import|ExportAll|TS(?!As|Satisfies|NonNull))/.test(node.type)) return;
     const name = nameOf(node, written);
     const isCall = node.type === 'CallExpression' || node.type === 'NewExpression';
-    const silent = isCall ? SILENT_CALL.test(name) : SILENT_NAME.test(name);
+    const silent = isCall ? SILENT_CALL.test(name) : isSilentName(name, node);
     const passesOn = node.type === 'ConditionalExpression' || node.type === 'LogicalExpression';
     for (const [field, child] of childrenOf(node)) {
       if (isCompared(node, field) ? isString(child) : silent && field !== 'callee' && !isFunction(child))
@@ -76,6 +78,10 @@ function isString(node: Node): node is ESTree.StringLiteral {
 
 function isFunction(node: Node): boolean {
   return node.type === 'ArrowFunctionExpression' || node.type === 'FunctionExpression';
+}
+
+function isSilentName(name: string, node: Node): boolean {
+  return SILENT_NAME.test(name) || (node.type !== 'VariableDeclarator' && SILENT_FIELD.test(name));
 }
 
 /** A value with words that stand in for it when it is missing. */

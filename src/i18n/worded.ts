@@ -10,6 +10,8 @@ export const WORDED: Readonly<Record<string, readonly number[]>> = {
   'Validate & {0}': [0],
   'Applying preset: {0}...': [0],
   'Failed to apply {0}: {1}': [0],
+  'Enter {0} amount (0-{1}):': [0],
+  'Current {0}: {1}': [0],
   'Set {0} to tier {1}.': [0],
   'Updating all item state flags to "{0}"...': [0],
   'Updating {0} ammo from {1} to {2}...': [0],

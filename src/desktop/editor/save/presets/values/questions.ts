@@ -4,15 +4,7 @@ import { leadingInt } from '../../../../../shared/text';
 import { numberAt, recordAt } from '../../../yaml/yaml_paths';
 import { type ExperienceType, experienceEntry } from '../character_values';
 import { changeSave, getYamlDataFromTextarea, PARSE_WARNING, refuseChange } from '../save_document';
-import {
-  AMMO_KINDS,
-  type AmmoKind,
-  type Currency,
-  MAX_AMMO,
-  MAX_CURRENCY,
-  setAmmo,
-  setCurrency,
-} from './amounts';
+import { type AmmoKind, type Currency, MAX_AMMO, MAX_CURRENCY, setAmmo, setCurrency } from './amounts';
 import {
   CHARACTER_CLASSES,
   type ClassKey,
@@ -66,16 +58,27 @@ export async function askForLevel(type: ExperienceType): Promise<boolean | undef
   return changeSave((type === 'Character' ? setCharacterLevel : setSpecializationLevel)(level));
 }
 
+/** How the questions name an amount; each is a text of its own, so that it can be translated. */
+const NOUNS = {
+  cash: { label: 'cash' },
+  eridium: { label: 'eridium' },
+  ammo: { label: 'ammo' },
+  assaultrifle: { label: 'assault rifle ammo' },
+  pistol: { label: 'pistol ammo' },
+  shotgun: { label: 'shotgun ammo' },
+  smg: { label: 'SMG ammo' },
+  sniper: { label: 'sniper ammo' },
+};
+
 /** Asks for an amount of a currency and sets it. */
 export const askForCurrency = (type: Currency) =>
-  askForAmount(type, type, ['currencies', type], MAX_CURRENCY, (amount) =>
+  askForAmount(NOUNS[type].label, NOUNS[type].label, ['currencies', type], MAX_CURRENCY, (amount) =>
     changeSave(setCurrency(type, amount)),
   );
 
 /** Asks for a count of rounds and sets it. */
 export function askForAmmo(kind: AmmoKind): Promise<boolean | undefined> {
-  const word = kind === 'smg' ? AMMO_KINDS.smg : AMMO_KINDS[kind].toLowerCase();
-  return askForAmount(`${word} ammo`, 'ammo', ['ammo', kind], MAX_AMMO, (amount) =>
+  return askForAmount(NOUNS[kind].label, NOUNS.ammo.label, ['ammo', kind], MAX_AMMO, (amount) =>
     changeSave(setAmmo(kind, amount)),
   );
 }
