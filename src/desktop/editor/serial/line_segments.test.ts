@@ -84,6 +84,8 @@ it('splits a line into seed, flags and parts', () => {
     rawPipeBeforePartList: ' 9, 1| 2, 7',
   });
   expect(split('8, 0, 1, 50|| {1}|')).toMatchObject({ seedPart: null, serialListStr: '{1}' });
+  expect(split('8, 0, 1, 50| 9, 1|| {1}|').seedPart).toBeNull();
+  expect(split('8, 0, 1, 50| 2, 7| 10, 1|| {1}|').seedPart).toBe('2, 7');
   expect(split('8, 0, 1, 50|')).toMatchObject({ seedPart: null, serialListStr: '' });
 });
 

@@ -7,6 +7,11 @@ import { parseSerialPatternSpans } from './item_line';
 const COSMETIC = /^["']?c["']?\s*,/i;
 const COSMETIC_WITHOUT_COMMA = /^"c"\s*(?:"(?:\\.|[^"\\])*"|\d+)$/i;
 
+const FIRMWARE_LOCK = /^\s*9\s*,\s*1\s*$/;
+const BUYBACK = /^\s*10\s*,\s*1\s*$/;
+
+const isNoFlag = (segment: string) => !FIRMWARE_LOCK.test(segment) && !BUYBACK.test(segment);
+
 const filledSegments = (text: string) =>
   text
     .split('|')
@@ -23,7 +28,7 @@ export function stripCosmeticSelectionSegments(list: unknown): string {
 }
 
 interface SplitLine {
-  /** The segment right before the part list. */
+  /** The last segment before the part list that is no flag. */
   seedPart: string | null;
   /** The part list with its skin. */
   serialListStr: string;
@@ -36,7 +41,7 @@ export function splitSerialHeaderSeedAndList(segments: readonly string[]): Split
   const at = segments.findIndex((segment) => segment.includes('{'));
   if (at < 0) return { seedPart: null, serialListStr: '', rawPipeBeforePartList: null };
   return {
-    seedPart: at > 1 ? segments[at - 1]!.trim() : null,
+    seedPart: segments.slice(1, at).findLast(isNoFlag)?.trim() ?? null,
     serialListStr: segments.slice(at).join('|').trim(),
     rawPipeBeforePartList: at > 1 ? segments.slice(1, at).join('|') : null,
   };
@@ -67,8 +72,8 @@ export function parseModdedFirmwareBuybackFlagsFromDeserialized(line: string): M
     splitSerialHeaderSeedAndList(filledSegments(line)).rawPipeBeforePartList ?? '',
   );
   return {
-    firmwareLock: flags.some((flag) => /^9\s*,\s*1$/.test(flag)),
-    buyback: flags.some((flag) => /^10\s*,\s*1$/.test(flag)),
+    firmwareLock: flags.some((flag) => FIRMWARE_LOCK.test(flag)),
+    buyback: flags.some((flag) => BUYBACK.test(flag)),
   };
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { decodeEntries, encodeEntries } from './bulk_tool/bulk_convert';
 import { parseBulkInput } from './bulk_tool/bulk_input';
-import { vuzedBulkDeserializeSerials } from './serial_calls';
+import { holdsSeveralItems, vuzedBulkDeserializeSerials } from './serial_calls';
 
 const [A, B] = ['@Ugr$ZCm/&t`H', '@Ugw$Yw2}TYg'];
 const LINE = '259, 0, 1, 50| 2, 7|| {1}|';
@@ -36,6 +36,8 @@ test.each([
 
 test.each([
   [`{ code: '${A}' }, { code: '${LINE} "c", 70|' }\n${B}`, [A, `${LINE} "c", 70|`]],
+  [`{ code: '' },\n{ code: '${A}' },\n{ code: \`\n  ${B}\n\` }`, [A, B]],
+  [String.raw`{ code: "${LINE} \"c\", 70|" }`, [`${LINE} "c", 70|`]],
   [`# serial: '${A}'\n${B}`, [A]],
   [`# ${A}\n${B}' note\n@Ugshort\n@Ug1234|567\n${LINE}${A}`, [B, LINE]],
 ])('the bulk decoder finds the entries of %j', (text, entries) => {
@@ -58,4 +60,14 @@ test('serials are never handed out when some are missing, for nobody knows which
   serviceAnswers([B]);
   const lines = await encodeEntries([LINE, LINE]);
   expect(lines.map((line) => line.slice(0, 8))).toEqual(['#1 ERROR', '#2 ERROR']);
+});
+
+test.each([
+  ['18, 0, 1, 50| 2, 7|| {1}|\n"JAK_SG", 0, 1, 50|| {2}|', true],
+  ['18, 0, 1, 50| 2, 7|| {1}|9,0,1,50|| {2}|', true],
+  ['@Ugabcdefgh @Ugijklmnop', true],
+  ['\n@Ugabcde\nfgh@Ugijk', false],
+  [' 18, 0, 1, 50| 9, 1| 2, 7, 8||\n{1} {3:[4, 5, 6, 7]}| "c", 70|', false],
+])('%j holds several items: %s', (text, isSeveral) => {
+  expect(holdsSeveralItems(text)).toBe(isSeveral);
 });

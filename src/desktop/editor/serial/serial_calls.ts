@@ -13,6 +13,12 @@ export function isBase85Format(text: string): boolean {
   return serial.length >= SHORTEST_SERIAL && /^@[!-~]+$/.test(serial) && !isLine;
 }
 
+/** The beginning of a serial or of an item-code line, behind something else. */
+const FURTHER_ITEM = /\s@Ug|[\s|](?:\d+|"[^"|]+")(?:\s*,\s*\d+){3}\s*\|/;
+
+/** Whether a text holds more than one item. One that was only broken over several lines does not. */
+export const holdsSeveralItems = (text: string) => FURTHER_ITEM.test(text.trim());
+
 /** A serial's item-code line, or why there is none. */
 export type Decoded = { ok: true; line: string } | { ok: false; message: string };
 

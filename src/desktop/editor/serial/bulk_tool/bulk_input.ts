@@ -1,4 +1,5 @@
 /** Finds serials and item-code lines in pasted text. */
+import { codeFieldsIn } from '../code_fields';
 
 const LINE_HEADER = /^\d+,\s*\d+,\s*\d+,\s*\d+\|/;
 const SERIAL = /^@Ug[A-Za-z\d+/=!$%&*@()[\]{}~^_<>?#;`-]{7,}$/;
@@ -12,11 +13,9 @@ function leadingSerial(text: string): string[] {
   return SERIAL.test(serial) ? [serial] : [];
 }
 
-/** Records like `{ code: '@Ug…' }`. A value ends at the quote that opened it: serials and skins hold the others. */
+/** Records like `{ code: '@Ug…' }`. */
 const objectForm = (text: string) =>
-  [...text.matchAll(/code:\s*(['"`])(.+?)\1/gs)]
-    .map(([, , value]) => value!.trim())
-    .filter((value) => isSerialEntry(value) || LINE_HEADER.test(value));
+  codeFieldsIn(text).filter((value) => isSerialEntry(value) || LINE_HEADER.test(value));
 
 /** The entries of a save. */
 const serialFields = (text: string) =>

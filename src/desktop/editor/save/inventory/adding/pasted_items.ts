@@ -1,3 +1,4 @@
+import { codeFieldsIn } from '../../../serial/code_fields';
 import { isSaveSerial } from '../../text/item_edits';
 
 const LINE_HEAD = /^\d+,\s*\d+,\s*\d+,\s*\d+\|/;
@@ -11,11 +12,8 @@ function leadingSerial(text: string): string[] {
   return isSaveSerial(serial) ? [serial] : [];
 }
 
-/** A value ends at the kind of quote that it began with: serials hold backticks, and skins double quotes. */
 const codeValues = (text: string) =>
-  [...text.matchAll(/code:\s*(['"`])((?:\\.|[^\\\n])+?)\1/g)]
-    .map((match) => match[2]!.replace(/\\(.)/g, '$1').trim())
-    .filter((code) => looksLikeSerial(code) || LINE_HEAD.test(code));
+  codeFieldsIn(text).filter((code) => looksLikeSerial(code) || LINE_HEAD.test(code));
 
 const serialValues = (text: string) =>
   [...text.matchAll(/serial:\s*['"]?(@Ug\S*)/g)].flatMap(([, value]) => leadingSerial(value!));

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test, vi } from 'vitest';
-import { showError } from '../../builder/messages';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SEVERAL_ITEMS, showError } from '../../builder/messages';
 import { strictBuilder } from '../../instances';
 import { lineOf, sampleData } from '../../rules/fixture';
 import { renderSerialValidationDetailsHtml } from '../card/detail_card';
@@ -14,13 +14,15 @@ vi.mock('../card/detail_card', { spy: true });
 const LINE = lineOf('jak_sg', 'comp_05_legendary part_body part_barrel_01 part_mag_01 weapon:part_fire');
 const takeOver = vi.fn();
 onValidated(takeOver);
+beforeEach(() => {
+  document.body.innerHTML = '<textarea id="serialInput"></textarea><div id="serialValidationResult"></div>';
+});
 afterEach(() => vi.clearAllMocks());
 
 test.each([
   ['drawing the card', vi.mocked(renderSerialValidationDetailsHtml), []],
   ['the builder that follows', takeOver, [['Odd data']]],
 ])('the fallback card steps in when %s fails, and the item stays checked', async (_, step, errors) => {
-  document.body.innerHTML = '<textarea id="serialInput"></textarea><div id="serialValidationResult"></div>';
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   step.mockImplementationOnce(() => {
     throw new Error('Odd data');
@@ -29,4 +31,10 @@ test.each([
   expect(document.querySelector('h3')?.textContent).toBe('✓ VUZED - Decoded Serial');
   expect(lastValidated(strictBuilder)?.result.valid).toBe(true);
   expect(vi.mocked(showError).mock.calls).toEqual(errors);
+});
+
+test('two pasted items are refused, and no builder gets their parts as one', async () => {
+  await validateLine(strictBuilder, `${LINE}\n${LINE}`);
+  expect(document.querySelector('[role=alert]')?.textContent).toBe(SEVERAL_ITEMS);
+  expect(takeOver).not.toHaveBeenCalled();
 });
