@@ -18,7 +18,7 @@ import {
   tfGeneratedHumanEl,
   trueforgeInstances,
 } from '../instances';
-import { onGenEdit, updateFinalOutput } from '../output/final_output';
+import { followPicks, onGenEdit, updateFinalOutput } from '../output/final_output';
 import { onItemFields, refreshSkinCustomizationDropdown, showSkin } from '../output/item_fields';
 import { updateSelectedPartsOutput } from '../output/selected_parts';
 import { skinOfLine } from '../text/skin_tail';
@@ -40,7 +40,7 @@ export function wireBuilders(): void {
   wireModdedBuilder();
   refreshSkinCustomizationDropdown();
   onGameData(refreshSkinCustomizationDropdown);
-  onPicksChanged(updateFinalOutput);
+  onPicksChanged(followPicks);
   validatorHandOffs.selectInBuilder = followRepairedItem;
   validatorHandOffs.pushToBuilder = ({ relaxedPicker }, line, result) =>
     pushValidationToTrueforge(result, { moddedRelaxed: relaxedPicker, reorderedLine: line });

@@ -8,7 +8,7 @@ import {
 } from '../../save/inventory/handoff/builder_items';
 import { editedItem, editSession, onEditSessionChange } from '../../save/inventory/handoff/edit_session';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../serial/line_segments';
-import { isBase85Format } from '../../serial/serial_calls';
+import { holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { removeNotification, showNotification } from '../../shell/notifications';
 import { SEVERAL_ITEMS, showError, VUZED_BACKPACK_TOAST_ID } from '../builder/messages';
 import { moddedBuilder, SERIALIZING, strictBuilder, tfGeneratedHumanEl, tfSerialInputEl } from '../instances';
@@ -63,7 +63,7 @@ async function handOver(source: ItemSource, overwrites: boolean): Promise<void> 
   if (!overwrites && !save) return loadSaveFileFromItemEditor();
   const item = await source();
   if (typeof item === 'string') return showError(item);
-  if (item.deserialized.includes('\n')) return showError(SEVERAL_ITEMS);
+  if (holdsSeveralItems(item.deserialized)) return showError(SEVERAL_ITEMS);
   const encoding = resolveSerialB85ForBackpack(item.deserialized, item.base85);
   const encoded = await withNotice(overwrites ? SERIALIZING : 'Adding to backpack (Please Wait)', encoding);
   if (!encoded.ok) return showError(encoded.message);
@@ -89,11 +89,15 @@ function validatorField(): FieldState {
 
 /** The item in the validator's field, checked first if it was not. The verdict is the user's to weigh. */
 async function validatedItem(): Promise<Item | string> {
-  if (validatorField() === 'blank') return 'Paste a serial in the field above first.';
+  const text = tfSerialInputEl(strictBuilder).value.trim();
+  if (!text) return 'Paste a serial in the field above first.';
+  if (holdsSeveralItems(text)) return SEVERAL_ITEMS;
   if (validatorField() === 'unchecked')
     await withNotice('Validating…', decodeAndValidateSerial(strictBuilder));
   const validated = lastValidated(strictBuilder);
-  return validated && validatorField() === 'checked'
+  // While a serial was being decoded, the user may have had another item checked.
+  const isAskedFor = !isBase85Format(text) || validated?.base85 === text.replace(/\s/g, '');
+  return validated && isAskedFor && validatorField() === 'checked'
     ? { deserialized: validated.line, base85: validated.base85 }
     : 'Could not validate this serial. Fix errors above or run Parse serial / Decode & Validate.';
 }
@@ -101,6 +105,7 @@ async function validatedItem(): Promise<Item | string> {
 function moddedItem(): Item | string {
   const text = tfGeneratedHumanEl(moddedBuilder).value.trim();
   if (!text) return 'Paste or build a serial in Generated Item Code first.';
+  if (text.includes('\n')) return SEVERAL_ITEMS;
   if (isBase85Format(text)) return { deserialized: text, base85: text };
   const line = normalizeDeserializedSerialInterPartSpacing(
     withSkin(text, readItemFields(moddedBuilder).skin),

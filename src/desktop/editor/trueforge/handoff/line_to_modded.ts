@@ -1,7 +1,7 @@
 import { showMessage } from '../../../../shared/dom/dialogs';
 import { gameData } from '../../gamedata/game_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../gamedata/load/pack4';
-import { decodeOneSerial, isBase85Format } from '../../serial/serial_calls';
+import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { switchTab } from '../../shell/tabs';
 import { clearBuilderTab } from '../builder/clearing';
 import { SEVERAL_ITEMS, showError } from '../builder/messages';
@@ -45,10 +45,12 @@ export async function openLineInModdedBuilder(line: string): Promise<void> {
 
 /** Takes what stands in the Modded builder's output apart into its slots again, after it was edited or pasted there. */
 export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
-  let line = tfGeneratedHumanEl(moddedBuilder).value.trim() || shownSerial(moddedBuilder);
+  const output = tfGeneratedHumanEl(moddedBuilder);
+  const pushed = output.value;
+  let line = pushed.trim() || shownSerial(moddedBuilder);
   if (!line)
     return showMessage('No serial available. Paste a serial, parse it, or build one from parts first.');
-  if (line.includes('\n')) return showError(SEVERAL_ITEMS);
+  if (line.includes('\n') || holdsSeveralItems(line)) return showError(SEVERAL_ITEMS);
   if (!gameData()) return showError('No data loaded. Please load JSON files first.');
   if (isBase85Format(line)) {
     const decoded = await decodeOneSerial(line);
@@ -56,6 +58,8 @@ export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
     line = decoded.line;
   }
   if (textMightReferencePack4ClassMod(line)) await ensurePack4RavorLoaded();
+  // The builder was cleared, or took another item, during the wait.
+  if (output.value !== pushed) return;
   adoptSkinOfLine(line);
   const skinned = withSkin(line, readItemFields(moddedBuilder).skin);
   const result = getOrValidateSerialResult(gameData(), skinned, { moddedRelaxedValidation: true });

@@ -18,6 +18,9 @@ export function onOutputChanged(listener: (instance: TrueforgeInstance) => void)
   listeners.add(listener);
 }
 
+/** Whether the user has written in the Modded builder's item-code field since its picks last changed. */
+let isWrittenOver = false;
+
 const isLine = (text: string) => text.includes('|') && !isBase85Format(text);
 
 /** The roots with picks that the builder's browser lists, in its order. */
@@ -30,14 +33,20 @@ export function pickedRootsInView(
   return [...new Set(listed.filter(({ key }) => instance.selectedParts.has(key)))];
 }
 
+/** Writes a builder's item-code lines from its picks, also over what the user has written there. */
+export function followPicks(instance: TrueforgeInstance): void {
+  if (instance.relaxedPicker) isWrittenOver = false;
+  updateFinalOutput(instance);
+}
+
 /** Writes a builder's item-code lines anew from its picks and fields, and fetches their serial. */
 export function updateFinalOutput(instance: TrueforgeInstance): void {
   const { selectedParts, miPartLines, relaxedPicker: isModded } = instance;
   const data = gameData();
   const fields = readItemFields(instance);
-  if (!data || !selectedParts.size) {
-    // While nothing is picked, what was pasted into the Modded builder's field stays, and follows the fields.
-    const pasted = isModded ? tfGeneratedHumanEl(instance).value.trim() : '';
+  const pasted = isModded ? tfGeneratedHumanEl(instance).value.trim() : '';
+  if (!data || !selectedParts.size || (isWrittenOver && isLine(pasted))) {
+    // A line in the Modded builder's field that no later pick has replaced stays, and follows the fields.
     showOutput(instance, isLine(pasted) ? mergeModdedDecodedViewUiIntoHumanSerialText(pasted, fields) : '');
     return;
   }
@@ -65,6 +74,7 @@ function outputChanged(instance: TrueforgeInstance, text: string): void {
 export function onGenEdit(): void {
   const field = tfGeneratedHumanEl(moddedBuilder);
   const typed = field.value.trim();
+  isWrittenOver = true;
   if (!isLine(typed)) {
     outputChanged(moddedBuilder, '');
     return;

@@ -76,6 +76,8 @@ function lineOf(type: string, partList: string, fields: ItemFields): string {
 }
 
 const HEADER = /^"?(\d+)"?\s*,\s*0\s*,\s*1\s*,\s*\d+$/;
+/** Parts by number, or by key alone. A quoted word with a comma belongs to the head or the skin. */
+const PARTS = /\{|^"[^,]*$/;
 
 /** Pasted lines with level, flags, seed and skin of the fields. A line that can't be read only takes the skin. */
 export function mergeModdedDecodedViewUiIntoHumanSerialText(text: string, fields: ItemFields): string {
@@ -91,7 +93,7 @@ function withFields(line: string, fields: ItemFields): string {
     .map((piece) => piece.trim())
     .filter(Boolean);
   const type = HEADER.exec(pieces[0] ?? '')?.[1];
-  const partsAt = pieces.findIndex((piece) => /[{"]/.test(piece) && piece !== pieces[0]);
+  const partsAt = pieces.findIndex((piece) => PARTS.test(piece));
   return normalizeConsecutiveRootPairTokensInModdedHumanLine(
     type && partsAt > 0 ? lineOf(type, pieces.slice(partsAt).join('|'), fields) : withSkin(line, fields.skin),
   );

@@ -8,9 +8,14 @@ import { hideError } from '../../../gamedata/load/messages';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
 import type { GameDataRecord } from '../../../gamedata/record';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../../serial/line_segments';
-import { type Decoded, decodeOneSerial, isBase85Format } from '../../../serial/serial_calls';
+import {
+  type Decoded,
+  decodeOneSerial,
+  holdsSeveralItems,
+  isBase85Format,
+} from '../../../serial/serial_calls';
 import { suppressScrollToTopOnce, switchTab } from '../../../shell/tabs';
-import { showError } from '../../builder/messages';
+import { SEVERAL_ITEMS, showError } from '../../builder/messages';
 import {
   builderEl,
   strictBuilder,
@@ -51,9 +56,10 @@ function showFailure(instance: TrueforgeInstance, color: string, message: string
 /** Checks what a validator's input holds. For an item-code line all is done before the first wait. */
 export async function decodeAndValidateSerial(instance: TrueforgeInstance): Promise<void> {
   const text = inputText(instance);
-  if (!isBase85Format(text)) {
+  const isSeveral = holdsSeveralItems(text);
+  if (isSeveral || !isBase85Format(text)) {
     decodes.delete(instance);
-    return validate(instance, text, null);
+    return isSeveral ? showFailure(instance, ORANGE, SEVERAL_ITEMS) : validate(instance, text, null);
   }
 
   show(instance, make('p', { class: 'muted', role: 'status', text: 'Deserializing Base85...' }));
