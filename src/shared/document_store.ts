@@ -6,6 +6,8 @@ export type Stored<Document> = { ok: true; document: Document } | { ok: false; m
 interface Keeper<Document> {
   /** What is shown until a load has succeeded. It is never saved. */
   empty: Document;
+  /** Whether others write it too, as the desktop tools on a phone do. It is then read anew before each change. */
+  hasOtherWriters?(): boolean;
   read(): Promise<Stored<Document>>;
   /** Answers with the document as it is kept now: the keeper may have tidied it. */
   write(document: Document): Promise<Stored<Document>>;
@@ -70,7 +72,7 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
   }
 
   async function change(edit: (document: Document) => Document): Promise<Stored<Document>> {
-    if (!loaded) {
+    if (!loaded || keeper.hasOtherWriters?.()) {
       const result = await load();
       if (!result.ok) return result;
     }

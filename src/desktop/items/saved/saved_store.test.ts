@@ -3,7 +3,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { showDesktopPage } from '../../../../tests/desktop_page';
 import { state } from '../../state';
-import { withFolder } from './saved_edits';
+import { withFolder, without } from './saved_edits';
 import { importThroughHost, persistSerialBookmarks, readSerialBookmarks } from './saved_store';
 
 let stored: { bookmarks: object[]; folders: string[] };
@@ -39,6 +39,23 @@ it('never saves over what the host imported, even when it could not be read at o
   });
   await Promise.all([imported, makeFolder()]);
   expect(stored).toMatchObject({ bookmarks: [{ id: 'old' }, { id: 'imported' }], folders: ['New'] });
+});
+
+it('keeps what the desktop tools on a phone have saved meanwhile', async () => {
+  stored = { bookmarks: [{ id: 'old' }, { id: 'phone' }], folders: ['Phone'] };
+  await makeFolder();
+  expect(stored).toMatchObject({ bookmarks: [{ id: 'old' }, { id: 'phone' }], folders: ['Phone', 'New'] });
+});
+
+it('deletes an item that the file holds without an id', async () => {
+  stored = { bookmarks: [{ name: 'Written by hand' }], folders: [] };
+  await readSerialBookmarks();
+  const ids = new Set(state.bookmarks.map(({ id }) => id));
+  await persistSerialBookmarks(
+    (collection) => without(collection, ids),
+    () => 'Done.',
+  );
+  expect(stored.bookmarks).toEqual([]);
 });
 
 it('takes a reply without the list for a failure', async () => {

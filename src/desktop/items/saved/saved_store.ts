@@ -31,11 +31,20 @@ function keptIn(reply: Reply, unsaid: string): Stored<Kept> | Failure {
   return { ok: true, document };
 }
 
-const read = async () =>
-  keptIn(await callHost('loadSerialBookmarks'), 'Serial bookmarks could not be loaded.');
+let lastRead: { text: string; result: ReturnType<typeof keptIn> } | undefined;
+
+/** An unchanged file gives the same collection: items that it holds without an id keep the one they were given. */
+async function read(): Promise<Stored<Kept> | Failure> {
+  const reply = await callHost('loadSerialBookmarks');
+  const text = JSON.stringify(reply);
+  if (lastRead?.text !== text)
+    lastRead = { text, result: keptIn(reply, 'Serial bookmarks could not be loaded.') };
+  return lastRead.result;
+}
 
 const store = createDocumentStore<Kept>({
   empty: { bookmarks: [], folders: [] },
+  hasOtherWriters: () => true,
   read,
   async write({ bookmarks, folders }) {
     const reply = await callHost('saveSerialBookmarks', { version: 1, bookmarks, folders });

@@ -50,6 +50,7 @@ function keptIn(reply: HostReply<'loadTravelFavorites'>, failed: string, sent: F
 
 const store = createDocumentStore<Kept>({
   empty: { favorites: {}, warning: '' },
+  hasOtherWriters: () => true,
   read: async () => keptIn(await callHost('loadTravelFavorites'), 'Travel favorites failed to load:'),
   write: async ({ favorites }) =>
     keptIn(
@@ -155,9 +156,11 @@ async function addTravelFavorite(kind: PlaceKind): Promise<void> {
   }, TEXTS[kind].added);
 }
 
-function removeSelectedTravelFavorite(): Promise<void> {
+async function removeSelectedTravelFavorite(): Promise<void> {
   const key = state.travelFavoriteSelectedKey;
-  return saveTravelFavorites(({ [key]: _removed, ...others }) => others, 'Removed travel favorite.');
+  await saveTravelFavorites(({ [key]: _removed, ...others }) => others, 'Removed travel favorite.');
+  // After a refusal it is back, and a second try has to mean the same one.
+  if (store.current().favorites[key]) select(key);
 }
 
 function saveSelectedTravelFavoriteMeta(): Promise<void> {

@@ -34,6 +34,7 @@ export function createActorFavorites({ show, say }: FavoritesView) {
 
   const store = createDocumentStore({
     empty: EMPTY,
+    hasOtherWriters: hasStorage,
     onChange: show,
     read: async () =>
       hasStorage() ? taken(await callHost('loadDevSpawnerFavorites'), EMPTY) : { ok: true, document: EMPTY },
