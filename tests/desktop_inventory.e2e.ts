@@ -39,6 +39,15 @@ test('items are found in one backpack, and copies given to another player', asyn
     .click({ modifiers: ['Shift'] });
   await expect(page.locator('#invDetailTitle')).toHaveText('2 items selected');
   expect(await barriers(page, '#tab-inventory')).toEqual([]);
+  // The pane shows the item that was just let go, and must not pass it off as the one to be sent.
+  const toggleSecond = () =>
+    tiles(page)
+      .nth(1)
+      .locator('.inv-pick')
+      .click({ modifiers: ['ControlOrMeta'] });
+  await toggleSecond();
+  await expect(page.locator('#invDetailTitle')).toHaveText('1 selected');
+  await toggleSecond();
 
   const [, receiver, , owner] = pc.game.party;
   const before = receiver!.backpack.length;

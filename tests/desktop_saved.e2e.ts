@@ -133,7 +133,9 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
   await openCollection(page);
   await click(page, 'Select All');
   await click(page, 'Share a folder');
+  await page.locator('#communitySubmitFolder').selectOption('Shields');
   await page.locator('#communitySubmitFolder').selectOption('Guns');
+  await expect(page.locator('#communitySubmitTitle')).toHaveValue('Guns');
   await expect(page.locator('#communitySubmitCount')).toContainText('2 item entries');
   await page.locator('#communitySubmitCreator').fill('Nova');
   await click(page, 'Submit for approval');

@@ -12,9 +12,12 @@ import { activeBl4Entry, setRows } from './catalogue_rows';
 import { setBl4Status } from './catalogue_status';
 
 let bl4CatalogLoadPromise: Promise<void> | undefined;
+/** Whether the catalogue was asked for, whatever came of it. */
+let wanted = false;
 
 /** Loads the catalogue once; after a failure the next call tries again. */
 export async function loadBl4Catalog(): Promise<void> {
+  wanted = true;
   if (state.bl4CatalogLoaded) return;
   bl4CatalogLoadPromise ??= load().finally(() => {
     bl4CatalogLoadPromise = undefined;
@@ -24,7 +27,7 @@ export async function loadBl4Catalog(): Promise<void> {
 
 /** Loads the catalogue anew after its files were refreshed. One that nobody has opened yet stays unread. */
 export async function reloadBl4Catalog(): Promise<void> {
-  if (state.bl4CatalogLoaded) await load();
+  if (wanted) await load();
 }
 
 async function load(): Promise<void> {

@@ -92,10 +92,11 @@ async function validateBl4ActiveSerial(): Promise<void> {
   const summary = answered
     ? verdict.summary
     : 'Local validator unavailable or inconclusive; confirmed exact @U serial format only.';
-  if (answered && status === 'VUZED') sayOfValidation(`Confirmed: ${summary}`, 'ok');
-  else if (answered && status === 'ERROR')
-    sayOfValidation(`Confirmed format, validator returned Error: ${summary}`);
-  else sayOfValidation(`Confirmed with warning: ${summary}`);
+  // Under a filter the verdict itself may have taken the code out of the list, and opened the next one.
+  const say = activeBl4Entry()?.serial === row.serial ? sayOfValidation : setBl4Status;
+  if (answered && status === 'VUZED') say(`Confirmed: ${summary}`, 'ok');
+  else if (answered && status === 'ERROR') say(`Confirmed format, validator returned Error: ${summary}`);
+  else say(`Confirmed with warning: ${summary}`);
   setOutput(
     byId('bl4Output'),
     answered ? reply.output || summary : { ok: true, message: summary, validator: reply },

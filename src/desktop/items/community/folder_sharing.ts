@@ -31,10 +31,14 @@ function countItems(): void {
   );
 }
 
+/** The title that came from a folder's name; one that the user typed stays. */
+let proposedTitle = '';
+
 function chooseFolder(): void {
   countItems();
-  if (!fieldText('communitySubmitTitle'))
-    byId<HTMLInputElement>('communitySubmitTitle').value = textOf(chosenFolder().split('/').at(-1));
+  if (!['', proposedTitle].includes(fieldText('communitySubmitTitle'))) return;
+  proposedTitle = textOf(chosenFolder().split('/').at(-1));
+  byId<HTMLInputElement>('communitySubmitTitle').value = proposedTitle;
 }
 
 async function submitFolder(): Promise<void> {

@@ -36,12 +36,14 @@ function invFillDetail(entry?: InventoryEntry): void {
   if (!entry) return;
   const count = state.invSelectedKeys.size;
   const name = invDisplayName(entry);
-  const [title, meta] =
-    count > 1
-      ? [`${count} items selected`, `Send uses every selected @U serial. Preview: ${name}`]
-      : [name, invEntryMetaLine(entry)];
+  // A click that lets an item go shows it too, while the one that stays selected is sent.
+  const sentAlone = count === 0 || (count === 1 && state.invSelectedKeys.has(invEntryKey(entry)));
+  const counted = count > 1 ? `${count} items selected` : `${count} selected`;
+  const [title, meta] = sentAlone
+    ? [name, invEntryMetaLine(entry)]
+    : [counted, `Send uses every selected @U serial. Preview: ${name}`];
   for (const [id, text] of Object.entries({ invDetailTitle: title, invDetailMeta: meta })) {
-    byId(id).toggleAttribute('data-i18n-skip', count <= 1);
+    byId(id).toggleAttribute('data-i18n-skip', sentAlone);
     setText(byId(id), text);
   }
 }

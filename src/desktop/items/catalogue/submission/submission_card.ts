@@ -11,7 +11,7 @@ import {
   say,
   screenshotSource,
   showResultText,
-  writeValues,
+  writeCodes,
 } from './submission_fields';
 
 type Card = Record<string, unknown>;
@@ -73,7 +73,7 @@ export async function normalizeRyxSubmitSerial(): Promise<boolean> {
     base85: textOf(reply.serialized) || before.base85,
     deserialized: textOf(reply.deserialized) || before.deserialized,
   };
-  writeValues(codes);
+  writeCodes(codes);
   const message = reply.message || 'Converted successfully.';
   showResultText(`Serial normalized locally:\n${pretty({ ...codes, message })}`);
   say('Deserialized filled. Review metadata and attach an image before submitting.', 'ok');

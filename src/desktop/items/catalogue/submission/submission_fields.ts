@@ -15,6 +15,8 @@ const FROM_CARD = ['name', 'category', 'type', 'rarity', 'notes', 'dlc'] as cons
 
 /** What the form last filled in itself, and may therefore replace. */
 let ryxSubmitAutofill: Partial<Values> = {};
+/** The serial whose card told that. */
+let autofilledFor = '';
 /** Whose picture is attached: the user's own, or a capture of the card. */
 let ryxSubmitScreenshotSource: '' | 'upload' | 'card' = '';
 let ryxSubmitImageObjectUrl = '';
@@ -78,9 +80,23 @@ export function writeValues(changes: Partial<Values>): void {
   updateRyxSubmitPayloadPreview();
 }
 
+/** Sets both code fields. What another item's card filled in goes: the new card may have nothing to put in its place. */
+export function writeCodes(codes: Pick<Values, 'base85' | 'deserialized'>): void {
+  const values = { ...readValues(), ...codes };
+  if (codes.base85 !== autofilledFor) {
+    const filledIn = (field: Field) => values[field] === ryxSubmitAutofill[field];
+    // A type that the user chose can't stand without its manufacturer.
+    const needed = values.type && !filledIn('type') ? 'category' : '';
+    for (const field of FROM_CARD.filter(filledIn)) if (field !== needed) values[field] = '';
+    if (!values.dlc) values.dlc = ryxSubmitAutofill.dlc = BASE_GAME;
+  }
+  writeValues(values);
+}
+
 /** Fills in what a card tells, and answers which facts those were. What the user typed stays unless overwriting. */
 export function applyRyxSubmitCardFields(card: object, overwrite: boolean): string[] {
   const values = readValues();
+  autofilledFor = values.base85;
   const told = submitFieldsFromCard(card, { deserialized: values.deserialized });
   for (const field of FROM_CARD) {
     if (!overwrite && values[field] && values[field] !== ryxSubmitAutofill[field]) continue;
