@@ -27,6 +27,16 @@ async function confirm(page: Page, name: string): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name }).click();
 }
 
+/** Keeps completions waiting for their templates, and answers what lets them through. */
+async function holdTemplates(page: Page): Promise<() => void> {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/missions\.yaml\?cb=/, (route) => released.then(() => route.continue()));
+  return release;
+}
+
 test.beforeEach(async ({ page }) => {
   await page.goto('/desktop/editor/index.html');
   await page
@@ -79,9 +89,28 @@ test('a set far down a long tree is there when it is jumped or scrolled to', asy
   await expect(page.getByRole('group', { name: 'errand_250' })).toBeVisible();
 });
 
+for (const [place, line, marked] of [
+  ['outside a late change go on where they were', 'seed: 007', ['  seed: 007 #']],
+  ['inside a late change go nowhere', 'reach_camp:', null],
+] as const)
+  test(`keys typed ${place}`, async ({ page }) => {
+    const release = await holdTemplates(page);
+    await confirm(page, 'Skip / complete Main');
+    await yaml(page).getByText(line).click();
+    await page.keyboard.press('End');
+    release();
+    await expect(page.locator('#save-preset-status')).toHaveText('✅ All story missions completed!');
+    await page.keyboard.type(' #');
+    expect((await savedText(page)).match(/.*#.*/g)).toEqual(marked);
+  });
+
 test('sets are completed from templates and game data, and reset', async ({ page }) => {
   await expect(tree(page)).toContainText('— Beach');
+  // A reset that overtook a completion would be undone by it.
+  const release = await holdTemplates(page);
   await confirm(page, 'Complete Mountains');
+  await expect(page.getByRole('button', { name: 'Reset Mountains' })).toBeDisabled();
+  release();
   await expect(tree(page)).toContainText('Completed: 5');
   await expect(page.locator('#mission-editor-status')).toHaveText(
     '✅ Zone missions completed (template merge).',

@@ -219,7 +219,11 @@ export class YamlEditor {
       before.charCodeAt(before.length - 1 - tail) === text.charCodeAt(text.length - 1 - tail)
     )
       tail++;
-    this.splice([{ from, to: before.length - tail, insert: text.slice(from, text.length - tail) }]);
+    const to = before.length - tail;
+    const { head } = this.view.state.selection.main;
+    // A cursor inside the change is pushed to its edge, where nobody meant to type.
+    if (head > from && head < to) this.view.contentDOM.blur();
+    this.splice([{ from, to, insert: text.slice(from, text.length - tail) }]);
   }
 
   /** Replaces stretches of the text in one step; all places count in the text as it was. */

@@ -26,11 +26,12 @@ export async function highlightYamlSection(
   await delay(50);
   if (message) showSaveStatus('save-preset-status', message, true);
   const found = findInYaml(getYamlTextareaValue(), search, fallback);
-  if (!found) return;
   // Read after the wait, in which the user may have gone on to the next field.
   const focused = document.activeElement;
+  // Whoever is typing in the text would replace the marked place with the next key.
+  if (!found || place.contains(focused)) return;
   yamlEditor().reveal(...found);
   place.classList.add('glowing');
   setTimeout(() => place.classList.remove('glowing'), GLOW_TIME);
-  if (focused instanceof HTMLElement && !place.contains(focused)) focused.focus({ preventScroll: true });
+  if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
 }

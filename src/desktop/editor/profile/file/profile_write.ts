@@ -41,6 +41,7 @@ async function encryptProfileFile(): Promise<void> {
 }
 
 async function copyProfileYamlToClipboard(): Promise<void> {
+  await pendingChanges();
   const text = getProfileYamlEditorValue();
   if (!text) return showMessage('No YAML content to copy.');
   const isCopied = await copyToClipboard(text);

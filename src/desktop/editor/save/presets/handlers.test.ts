@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
-import { askText, showMessage } from '../../../../shared/dom/dialogs';
+import { askChoice, askText, showMessage } from '../../../../shared/dom/dialogs';
 import { byId } from '../../../../shared/dom/elements';
 import { valueAt } from '../../yaml/yaml_paths';
 import { getYamlTextareaValue, setYamlTextareaValue } from '../file/save_buffer';
 import { changesLanded } from '../file/save_busy';
+import { type OpenedSave, saveEditorState } from '../file/save_state';
 import { HANDLERS } from './handlers';
 import { getYamlDataFromTextarea } from './save_document';
 
@@ -54,6 +55,32 @@ it.each([
   expect(await HANDLERS[name]()).toBe(false);
   expect([status(), getYamlTextareaValue()]).toEqual([message, SAVE]);
 });
+
+it.each([
+  ['showChangeClassPopup', askChoice, 'Paladin'],
+  ['setCharacterLevelPrompt', askText, '7'],
+  ['setCashPrompt', askText, '7'],
+] as const)('%s leaves a save alone that opened behind its question', async (name, ask, answer) => {
+  vi.mocked(ask).mockImplementation(async () => {
+    saveEditorState.opened = {} as OpenedSave;
+    return answer;
+  });
+  expect(await HANDLERS[name]()).toBe(false);
+  expect(getYamlTextareaValue()).toBe(SAVE);
+});
+
+it.each(['unlockPostgame', 'unlockMaxEverything'] as const)(
+  '%s writes nothing into a profile',
+  async (name) => {
+    const profile = 'domains:\n  local:\n    shared: {}\n';
+    setYamlTextareaValue(profile);
+    expect(await HANDLERS[name]()).toBe(false);
+    expect([status(), getYamlTextareaValue()]).toEqual([
+      '⚠️ This action only applies to character saves.',
+      profile,
+    ]);
+  },
+);
 
 it('a run of presets that fails halfway says so in a box and changes nothing', async () => {
   const text = `${SAVE}progression:\n  graphs: 5\n`;

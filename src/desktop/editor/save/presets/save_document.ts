@@ -4,6 +4,7 @@ import { showSaveStatus } from '../../shell/status_line';
 import { KeptParse } from '../../yaml/kept_parse';
 import { copyYaml, isRecord, type YamlRecord } from '../../yaml/yaml_document';
 import { highlightYamlSection } from '../../yaml/yaml_highlight';
+import { recordAt } from '../../yaml/yaml_paths';
 import { completePendingWrites, getYamlTextareaValue, setYamlTextareaValue } from '../file/save_buffer';
 import type { SaveFollower } from '../file/save_events';
 import { saveEditorState } from '../file/save_state';
@@ -18,6 +19,9 @@ const SHOWN_AFTER = 500;
 /** What presets say when no save is open, or its text cannot be read. */
 export const PARSE_WARNING =
   '⚠️ This preset requires YAML parsing. Make sure that a save is loaded and that its YAML has no errors.';
+
+/** What they say to a profile, which lies in the same folder as the saves. */
+export const NO_CHARACTER_SAVE = '⚠️ This action only applies to character saves.';
 
 /** A parsed character save. */
 export type CharacterSaveData = YamlRecord;
@@ -57,6 +61,8 @@ export function changeSave(edit: SaveEdit, whenUnreadable = PARSE_WARNING): bool
   completePendingWrites();
   const current = getYamlDataFromTextarea();
   if (!current) return refuseChange(whenUnreadable);
+  if (!current.state && recordAt(current, ['domains', 'local', 'shared']))
+    return refuseChange(NO_CHARACTER_SAVE);
   try {
     const save = copyYaml(current);
     const outcome = edit(save);
@@ -72,16 +78,17 @@ export function changeSave(edit: SaveEdit, whenUnreadable = PARSE_WARNING): bool
 
 /**
  * Runs an edit that needs something which takes time, such as an answer of the user. What is typed meanwhile is
- * kept, and a save that was opened meanwhile is left alone.
+ * kept, and a save that was opened meanwhile is left alone. Null stands for a cancel, and nothing is answered.
  */
 export async function changeSaveWith<T>(
-  getNeeded: () => Promise<T>,
+  getNeeded: () => Promise<T | null>,
   editWith: (value: T) => SaveEdit,
   whenUnreadable = PARSE_WARNING,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   if (!getYamlDataFromTextarea()) return refuseChange(whenUnreadable);
   const { opened } = saveEditorState;
   const value = await getNeeded();
+  if (value === null) return undefined;
   if (saveEditorState.opened !== opened)
     return refuseChange('⚠️ The save was closed meanwhile. Nothing was changed.');
   return changeSave(editWith(value), whenUnreadable);
@@ -125,7 +132,10 @@ function endShowing(): void {
   clearTimeout(showing);
 }
 
-const forgetChanges = () => showPresetStatus('');
+function forgetChanges(): void {
+  showPresetStatus('');
+  showSaveStatus('quick-remove-status', '', true);
+}
 
 /** What was said about one save is not said about the next. */
 export const shownChanges: SaveFollower = { opened: forgetChanges, cleared: forgetChanges };

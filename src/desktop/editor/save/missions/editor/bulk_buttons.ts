@@ -1,4 +1,4 @@
-import { byId, make } from '../../../../../shared/dom/elements';
+import { all, byId, make } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { changeSave, type SaveEdit } from '../../presets/save_document';
 import * as bulk from '../bulk';
@@ -18,7 +18,9 @@ const ZONES = Object.entries({
 });
 
 /** The presets' status line may be out of sight, so the outcome is told here too. Refusals are notifications. */
-async function runAndTell(run: (observed: (edit: SaveEdit) => SaveEdit) => boolean | Promise<boolean>) {
+async function runAndTell(
+  run: (observed: (edit: SaveEdit) => SaveEdit) => boolean | Promise<boolean | undefined>,
+) {
   let success: string | undefined;
   let isSilent = false;
   const isDone = await run((edit) => (save) => {
@@ -45,6 +47,11 @@ const completing = (text: string, question: string, editWith: (sources: MissionS
 
 const resetting = (text: string, question: string, edit: () => SaveEdit) =>
   bulkButton(text, question, true, (observed) => changeSave(observed(edit()), '⚠️ YAML required.'));
+
+/** As with the presets, none starts while something else works on the save: a late completion would undo a reset. */
+export function lockBulkMissionButtons(isBusy: boolean): void {
+  for (const button of all<HTMLButtonElement>('[id^="mission-bulk-"] button')) button.disabled = isBusy;
+}
 
 /** Fills the box "Bulk mission actions". */
 export function wireBulkMissionButtons(): void {

@@ -1,7 +1,7 @@
 import { byId } from '../../../../../shared/dom/elements';
 import { onPanelOpen } from '../../../shell/panels';
 import type { SaveFollower } from '../../file/save_events';
-import { wireBulkMissionButtons } from './bulk_buttons';
+import { lockBulkMissionButtons, wireBulkMissionButtons } from './bulk_buttons';
 import { forgetMissionManifest, forgetMissionTree, refreshMissionEditor, renderMissionEditor } from './tree';
 
 const TYPING_PAUSE = 1000;
@@ -24,6 +24,7 @@ function startOver(): void {
 export const missionTree: SaveFollower = {
   opened: startOver,
   cleared: startOver,
+  busy: lockBulkMissionButtons,
   changed(cause) {
     if (cause === 'written') return redraw();
     clearTimeout(typingTimer);

@@ -3,7 +3,14 @@ import { askChoice, askText, confirmAction } from '../../../../../shared/dom/dia
 import { leadingInt } from '../../../../../shared/text';
 import { numberAt, recordAt } from '../../../yaml/yaml_paths';
 import { type ExperienceType, experienceEntry } from '../character_values';
-import { changeSave, getYamlDataFromTextarea, PARSE_WARNING, refuseChange } from '../save_document';
+import { refused } from '../outcomes';
+import {
+  changeSaveWith,
+  getYamlDataFromTextarea,
+  NO_CHARACTER_SAVE,
+  refuseChange,
+  type SaveEdit,
+} from '../save_document';
 import { type AmmoKind, type Currency, MAX_AMMO, MAX_CURRENCY, setAmmo, setCurrency } from './amounts';
 import {
   CHARACTER_CLASSES,
@@ -17,23 +24,21 @@ import {
 
 /** Asks for a class and gives it to the character. */
 export async function showChangeClassPopup(): Promise<boolean | undefined> {
-  const save = getYamlDataFromTextarea();
-  if (!save) return refuseChange(PARSE_WARNING);
-  const local = recordAt(save, ['domains', 'local']);
+  const local = recordAt(getYamlDataFromTextarea(), ['domains', 'local']);
   // A character's save may have this section too, but then with its characters and nothing shared.
-  if (local && (local.shared || !local.characters))
-    return refuseChange('⚠️ This action only applies to character saves.');
-  const chosen = await askChoice({
-    title: 'Change Character Class',
-    message: 'Select the class you want to change to:',
-    action: 'Confirm',
-    light: true,
-    choices: Object.entries(CHARACTER_CLASSES).map(([value, row]) => ({
-      value,
-      label: `${row.class} (${row.name})`,
-    })),
-  });
-  return chosen === null ? undefined : changeSave(setCharacterClass(chosen as ClassKey));
+  if (local && (local.shared || !local.characters)) return refuseChange(NO_CHARACTER_SAVE);
+  const ask = () =>
+    askChoice({
+      title: 'Change Character Class',
+      message: 'Select the class you want to change to:',
+      action: 'Confirm',
+      light: true,
+      choices: Object.entries(CHARACTER_CLASSES).map(([value, row]) => ({
+        value,
+        label: `${row.class} (${row.name})`,
+      })),
+    });
+  return changeSaveWith(ask, (chosen) => setCharacterClass(chosen as ClassKey));
 }
 
 /** Asks whether the prologue stays completed. Closing the dialog means that it does not. */
@@ -50,12 +55,13 @@ export const showPrologueChoiceModal = () =>
 export async function askForLevel(type: ExperienceType): Promise<boolean | undefined> {
   const current = numberAt(experienceEntry(getYamlDataFromTextarea(), type), ['level']) || 1;
   const message = `Enter ${type === 'Character' ? 'character' : 'specialization'} level (1-${MAX_LEVELS[type]}):\n\nCurrent level: ${current}`;
-  const answer = await askText({ message, value: String(current) });
-  if (answer === null) return undefined;
-  const level = leadingInt(answer);
-  if (levelProblem(type, level))
-    return refuseChange(`❌ Invalid level. Please enter a number between 1 and ${MAX_LEVELS[type]}.`);
-  return changeSave((type === 'Character' ? setCharacterLevel : setSpecializationLevel)(level));
+  const ask = () => askText({ message, value: String(current) });
+  return changeSaveWith(ask, (answer) => {
+    const level = leadingInt(answer);
+    if (levelProblem(type, level))
+      return () => refused(`❌ Invalid level. Please enter a number between 1 and ${MAX_LEVELS[type]}.`);
+    return (type === 'Character' ? setCharacterLevel : setSpecializationLevel)(level);
+  });
 }
 
 /** How the questions name an amount; each is a text of its own, so that it can be translated. */
@@ -73,13 +79,13 @@ const NOUNS = {
 /** Asks for an amount of a currency and sets it. */
 export const askForCurrency = (type: Currency) =>
   askForAmount(NOUNS[type].label, NOUNS[type].label, ['currencies', type], MAX_CURRENCY, (amount) =>
-    changeSave(setCurrency(type, amount)),
+    setCurrency(type, amount),
   );
 
 /** Asks for a count of rounds and sets it. */
 export function askForAmmo(kind: AmmoKind): Promise<boolean | undefined> {
   return askForAmount(NOUNS[kind].label, NOUNS.ammo.label, ['ammo', kind], MAX_AMMO, (amount) =>
-    changeSave(setAmmo(kind, amount)),
+    setAmmo(kind, amount),
   );
 }
 
@@ -88,15 +94,15 @@ async function askForAmount(
   noun: string,
   pathInState: readonly string[],
   max: number,
-  set: (amount: number) => boolean,
+  set: (amount: number) => SaveEdit,
 ): Promise<boolean | undefined> {
   const current = numberAt(getYamlDataFromTextarea(), ['state', ...pathInState]) ?? 0;
   const message = `Enter ${subject} amount (0-${max}):\n\nCurrent ${noun}: ${current.toLocaleString()}`;
-  const answer = await askText({ message, value: String(current) });
-  if (answer === null) return undefined;
-  const amount = leadingInt(answer.replaceAll(',', ''), -1);
-  if (amount >= 0 && amount <= max) return set(amount);
-  return refuseChange(
-    `❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`,
-  );
+  const ask = () => askText({ message, value: String(current) });
+  return changeSaveWith(ask, (answer) => {
+    const amount = leadingInt(answer.replaceAll(',', ''), -1);
+    if (amount >= 0 && amount <= max) return set(amount);
+    return () =>
+      refused(`❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`);
+  });
 }
