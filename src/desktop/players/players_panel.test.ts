@@ -5,6 +5,7 @@ import { showDesktopPage } from '../../../tests/desktop_page';
 import type { GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { state } from '../state';
+import { bridgeStatus, followStatus } from '../status/status_loop';
 import { renderPlayers, wirePlayersPanel } from './players_panel';
 import { isCurrentReading } from './players_panel_readback';
 import { setPublicBoostScope } from './scopes';
@@ -128,6 +129,38 @@ describe('the named player', () => {
     renderPlayers({ ...status, ...named(2, 'Sam') });
     expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
     expect(namedBoostTargetProblem()).toBe('');
+  });
+
+  it.each(['before', 'during'])('is not taken back by a slow reading asked for %s the pick', async (when) => {
+    followStatus([{ name: 'players', apply: renderPlayers }]);
+    const host = window.qelt!;
+    const askSlowly = () => {
+      const reply = { ok: true, status: 200, data: status };
+      let release = () => {};
+      const held = new Promise<void>((resolve) => {
+        release = resolve;
+      });
+      window.qelt = { bridgeRequest: () => held.then(() => reply) };
+      const read = bridgeStatus({ quiet: true });
+      window.qelt = host;
+      return () => {
+        release();
+        return read;
+      };
+    };
+    const early = when === 'before' && askSlowly();
+    void setTarget('2|Sam');
+    const arrive = early || askSlowly();
+    status = { ...status, ...named(2, 'Sam') };
+    await commands[0]!.answer(named(2, 'Sam'));
+    await arrive();
+    expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
+
+    // What the game names afterwards counts again.
+    status = { ...status, ...named(0, 'Amy') };
+    await bridgeStatus({ quiet: true });
+    followStatus([]);
+    expect(state.selectedTarget).toBe('0|Amy');
   });
 
   it('is kicked only when the game means the same one', async () => {

@@ -23,14 +23,14 @@ const NAMED_LISTS = [
 ];
 
 /** Takes over the party of a status and shows it in every player list, without disturbing a choice in progress. */
-export function renderPlayers(status: GameStatus, { quiet }: Reading = { quiet: true }): void {
+export function renderPlayers(status: GameStatus, reading: Reading = { quiet: true }): void {
   const before = state.players;
   state.playerSelectSyncPending = false;
   state.players = Array.isArray(status.players) ? status.players : [];
   if ('host_player_index' in status) state.hostPlayerIndex = slotOf(status.host_player_index);
   // Whoever asks for the status wants to see whom the game has named, whatever became of an earlier choice.
-  if (!quiet) state.unconfirmedTargetValue = '';
-  followNamedPlayer(selectedTargetFromStatus(status), before);
+  if (!reading.quiet) state.unconfirmedTargetValue = '';
+  followNamedPlayer(selectedTargetFromStatus(status), before, reading);
 
   const named = state.pendingTargetValue || state.selectedTarget;
   const follow = (value: string) => resolveTargetValue(value, state.players, before);
@@ -52,9 +52,9 @@ export function renderPlayers(status: GameStatus, { quiet }: Reading = { quiet: 
 }
 
 /** Brings the named player up to date: the game's choice counts, unless the user or a run is changing it. */
-function followNamedPlayer(named: string, before: readonly object[]): void {
+function followNamedPlayer(named: string, before: readonly object[], { predatesNaming }: Reading): void {
   const { players } = state;
-  const hold = state.pendingTargetValue !== '' || state.scopedRunActive;
+  const hold = predatesNaming || state.pendingTargetValue !== '' || state.scopedRunActive;
   // Whom the game names meanwhile is still news when the hold ends.
   if (hold) state.playerSelectSyncPending = true;
   else {

@@ -14,6 +14,8 @@ type BridgeReply = HostReply<'bridgeRequest'>;
 /** How a status was read: quietly by the page itself, or because the user asked for it. */
 export interface Reading {
   quiet: boolean;
+  /** It was asked for before the game had answered the last choice of a player, and may name the one before. */
+  predatesNaming?: boolean;
 }
 
 /** A part of the page that follows the game. */
@@ -59,9 +61,11 @@ export function followStatus(
 /** Reads the game's status and shows it everywhere. Never rejects. */
 export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Promise<BridgeReply> {
   if (!quiet) setSummary('Checking game connection...', 'warning');
+  const { pendingTargetValue: naming, targetSetGeneration: choice } = state;
   const reply = await callHost('bridgeRequest', { method: 'GET', path: '/status' });
+  const predatesNaming = naming !== '' || choice !== state.targetSetGeneration;
   if (!quiet) setOutput(byId('statusOutput'), reply);
-  await applyBridgeStatusResult(reply, { quiet });
+  await applyBridgeStatusResult(reply, { quiet, predatesNaming });
   return reply;
 }
 
