@@ -130,6 +130,8 @@ test('favourites lead to their places, and survive a failed load and a refused s
   await click(page, 'Remove Favorite');
   await expect(summary).toHaveText('Travel favorites failed to save: The disk is full.');
   await expect(rows).toHaveCount(2);
+  // A second try must not hit another favourite.
+  await expect(rows.last()).toHaveAttribute('aria-pressed', 'true');
   await rows.first().dblclick();
   await expect.poll(() => game.map).toBe('Bespoke_VisionQuest');
   await page.locator('#travelFavoriteLabel').fill('  ');

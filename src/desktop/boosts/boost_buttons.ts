@@ -2,11 +2,12 @@ import { type ActionId, UVH_TIER_ACTIONS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
+import { replyLine } from '../live/panel_action';
 import { runAction } from '../shell/actions';
 import { addCommands, commandsFor, runPlainly } from '../shell/commands';
 import { getInt, getValue } from '../shell/form';
 import { getExperienceLevel } from '../shell/level_caps';
-import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
+import { unwrapActionData } from '../shell/replies';
 import { state } from '../state';
 import { applyDeletedBackpackFromStatus } from './deleted_backpacks';
 import { runEmptyBackpackWithCapture, runUndoEmptyBackpack } from './empty_backpack';
@@ -60,10 +61,9 @@ const namedPayload = () => (state.selectedTarget ? { target_player: state.select
 /** Opens the game's character screens for the named player, or for the host when nobody is named. */
 async function runLateJoin(action: ActionId): Promise<void> {
   const reply = await runForNamedOrHost(action, { payload: namedPayload() });
-  const message = state.unconfirmedTargetValue
-    ? 'Could not apply the named party player.'
-    : resultMessage(reply);
-  setLine(byId('lateJoinHint'), message, actionSucceeded(reply) ? 'ok' : 'warning');
+  const [said, kind] = replyLine(reply);
+  const message = state.unconfirmedTargetValue ? 'Could not apply the named party player.' : said;
+  setLine(byId('lateJoinHint'), message, kind);
 }
 
 /** Gives shiny items to the players in the boost scope. The game reaches several players by itself. */

@@ -13,6 +13,7 @@ import {
   type LiveToggles,
   liveTogglesOf,
 } from './live_toggles_model';
+import { replyLine } from './panel_action';
 
 /** The command of each is its key with "_toggle". */
 const BUTTONS = [
@@ -54,7 +55,7 @@ async function runLiveModAction(action: ActionId, payload: Payload): Promise<voi
   const reply = await runAction(action, payload, byId('boostOutput'), TIME_LIMITS.toggle);
   // A reply tells of its own effect alone; the others are as they were.
   show({ ...shown, ...liveTogglesOf(unwrapActionData(reply)) });
-  setLine(line, resultMessage(reply), actionSucceeded(reply) ? 'ok' : 'warning');
+  setLine(line, ...replyLine(reply));
 }
 
 const combatXp = () => ({ multiplier: getFloat('cxpMultiplier', 1, 1_000_000, 1000) });

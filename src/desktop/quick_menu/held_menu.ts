@@ -109,16 +109,12 @@ export async function followMenuRevision(): Promise<void> {
     hold(snapshot, number);
 }
 
-/** Changes the game's menu and shows it as it is afterwards, with this slot selected. */
-export async function changeQuickMenu(
-  action: ActionId,
-  payload: Payload,
-  place?: SlotPlace,
-): Promise<ActionReply> {
+/** Changes the game's menu and shows it as it is afterwards. The selection stays: the user may have gone on. */
+export async function changeQuickMenu(action: ActionId, payload: Payload): Promise<ActionReply> {
   const reply = await bridgeAction(action, payload, TIME_LIMITS.toggle);
   const { ok, layout, revision } = unwrapActionData(reply) as QuickMenuSnapshot;
   const known = state.quickMenuSnapshot;
-  if (ok && layout) hold({ ...known, layout, revision: revision || known?.revision }, ++issued, place);
+  if (ok && layout) hold({ ...known, layout, revision: revision || known?.revision }, ++issued);
   else if (actionSucceeded(reply)) setTimeout(() => loadQuickMenuLayout({ quiet: true }), TIMES.reload);
   return reply;
 }
@@ -130,5 +126,5 @@ export function assignQuickMenuSlot(
   label?: string,
   payload?: Payload,
 ): Promise<ActionReply> {
-  return changeQuickMenu('quick_menu_assign_slot', slotAssignment(place, action, label, payload), place);
+  return changeQuickMenu('quick_menu_assign_slot', slotAssignment(place, action, label, payload));
 }

@@ -94,9 +94,9 @@ async function confirmQuickMenuAdd(): Promise<void> {
   const what = `${pin.action} to page ${place.page + 1}, slot ${place.slot + 1}.`;
   if (actionSucceeded(reply)) {
     appendActivity(`Quick Menu: added ${what}`);
+    if (isOpen()) selectQuickMenuSlot(place);
     await delay(READING_TIME);
     if (isOpen()) openEditor();
-    selectQuickMenuSlot(place);
   }
   if (outcomeOf(reply) === 'ok') tell(`Pinned ${what}`, 'ok');
   else tell(...replyLine(reply));

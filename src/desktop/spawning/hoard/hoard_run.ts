@@ -39,6 +39,8 @@ const LIMITS = {
 const reported = { status: '', arena: 'here', points: [] as HarvestedPoint[] };
 /** Counts the commands that have ended. A reading that was asked for before one is out of date. */
 let generation = 0;
+/** Counts the orders to stop. A start whose plan is still on its way ends with the next one. */
+let halts = 0;
 
 const showStatus = (text: string, kind?: LineKind) => setLine(byId('hoardStatusLine'), text, kind);
 
@@ -66,9 +68,9 @@ export function wireHoardRun(): void {
   });
   onPress(byId('hoardHarvestBtn'), harvest);
   onPress(byId('hoardStartBtn'), start);
-  onPress(byId('hoardStopBtn'), () => command('hoard_stop'));
+  onPress(byId('hoardStopBtn'), () => halt('hoard_stop'));
   // It asks for no clean-up of loot: hiding loot while a wave is cleared has crashed the game.
-  onPress(byId('hoardClearBtn'), () => command('hoard_clear'));
+  onPress(byId('hoardClearBtn'), () => halt('hoard_clear'));
   whenTabShown({ name: 'hoard status', run: syncHoardStatusPoll });
 }
 
@@ -125,7 +127,13 @@ async function start(): Promise<void> {
   const [empty] = emptyWaveNumbers(state.hoardPlan.waves);
   if (empty) return tell(`Wave ${empty} needs at least one actor before Start.`, 'warning');
   showStatus('Pushing plan…', 'warning');
-  if (await pushHoardPlanToBridge()) await command('hoard_start');
+  const before = halts;
+  if ((await pushHoardPlanToBridge()) && halts === before) await command('hoard_start');
+}
+
+function halt(action: 'hoard_stop' | 'hoard_clear'): Promise<ActionReply> {
+  halts++;
+  return command(action);
 }
 
 function describeStatus({ message, running, complete }: ActionData): [text: string, kind?: LineKind] {

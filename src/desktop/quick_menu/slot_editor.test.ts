@@ -1,0 +1,24 @@
+// @vitest-environment happy-dom
+
+import { expect, it } from 'vitest';
+import { showDesktopPage } from '../../../tests/desktop_page';
+import { connectSlowGame } from '../../../tests/slow_game';
+import { all, byId } from '../../shared/dom/elements';
+import { loadQuickMenuLayout } from './held_menu';
+import { wireSlotEditor } from './slot_editor';
+
+it('saves into the slot that the user went on to while an earlier save was unanswered', async () => {
+  showDesktopPage();
+  const commands = connectSlowGame({ ok: true, layout: { pages: [] }, assignable_actions: ['open_bank'] });
+  wireSlotEditor();
+  await loadQuickMenuLayout();
+  byId('quickMenuSaveSlotBtn').click();
+
+  all('.quick-menu-slot')[4]!.click();
+  const label = byId<HTMLInputElement>('quickMenuCustomLabel');
+  label.focus();
+  label.value = 'Fifth';
+  await commands[0]!.answer({ ok: true, layout: { pages: [[{ action: 'open_bank' }]] } });
+  byId('quickMenuSaveSlotBtn').click();
+  expect(commands[1]?.payload).toMatchObject({ slot: 4, custom_label: 'Fifth' });
+});
