@@ -14,7 +14,7 @@ export function gameRequests(
 ): (request: BridgeRequest) => Promise<unknown> {
   let held: StatusAnswer | undefined;
   let freshUntil = 0;
-  let reading: Promise<StatusAnswer> | undefined;
+  let reading: { after: number; answer: Promise<StatusAnswer> } | undefined;
   /** Counts the beginnings and ends of commands: a status that was read across one is old when it arrives. */
   let changes = 0;
 
@@ -41,9 +41,14 @@ export function gameRequests(
       return callPc(phone, 'bridgeRequest', request).finally(outdate);
     }
     if (held && (!phone.isOpen() || performance.now() < freshUntil)) return held;
-    reading ??= read(request).finally(() => {
-      reading = undefined;
-    });
-    return reading;
+    // Who asks after a command wants to see what it did, which a read from before it can't tell.
+    if (reading && reading.after !== changes) await Promise.allSettled([reading.answer]);
+    reading ??= {
+      after: changes,
+      answer: read(request).finally(() => {
+        reading = undefined;
+      }),
+    };
+    return reading.answer;
   };
 }

@@ -41,6 +41,19 @@ it('holds a status for five seconds, until a command, and for as long as the too
   expect(await readsAfter(60_000)).toBe(0);
 });
 
+it('answers who asks after a command with no status from before it', async () => {
+  const { phone, host } = hostOnPhone();
+  let answer = (_status: unknown) => {};
+  phone.call.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  const early = host.bridgeRequest(STATUS);
+  await vi.waitFor(() => expect(phone.call).toHaveBeenCalled());
+  await host.bridgeRequest({ method: 'POST', path: '/action' });
+  const late = [host.bridgeRequest(STATUS), host.bridgeRequest(STATUS)];
+  phone.call.mockResolvedValueOnce({ data: 'after' });
+  answer({ data: 'before' });
+  expect(await Promise.all([early, ...late])).toEqual(['before', 'after', 'after'].map((data) => ({ data })));
+});
+
 it('restores the large texts of a status, keeps the newest 64, and trusts none unchecked', async () => {
   const { phone, host } = hostOnPhone();
   const read = async (data: unknown, texts: Record<string, string> = {}) => {

@@ -6,9 +6,10 @@ import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { type AfkLobbyStatus, firstRefusal, joinCounts } from '../../shared/game/afk_lobby';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
+import { beginReading } from '../connection/refresh';
 import { showResult } from '../live/result_line';
 import { QUEUED, sendUnlocked } from '../live/send';
-import { after, operations } from '../operations';
+import { after } from '../operations';
 import { state } from '../state';
 import { historyText, queueText, START_CHECKS, shiftText } from './afk_model';
 import { adoptSettings, readSettings, wireAfkSettings } from './afk_settings';
@@ -119,9 +120,10 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
 
 async function showOutcome(): Promise<void> {
   const { connection } = state;
+  const show = beginReading();
   const status = await gatewayFetch<GameStatus>('/status').catch(() => undefined);
   if (!status?.ok || !state.online || connection !== state.connection)
     throw new Error('Command sent; PC status could not be confirmed. Reconnect before retrying.');
   lastWord = '';
-  operations.applyStatus(status.data);
+  show(status.data);
 }

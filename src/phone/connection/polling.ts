@@ -3,6 +3,7 @@ import { operations } from '../operations';
 import { state } from '../state';
 import { sayConnection } from './connection_view';
 import { gatewayFetch } from './gateway';
+import { beginReading } from './refresh';
 import { fillPlayerSelects } from './targets';
 
 const PERIOD = 5000;
@@ -24,7 +25,7 @@ export function startStatusPolling(): void {
   timer = setInterval(async () => {
     if (!state.online || state.busy || pending) return;
     pending = true;
-    const { targetEpoch } = state;
+    const show = beginReading();
     const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
     pending = false;
     if (mine !== generation) return;
@@ -32,9 +33,7 @@ export function startStatusPolling(): void {
     // or still loading, and the phone waits for it.
     // A relay pairing waits by connecting again and again.
     if (!reply || reply.status === 401 || (!reply.ok && state.connection.remote)) loseConnection();
-    else if (!reply.ok) operations.applyStatus({ ok: false });
-    // The user has picked another target meanwhile, which this answer does not know yet.
-    else if (targetEpoch === state.targetEpoch) operations.applyStatus(reply.data);
+    else show(reply.ok ? reply.data : { ok: false });
   }, PERIOD);
 }
 

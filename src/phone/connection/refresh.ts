@@ -3,11 +3,30 @@ import { operations } from '../operations';
 import { state } from '../state';
 import { gatewayFetch } from './gateway';
 
+/** Readings of the status are counted as they begin; `shown` is the newest that was taken. */
+let begun = 0;
+let shown = 0;
+
+/**
+ * Notes that a reading of the status begins, and answers the function that shows it. An answer is dropped when a
+ * later reading has overtaken it, or when the user has picked a target meanwhile, which it does not know.
+ */
+export function beginReading(): (status: GameStatus) => void {
+  const mine = ++begun;
+  const { targetEpoch } = state;
+  return (status) => {
+    if (mine < shown || targetEpoch !== state.targetEpoch) return;
+    shown = mine;
+    operations.applyStatus(status);
+  };
+}
+
 /** Shows what the game reports now. Nothing changes when it can't be read. */
 export async function refreshStatus(): Promise<void> {
-  const { connection, targetEpoch } = state;
+  const { connection } = state;
+  const show = beginReading();
   const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
-  // Meanwhile the user may have disconnected, or picked another target, which this answer does not know.
-  const current = state.online && connection === state.connection && targetEpoch === state.targetEpoch;
-  if (current && (reply?.status === 200 || reply?.status === 502)) operations.applyStatus(reply.data);
+  // Meanwhile the user may have disconnected.
+  const current = state.online && connection === state.connection;
+  if (current && (reply?.status === 200 || reply?.status === 502)) show(reply.data);
 }
