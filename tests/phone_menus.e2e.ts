@@ -81,6 +81,10 @@ test('slots fire with their own values, and edits leave alone what was changed i
   await assign(simulator, 3, 'give_currency', {
     command_payload: { currency_kind: 'eridium', amount: 7, target_player: '3|Rook' },
   });
+  await assign(simulator, 4, 'kick_player');
+  await assign(simulator, 7, 'movement_infinite_jump_selected_on', {
+    command_payload: { target_player: '3|Rook', infinite_jump_target: '3|Rook' },
+  });
   await page.goto('/');
   await connect(page, simulator);
   await goTo(page, 'QM');
@@ -88,6 +92,16 @@ test('slots fire with their own values, and edits leave alone what was changed i
   await expect(slots.nth(3)).toHaveText('Give Currency');
   await slots.nth(3).tap();
   await expect(page.locator('#liveResult')).toHaveText('Ana received 7 eridium.');
+  await slots.nth(7).tap();
+  await expect(page.locator('#liveResult')).toHaveText('Infinite jump on for Ana.');
+
+  // The game has missed a choice, and a slot's command takes whom the game names.
+  await page.route('**/action', (route) => route.abort(), { times: 1 });
+  const missed = page.waitForEvent('requestfailed');
+  await page.locator('#qmTarget').selectOption('3 | Rook');
+  await missed;
+  await slots.nth(4).tap();
+  await expect(page.locator('#liveResult')).toContainText('Rook');
 
   await slots.nth(5).tap();
   await expect(button(page, 'Edit Mode: On')).toBeVisible();

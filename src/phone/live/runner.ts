@@ -14,6 +14,7 @@ import {
   buildActionPayload,
   buttonHasDataAttr,
   featureOf,
+  isQuickControl,
   type LiveControl,
   type Outcome,
 } from './commands';
@@ -91,14 +92,18 @@ async function run(control: LiveControl): Promise<Outcome> {
 async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
   const target = currentTarget();
   const scoped = PLAYER_SCOPED.has(action);
-  if (scoped && !state.players.some((player) => playerValue(player) === target))
+  const present = state.players.some((player) => playerValue(player) === target);
+  // A slot may hold any command, also one that takes whom the game names, and the game may have missed the pick.
+  const unconfirmed = isQuickControl(control) && present && state.pendingTarget !== '';
+  if (scoped && !present)
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
   // What is wrong on the phone shows here, before anything is sent.
   const payload = buildActionPayload(action, control);
   await featureOf(action).before?.(action);
-  if (scoped) {
-    payload.target_player = target;
-    await pinTarget(target);
-  } else if (TELLS_TARGET.includes(action)) await pushSelectedTarget();
+  if (scoped) payload.target_player = target;
+  // A pinned movement command names its player twice, and the game goes by this field.
+  if (scoped && 'infinite_jump_target' in payload) payload.infinite_jump_target = target;
+  if (scoped || unconfirmed) await pinTarget(target);
+  else if (TELLS_TARGET.includes(action)) await pushSelectedTarget();
   return sendCommand(action, payload);
 }
