@@ -56,8 +56,22 @@ test('the delivery panel sends the built item to the chosen player, and stays wh
   const line = decodeSerial(await page.locator('#finalOutputBase85').inputValue());
   await click(page, 'Expand');
   await expect(page.locator('#qelt-serial-count')).toHaveText('1 detected serial');
-  await page.locator('#qelt-target-select').selectOption('1 | Ana');
-  await expect.poll(() => pc.game.selected?.name).toBe('Ana');
+  // A status that was read before the choice, and arrives after it, does not take it back.
+  await expect(page.locator('#qelt-target-select')).toBeEnabled();
+  await page.route(
+    '**/qelt/status',
+    async (route) => {
+      const response = await route.fetch();
+      await page.locator('#qelt-target-select').selectOption('1 | Ana');
+      await expect(status).toContainText('Ana');
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
+  const read = page.waitForEvent('requestfinished', (request) => request.url().endsWith('/qelt/status'));
+  await click(page, 'Status');
+  await read;
+  expect(pc.game.selected?.name).toBe('Ana');
   await page.locator('#qelt-serial-copies').fill('3');
   expect(await barriers(page, '#qelt-delivery-panel')).toEqual([]);
   const { backpack } = pc.game.party[1]!;

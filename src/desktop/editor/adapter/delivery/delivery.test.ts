@@ -6,10 +6,12 @@ const page = (fields: Record<string, string>) => (id: string) => fields[id] ?? '
 const both = { finalOutputBase85: '@Ua', mi_finalOutputBase85: '@Ub' };
 
 it.each([
-  ['the one that both builders hold', { ...both, mi_finalOutputBase85: '@Ua' }, '@Ugone', '@Ua'],
-  ['the chosen one of several', both, '@Ub', '@Ub'],
-  ['none when the chosen one has gone', both, '@Ugone', ''],
-])('sends %s', (_, fields, before, sent) => {
+  ['the one that both builders hold', { finalOutputBase85: '@Uc', mi_finalOutputBase85: '@Uc' }, '@Uc'],
+  ['the chosen one of several', both, '@Ub'],
+  ['none when the chosen one has gone', { ...both, mi_finalOutputBase85: '@Uc' }, ''],
+  ['not the other one while the chosen one’s builder has none', { ...both, mi_finalOutputBase85: '…' }, ''],
+])('sends %s', (_, fields, sent) => {
+  const before = { ...detectSerials(page(both)), pendingSerial: '@Ub' };
   expect(detectSerials(page(fields), before).confirmedSerial).toBe(sent);
 });
 

@@ -34,6 +34,8 @@ type Mode = keyof typeof DESTINATIONS;
 
 const OFFLINE = { bridgeOnline: false, players: [], selectedTarget: '' };
 const state: DeliveryPanelState = { ...NO_CHOICE, ...OFFLINE, sending: false };
+/** Counts the user's choices of a target: a reply to what was asked before one must not take it back. */
+let picks = 0;
 
 function update(changes: Partial<DeliveryPanelState>, notice?: Notice): void {
   drawPanel(Object.assign(state, changes), notice);
@@ -63,8 +65,10 @@ export function installPanel(): void {
 }
 
 async function bridgeStatus(): Promise<void> {
+  const before = picks;
   try {
     const { ok, message, status } = await askGame('status');
+    if (picks !== before) return;
     if (!ok) return update(OFFLINE, warning(message || 'SDK bridge is offline.'));
     const party = partyOf(status);
     const selected = status?.selected_player || 'no selected player';
@@ -79,6 +83,7 @@ async function bridgeStatus(): Promise<void> {
 
 async function setTarget(): Promise<void> {
   const selectedTarget = fieldText('qelt-target-select');
+  const mine = ++picks;
   update({ selectedTarget }, selectedTarget ? success('Updating selected target...') : warning(NO_TARGET));
   if (!selectedTarget) return;
   const { ok, message, status } = await askGame('target', { target_player: selectedTarget }).catch(
@@ -88,8 +93,7 @@ async function setTarget(): Promise<void> {
       status: undefined,
     }),
   );
-  // A late reply must not take back a newer choice.
-  if (state.selectedTarget !== selectedTarget) return;
+  if (picks !== mine) return;
   if (!ok) return update({}, warning(message || 'Target update failed.'));
   update(
     status ? { ...partyOf(status), bridgeOnline: true } : {},
@@ -144,14 +148,15 @@ function markPreviewStale(): void {
 
 /** The builders rewrite their outputs without a word, so what is sent is read now and not from the preview. */
 function prepareSerialForDelivery(): string {
-  const choice = detectSerials(textFromElement, state.pendingSerial || state.confirmedSerial);
+  const choice = detectSerials(textFromElement, state);
   const settled =
     choice.detected.length === 1
       ? 'Detected and confirmed one serial for delivery.'
       : 'Selected serial confirmed for delivery.';
-  const problem = choice.detected.length
-    ? 'Multiple @U serials detected. Choose one, then send again.'
-    : NOTHING_TO_SEND;
+  const problem =
+    choice.detected.length > 1
+      ? 'Multiple @U serials detected. Choose one, then send again.'
+      : NOTHING_TO_SEND;
   update(choice, choice.confirmedSerial ? success(settled) : warning(problem));
   return choice.confirmedSerial;
 }

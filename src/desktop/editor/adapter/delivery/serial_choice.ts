@@ -38,15 +38,20 @@ const LEVEL_FIELDS = ['outputLevel', 'mi_outputLevel', 'mi_level', 'level', 'ite
 const HIGHEST_LEVEL = 70;
 const MOST_COPIES = 50;
 
-/** Looks at the outputs afresh. A lone serial is confirmed, and of several the one that was chosen before. */
-export function detectSerials(read: ReadField, before = ''): SerialChoice {
+/**
+ * Looks at the outputs afresh. Of several serials the one that was chosen before is confirmed. So is a lone one,
+ * unless the user had passed it over: it is alone while the chosen item's builder works, or shows an error.
+ */
+export function detectSerials(read: ReadField, before = NO_CHOICE): SerialChoice {
   const labels = new Map<string, string[]>();
   for (const { id, label } of SOURCE_DEFS)
     for (const serial of new Set(findSerials(read(id))))
       labels.set(serial, [...(labels.get(serial) ?? []), label]);
   const detected = [...labels].map(([serial, labels]) => ({ serial, labels }));
-  const chosen = detected.find(({ serial }) => detected.length === 1 || serial === before)?.serial ?? '';
-  return { detected, pendingSerial: chosen, confirmedSerial: chosen, stale: false };
+  const chosen = before.pendingSerial;
+  const found = detected.find(({ serial }) => detected.length === 1 || serial === chosen)?.serial ?? '';
+  const passedOver = chosen && chosen !== found && before.detected.some(({ serial }) => serial === found);
+  return { detected, pendingSerial: found, confirmedSerial: passedOver ? '' : found, stale: false };
 }
 
 /** What is wrong with a serial; empty when nothing is. */
