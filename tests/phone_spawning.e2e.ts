@@ -21,10 +21,16 @@ test('a tapped actor is spawned once the risk is accepted', async ({ page, simul
   await page.locator('#devActorSearch').fill('dummy');
   await tap(page, 'Char_TargetDummy');
   await page.locator('#devActorCount').fill('3.7');
+  await page.locator('#devActorScale').fill('0,5');
+  await page.locator('#devActorDistance').fill('1,200');
   await tap(page, 'Spawn Selected Actor');
   await expect(page.locator('#devSpawnerOutput')).toContainText(
     '"command": "TLH_spawnai Char_TargetDummy 3 ',
   );
+  expect(simulator.pc.log.actions.at(-1)?.payload).toMatchObject({
+    dev_ai_scale: 0.5,
+    dev_ai_distance: 1200,
+  });
   expect(await barriers(page, '[data-screen="spawn"]')).toEqual([]);
 
   await expect(page.locator('#devRiskStatus')).toContainText('Spawn actions are ready.');
@@ -51,6 +57,7 @@ test('a plan made offline survives a restart, and starts only when the game has 
   const { x, y } = (await actor.boundingBox())!;
   for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 40, y + 8);
   await page.getByText('Wave settings').tap();
+  await page.locator('#hoardScale').fill('1,5');
   await page.locator('#hoardDistance').fill('');
   await page.evaluate(
     'window.store = Storage.prototype.setItem; Storage.prototype.setItem = () => { throw new Error("Full."); }; null',
@@ -79,6 +86,12 @@ test('a plan made offline survives a restart, and starts only when the game has 
   const sent = pc.log.actions.filter(({ action }) => action.startsWith('hoard_'));
   expect(sent.map(({ action }) => action)).toEqual(['hoard_set_plan', 'hoard_set_plan', 'hoard_start']);
   expect(sent[1]?.payload).toMatchObject({
-    waves: [{ distance: 600, entries: [{ actor_id: 'Char_Boss_VesperNine', count: 20 }] }],
+    waves: [{ distance: 600, scale: 1.5, entries: [{ actor_id: 'Char_Boss_VesperNine', count: 20 }] }],
   });
+
+  await page.locator('#hoardFavoriteName').fill('Spare');
+  await page.locator('#hoardFavoriteSave').dblclick();
+  await expect(page.locator('#hoardFavoriteSelect option')).toHaveText([/^Spare/, /^Raid/]);
+  await page.locator('#hoardFavoriteDelete').dblclick();
+  await expect(page.locator('#hoardFavoriteSelect option')).toHaveText([/^Raid/]);
 });

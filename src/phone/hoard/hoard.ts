@@ -1,6 +1,7 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
+import { onPress } from '../../shared/dom/press';
 import {
   defaultHoardWave,
   filledWaves,
@@ -34,10 +35,10 @@ export function initHoard(): void {
     hoardMoveWaveEarlier: () => changeHoard(() => moveSelectedWave(plan, -1)),
     hoardMoveWaveLater: () => changeHoard(() => moveSelectedWave(plan, 1)),
     hoardRemoveWave: () => changeHoard(() => removeSelectedWave(plan, plan.selectedIndex - 1)),
-    hoardFavoriteSave: savePlan,
     hoardFavoriteLoad: loadPlan,
-    hoardFavoriteDelete: deletePlan,
   });
+  onPress(byId('hoardFavoriteSave'), savePlan);
+  onPress(byId('hoardFavoriteDelete'), deletePlan);
 }
 
 function addWave(wave: HoardWave, at?: number): void {

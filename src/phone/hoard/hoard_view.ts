@@ -18,6 +18,7 @@ import {
   type WaveNumber,
 } from '../../shared/game/wave_plan';
 import { leadingInt } from '../../shared/text';
+import { withDecimalPoint } from '../frame/typed_number';
 import { drawActorButtons, matchingActors } from '../spawn/actor_list';
 import { state } from '../state';
 import { persistHoard } from './hoard_record';
@@ -54,7 +55,7 @@ export function changeHoard(edit?: (wave: HoardWave) => unknown): boolean {
 function readHoardWaveFields(): void {
   const wave = selectedHoardWave(state.hoard);
   const typed = defaultHoardWave({
-    ...Object.fromEntries(NUMBER_FIELDS.map(([name, id]) => [name, fieldText(id)])),
+    ...Object.fromEntries(NUMBER_FIELDS.map(([name, id]) => [name, withDecimalPoint(fieldText(id))])),
     aggro: fieldText('hoardAggro'),
     cleanup_loot: field('hoardCleanupLoot').checked,
   });
