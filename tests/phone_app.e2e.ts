@@ -96,6 +96,15 @@ test('a code is decoded by the PC, reviewed and submitted once', async ({ page, 
   await expect(status).toHaveClass(/\bok\b/);
   await expect(form.getByLabel('Item code')).toHaveValue('');
   expect(simulator.pc.log.entries.filter(({ path }) => path.endsWith('/submit'))).toHaveLength(1);
+
+  // The next item gets neither the name nor the notes of the one before.
+  await page.route('**/ryx/prepare', (route) =>
+    route.fulfill({ json: { ok: true, fields: { name: 'Next' } } }),
+  );
+  await form.getByLabel('Item code').fill(entries[0].serial);
+  await decode();
+  await expect(form.getByLabel('Display name')).toHaveValue('Next');
+  for (const id of ['#ryxNotes', '#ryxType']) await expect(page.locator(id)).toHaveValue('');
 });
 
 test('a catalogue refresh that fails says so where the user looks', async ({ page, simulator: { pc } }) => {

@@ -77,6 +77,11 @@ test('without a PC, codes are browsed, filtered and kept as bookmarks', async ({
   await goTo(page, 'Marks');
   await page.getByRole('button', { name: 'Wall' }).click();
   await expect(page.getByLabel('Serial', { exact: true })).toHaveValue(serial!);
+
+  // A list that can't be read is set aside before anything is written over it.
+  await page.evaluate("localStorage['qelt.mobile.bookmarks.v1'] = '[{'");
+  await page.reload();
+  await expect.poll(() => page.evaluate("localStorage['qelt.mobile.bookmarks.v1.damaged']")).toBe('[{');
 });
 
 test('bookmarks of the phone stay beside those pulled from the PC, and go to the named player', async ({

@@ -3,7 +3,7 @@ import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { markPressed } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
-import { readStored, writeStored } from '../../shared/platform/storage';
+import { readStoredWork, writeStored } from '../../shared/platform/storage';
 import { validSerial } from '../../shared/serial_text';
 import { logActivity } from '../frame/activity';
 import { bringIntoView } from '../frame/screens';
@@ -47,7 +47,7 @@ export function wireBookmarks(): void {
 
 /** Takes up the bookmarks of earlier visits. */
 export function initBookmarks(): void {
-  const stored = readStored<SerialBookmark[]>(KEY, []);
+  const stored = readStoredWork(KEY);
   state.bookmarks = Array.isArray(stored) ? stored : [];
   renderBookmarks();
 }

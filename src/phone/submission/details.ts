@@ -54,12 +54,11 @@ function setDetail(detail: Detail, value: string): void {
   control.value = value;
 }
 
-/** Takes over what the PC found out about a code. */
+/** Takes over what the PC found out about a code. Nothing stays of what it found out about another. */
 export function fillDetails(found: Partial<Details>): void {
   for (const detail of DETAILS) {
-    const value = textOf(found[detail]);
-    if (!value || edited.has(detail)) continue;
-    setDetail(detail, value);
+    if (edited.has(detail)) continue;
+    setDetail(detail, textOf(found[detail]));
     if (detail === 'category') offerTypes(edited.has('type') ? field('type').value : '');
   }
 }
@@ -68,9 +67,12 @@ export function fillDetails(found: Partial<Details>): void {
 export const readDetails = () =>
   Object.fromEntries(DETAILS.map((detail) => [detail, fieldText(FIELDS[detail])])) as Details;
 
+/** What the user changed was meant for the submitted item: the next code fills it over. */
+export const forgetEdits = () => edited.clear();
+
 /** Empties the details, and forgets which of them the user changed. */
 export function resetDetails(): void {
-  edited.clear();
+  forgetEdits();
   for (const detail of DETAILS) field(detail).value = '';
   offerTypes('');
 }

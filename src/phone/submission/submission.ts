@@ -5,7 +5,7 @@ import { toBase64 } from '../../shared/platform/bytes';
 import { errorText, textOf } from '../../shared/text';
 import { bringIntoView } from '../frame/screens';
 import { desktopTool } from './desktop_tool';
-import { type Details, fillDetails, readDetails, resetDetails, wireDetails } from './details';
+import { type Details, fillDetails, forgetEdits, readDetails, resetDetails, wireDetails } from './details';
 
 const PICTURE_TYPES = ['image/png', 'image/jpeg', 'image/webp'];
 const LARGEST_PICTURE = 8 * 1024 * 1024;
@@ -137,6 +137,7 @@ async function submit(): Promise<void> {
   try {
     const { message } = await askLocked<{ message?: string }>('ryxFields', 'submit', payload);
     input('ryxSerial').value = '';
+    forgetEdits();
     beginDraft(message || 'Submitted for review.', 'ok');
   } catch (error) {
     say(errorText(error), 'bad');
