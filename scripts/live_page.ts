@@ -42,19 +42,18 @@ export async function longestPause(page: Page, work: () => Promise<unknown>): Pr
   await page.evaluate(() => {
     const pauses = { longest: 0, last: performance.now() };
     Object.assign(window, { pauses });
-    const channel = new MessageChannel();
-    channel.port1.onmessage = () => {
+    const look = () => {
       const now = performance.now();
       pauses.longest = Math.max(pauses.longest, now - pauses.last);
       pauses.last = now;
-      if (pauses.longest >= 0) setTimeout(() => channel.port2.postMessage(0), 1);
+      if (pauses.longest >= 0) setTimeout(look, 1);
     };
-    channel.port2.postMessage(0);
+    look();
   });
   await work();
   return page.evaluate(() => {
-    const { pauses } = window as unknown as { pauses: { longest: number } };
-    const { longest } = pauses;
+    const { pauses } = window as unknown as { pauses: { longest: number; last: number } };
+    const longest = Math.max(pauses.longest, performance.now() - pauses.last);
     pauses.longest = Number.NEGATIVE_INFINITY;
     return longest;
   });

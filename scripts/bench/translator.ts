@@ -50,7 +50,9 @@ export function run(): Promise<Figure[]> {
           { polling: 100 },
         );
       });
-      if ((await page.getByText(text).count()) < 5000) throw new Error(`Not every text became "${text}".`);
+      // Not by a locator: clearing away what its search leaves behind would be a pause of the next change.
+      const count = await page.evaluate((wanted) => document.body.textContent.split(wanted).length - 1, text);
+      if (count < 5000) throw new Error(`Not every text became "${text}".`);
       return pause;
     };
     return [

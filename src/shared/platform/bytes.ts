@@ -1,8 +1,9 @@
 /** Base64 of bytes of any length. */
 export function toBase64(bytes: Uint8Array): string {
   let text = '';
+  // Several times faster than spreading the bytes, which matters for whole files.
   for (let i = 0; i < bytes.length; i += 0x8000)
-    text += String.fromCharCode(...bytes.subarray(i, i + 0x8000));
+    text += Reflect.apply(String.fromCharCode, null, bytes.subarray(i, i + 0x8000));
   return btoa(text);
 }
 

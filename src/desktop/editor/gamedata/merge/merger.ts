@@ -1,5 +1,5 @@
-import { breather } from '../../../../shared/time';
-import { inTurns } from '../../../../shared/turns';
+import { nextTurn } from '../../../../shared/time';
+import { inTurns, type Steps } from '../../../../shared/turns';
 import { inventoryTexts } from '../load/inventory_text';
 import { type Reader, SharedReading, startReader } from '../load/table_readers';
 import type { Manifests } from '../manifests/manifests';
@@ -25,7 +25,7 @@ export class Merger {
   #merged: readonly PlacedInventory[] = [];
   #waiting: PlacedInventory[] = [];
   #tables: Promise<MergedTables> | undefined;
-  readonly #breathe = breather();
+  #line: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly reader: Reader) {}
 
@@ -33,14 +33,18 @@ export class Merger {
   async read(file: FileBytes): Promise<void> {
     const inventory = new PiecedInventory();
     const texts = inventoryTexts(new Uint8Array(file.bytes));
-    let text = texts.next();
-    if (text.done) await this.reader.read(file, (piece) => inventory.add(piece));
-    for (; !text.done; text = texts.next()) {
-      inventory.add({ entries: text.value });
-      await this.#breathe();
-    }
+    const first = texts.next();
+    if (first.done) await this.reader.read(file, (piece) => inventory.add(piece));
+    else await this.#inLine(inventory.addTexts(first.value, texts));
     const { name, place } = file;
     this.#waiting.push(...inventory.finished().map((some) => ({ name, place, inventory: some })));
+  }
+
+  /** The page reads one inventory after another: side by side, their turns would add up to long pauses. */
+  #inLine(reading: Steps): Promise<void> {
+    const read = this.#line.then(nextTurn).then(() => inTurns(reading));
+    this.#line = read.catch(() => {});
+    return read;
   }
 
   /** Says that no more files come before the next merge: what the worker has can be merged while the page reads on. */
@@ -90,6 +94,14 @@ class PiecedInventory {
     }
     this.#extraction ??= new InventoryExtraction();
     for (const entry of JSON.parse(piece.entries)) if (isRecord(entry)) this.#extraction.add(entry);
+  }
+
+  *addTexts(first: string, others: Iterable<string>): Steps {
+    this.add({ entries: first });
+    for (const entries of others) {
+      this.add({ entries });
+      yield;
+    }
   }
 
   finished(): Inventory[] {

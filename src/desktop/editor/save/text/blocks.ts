@@ -83,8 +83,10 @@ function keysAbove(text: string, block: Block): string[] | undefined {
 function blockAt(text: string, start: number, head: number): Block | undefined {
   const line = lineAt(text, head);
   if (!line) return undefined;
+  const { key, valueStart, valueEnd } = line;
   const bodyStart = nextLine(text, head);
-  return { ...line, start, head, bodyStart, end: endOf(text, bodyStart, head - start, line.key !== '') };
+  const end = endOf(text, bodyStart, head - start, key !== '');
+  return { key, start, head, valueStart, valueEnd, bodyStart, end };
 }
 
 function lineAt(text: string, head: number): Pick<Block, 'key' | 'valueStart' | 'valueEnd'> | undefined {
@@ -92,9 +94,8 @@ function lineAt(text: string, head: number): Pick<Block, 'key' | 'valueStart' | 
   const lead = dash ?? matchAt(KEY, text, head);
   if (!lead) return undefined;
   const key = dash ? '' : lead[1]!.replace(/^(['"])(.+)\1$/, '$2');
-  const afterLead = head + lead[0].length;
-  const valueStart = afterLead + matchAt(TYPE_TAG, text, afterLead)![0].length;
-  return { key, valueStart, valueEnd: valueStart + (matchAt(VALUE, text, valueStart)?.[0].length ?? 0) };
+  const valueStart = skip(TYPE_TAG, text, head + lead[0].length);
+  return { key, valueStart, valueEnd: skip(VALUE, text, valueStart) };
 }
 
 /** Blank lines and outer comments end no block, and belong to it only when more of it follows. */
@@ -116,6 +117,12 @@ function endOf(text: string, bodyStart: number, column: number, isKey: boolean):
 function matchAt(pattern: RegExp, text: string, at: number): RegExpExecArray | null {
   pattern.lastIndex = at;
   return pattern.exec(text);
+}
+
+/** The place after what fits a pattern at this one; the same place when nothing does. */
+function skip(pattern: RegExp, text: string, at: number): number {
+  pattern.lastIndex = at;
+  return pattern.test(text) ? pattern.lastIndex : at;
 }
 
 function skipBlanks(text: string, from: number): number {

@@ -124,10 +124,9 @@ function recognise(former: readonly HeldItem[], items: readonly SaveInventoryIte
   const ids: (number | undefined)[] = items.map(() => undefined);
   for (const likeness of LIKENESSES) {
     const taken = new Set(ids);
-    const free = groupBy(
-      former.filter(({ id }) => !taken.has(id)),
-      likeness,
-    );
+    const untaken = former.filter(({ id }) => !taken.has(id));
+    if (!untaken.length) break;
+    const free = groupBy(untaken, likeness);
     for (const [at, item] of items.entries()) ids[at] ??= free.get(likeness(item))?.shift()?.id;
   }
   return ids;
