@@ -73,13 +73,14 @@ function builderBrowser(): HTMLElement {
   return browser;
 }
 
-/** Lists the parts of the type that was just chosen in the builder, if its browser is open. */
+/** Lists the parts for the form and type that the builder has now, if its browser is open. */
 export function followBuilderType(): void {
   const browser = maybeById(BUILDER_BROWSER);
   if (!browser?.classList.contains('active')) return;
   const form = boxText('newPartType');
   const browsing = { form, typeId: form === 'typed' ? builderTypeId() : null, index: BUILDER };
-  populatePartBrowser(browser, browsing, { ...UNFILTERED, search: filtersOf(browser).search });
+  populatePartTypeFilter(browser, browsing, ALL);
+  populatePartBrowser(browser, browsing, filtersOf(browser));
 }
 
 /** Lists a browser for some filters. One without a head gets one that shows them. */

@@ -130,5 +130,7 @@ export function isRarityPart(item: ClassicItem, part: ItemCodePart | undefined):
   const { partType, originalPartType, name, spawnCode, string, path } = record;
   const isBody =
     has(/^shield$/, partType, originalPartType) || has(/part_body/, spawnCode) || has(/shield/, path);
-  return !isBody && (has(/rarity|comp/, partType, name) || has(/comp_|rarity/, spawnCode, string));
+  // A "Compensator" is no composition, and a new rarity must not displace it.
+  const isNamedSo = has(/rarity|comp/, partType) || has(/rarity|comp(osition|(?![a-z]))/, name);
+  return !isBody && (isNamedSo || has(/comp_|rarity/, spawnCode, string));
 }

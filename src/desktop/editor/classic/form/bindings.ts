@@ -25,7 +25,7 @@ const BINDINGS: readonly [id: string, event: string, ...actions: (() => void)[]]
   ['buybackFlag', 'change', generateCode],
   [SKIN_NUMBER, 'input', emptyWhenFilled(SKIN_NUMBER, SKIN_LIST), generateCode],
   [SKIN_LIST, 'change', emptyWhenFilled(SKIN_LIST, SKIN_NUMBER), generateCode],
-  ['newPartType', 'change', forgetSkill, updatePartBuilder],
+  ['newPartType', 'change', forgetSkill, updatePartBuilder, followBuilderType],
   ['newPartSkillPoints', 'change', updatePartBuilder],
   ['newPartTypeId', 'change', updatePartBuilder, followBuilderType],
   ['newPartValue', 'input', updatePartBuilder],

@@ -113,6 +113,51 @@ test('what is typed into the output box is read after a pause and stays as typed
   expect([boxText('level'), getOutputCode()]).toEqual(['9', '3, 0, 1, 9|| {5}  {99}']);
 });
 
+/** A service that keeps back its replies. Each entry of the answer sends one, in the order of the requests. */
+function slowService(): ((reply: object) => void)[] {
+  const replies: ((reply: object) => void)[] = [];
+  vi.stubGlobal('fetch', async () => {
+    const reply = await new Promise<object>((resolve) => replies.push(resolve));
+    return { ok: true, status: 200, text: async () => JSON.stringify(reply) };
+  });
+  return replies;
+}
+
+const SMG = '21, 0, 1, 9| 2, 7|| {5}|';
+
+test.each<[string, () => unknown, string]>([
+  ['a line that was read', () => loadExample(SMG), SMG],
+  ['a line that is being typed', () => enter('outputCode', SMG), SMG],
+  ['a cleared form', clearItemEditor, 'Please select a Type ID first'],
+])('a serial that is decoded late does not replace %s', async (_, meanwhile, line) => {
+  openClassicForm();
+  const replies = slowService();
+  const reading = loadExample('@Ugslow');
+  await meanwhile();
+  replies[0]!({ deserialized: PISTOL });
+  await reading;
+  expect(getOutputCode()).toBe(line);
+  expect(boxText('itemCodeInput')).not.toBe(PISTOL);
+});
+
+test.each([
+  ['clearing', clearItemEditor],
+  ['another maker', () => enter('manufacturer', 'Maliwan')],
+])('after %s the former item leaves no serial, not even a late one', async (_, leave) => {
+  openClassicForm();
+  const replies = slowService();
+  enter('manufacturer', 'Jakobs');
+  enter('typeId', '3');
+  await vi.advanceTimersByTimeAsync(150);
+  replies[0]!({ serial_b85: '@Ugpistol' });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(boxText('serializedOutput')).toBe('@Ugpistol');
+  leave();
+  replies[1]!({ serial_b85: '@Ugpistol' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(boxText('serializedOutput')).toBe('Serialized code will appear here...');
+});
+
 describe('the queue', () => {
   const [first, second] = [{ serial_b85: '@Ug1' }, { serial_b85: '@Ug2' }];
   const error = { error: 'No' };

@@ -10,13 +10,15 @@ import { classicCatalogue } from '../catalogue/catalogue';
 import { showStatus } from '../form_status';
 import { renderParts } from '../parts/part_list';
 import { typeIdOfHeader } from './classic_line';
-import { boxText, field, outputLine, setBox, setShown, setTicked } from './fields';
+import { boxText, field, getOutputCode, outputLine, setBox, setShown, setTicked } from './fields';
 import { classicForm, showGuidelines } from './form_state';
 import { serializeCode } from './serialize_queue';
 import { selectItemType } from './type_selectors';
 
 const SERIALIZE_AFTER = 300;
 const LISTED_SKIN = /^Cosmetics_Weapon_(Mat|Shiny)/;
+
+let readings = 0;
 
 const refuse = (message: string) => showStatus('outputStatus', message, 'error');
 
@@ -28,8 +30,9 @@ export async function parseItemCode(sourceElementId = 'itemCodeInput'): Promise<
       return;
     }
     const text = boxText(sourceElementId).trim().replace(/\s+/g, ' ');
+    const isOvertaken = beginReading(sourceElementId);
     if (!text) refuse('⚠️ Please enter an item code');
-    const line = text.startsWith('@') ? await decode(text) : text;
+    const line = text.startsWith('@') ? await decode(text, isOvertaken) : text;
     if (!line) return;
     fillForm(line);
     showStatus('outputStatus', '✅ Item code parsed successfully!', 'success');
@@ -50,10 +53,17 @@ export async function loadExample(code: string): Promise<void> {
   await parseItemCode();
 }
 
-/** The line of a serial; empty when the service gave none, which the user is told. */
-async function decode(serial: string): Promise<string> {
+/** Answers a test for whether the user has gone on since: to another reading, another text or another item. */
+function beginReading(sourceElementId: string): () => boolean {
+  const [reading, source, output] = [++readings, boxText(sourceElementId), getOutputCode()];
+  return () => reading !== readings || source !== boxText(sourceElementId) || output !== getOutputCode();
+}
+
+/** The line of a serial; empty when it comes too late, or when the service gave none, which the user is told. */
+async function decode(serial: string, isOvertaken: () => boolean): Promise<string> {
   showStatus('outputStatus', '⏳ Deserializing Base85 code...', 'success');
   const reply = await askService(getLocalApiUrl(), { serial_b85: serial }, ENCODE_ONE_TIMEOUT);
+  if (isOvertaken()) return '';
   const { error, deserialized } = reply.ok
     ? fieldsOf(reply.body)
     : { error: reply.message, deserialized: '' };

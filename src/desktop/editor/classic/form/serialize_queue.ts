@@ -47,7 +47,8 @@ export async function processSerializeCodeQueue(): Promise<void> {
     const rest = serializeQueue.serializeCodeLastRequest + serializeQueue.serializeCodeMinDelay - Date.now();
     if (rest > 0) await delay(rest);
     const serial = await encodeWithRetries(request.line);
-    setBox('serializedOutput', serial ?? SERIALIZE_FAILED);
+    // The form may have been emptied meanwhile, and what stands here is offered for delivery.
+    if (outputLine()) setBox('serializedOutput', serial ?? SERIALIZE_FAILED);
     request.resolve(serial);
   }
   serializeQueue.serializeCodeProcessing = false;

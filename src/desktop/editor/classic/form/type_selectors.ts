@@ -4,9 +4,11 @@ import { make, maybeById } from '../../../../shared/dom/elements';
 import { publish } from '../../../../shared/publish';
 import { leadingInt } from '../../../../shared/text';
 import { getReleaseNewPartSets } from '../../gamedata/lookup/new_parts';
+import { followBuilderType } from '../browser/part_browser';
 import { type ClassicTypeRecord, classicCatalogue } from '../catalogue/catalogue';
 import { SHARED_TYPE } from '../catalogue/type_ids';
 import { showTypeIdChangeWarning } from '../form_status';
+import { forgetForeignSkill } from '../parts/part_builder';
 import { renderParts } from '../parts/part_list';
 import { boxText, field, setBox, setChoices, setShown } from './fields';
 import { classicForm, classicOperations, showGuidelines } from './form_state';
@@ -84,7 +86,7 @@ export function selectItemType(typeId: number): void {
   }
   offerType(typeId);
   setBox('typeId', typeId);
-  showTypeInfo(typeId);
+  showType(typeId);
   field('manufacturer')?.setAttribute('data-previous-value', boxText('manufacturer'));
   field('typeId')?.setAttribute('data-previous-value', String(typeId));
 }
@@ -139,13 +141,16 @@ async function followType(select: HTMLInputElement): Promise<void> {
   } else {
     select.dataset.previousValue = String(typeId || '');
     if (!typeId || typeId !== before) redrawItem();
-    showTypeInfo(typeId);
+    showType(typeId);
   }
   // Also after a no: the line has followed the selector while the question stood.
   generateCode();
 }
 
-function showTypeInfo(typeId: number): void {
+/** Brings the part builder, the line about the type and the guidelines in line with a chosen type. */
+function showType(typeId: number): void {
+  forgetForeignSkill(typeId);
+  followBuilderType();
   const type = typeId ? classicCatalogue.typeIdMap.get(typeId) : undefined;
   const count = classicCatalogue.partsByTypeId.get(typeId)?.length ?? 0;
   const info = type ? [make('b', { text: type.category }), ` | ${count} parts available`] : [];

@@ -1,6 +1,6 @@
 import { pageFields } from '../../../../shared/dom/form_fields';
 import { classicLine } from './classic_line';
-import { boxText, field, NO_TYPE_CHOSEN, setOutputCode } from './fields';
+import { boxText, field, NO_SERIAL_YET, NO_TYPE_CHOSEN, setBox, setOutputCode } from './fields';
 import { classicForm, currentItem } from './form_state';
 import { serializeCode } from './serialize_queue';
 
@@ -15,6 +15,7 @@ export function generateCode(): void {
   if (!field('typeId')) return;
   if (!boxText('typeId')) {
     setOutputCode(NO_TYPE_CHOSEN);
+    setBox('serializedOutput', NO_SERIAL_YET);
     return;
   }
   const line = classicLine(currentItem(), {

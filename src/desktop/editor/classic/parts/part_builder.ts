@@ -57,6 +57,15 @@ export function updatePartBuilderPreview(): void {
   setShown('newPartPreview', Boolean(tokens));
 }
 
+/** Drops a picked skill whose plain numbers would be other skills on an item of this type. */
+export function forgetForeignSkill(itemTypeId: number): void {
+  const { form, skill } = readDraft();
+  if (form !== 'simple' || !skill || skill.typeId === itemTypeId) return;
+  classicForm.selectedSkillInfo = null;
+  setBox('newPartValue', 0);
+  updatePartBuilder();
+}
+
 function refuseZero(): void {
   showStatus('partBuilderStatus', '⚠️ Cannot select parts with value 0', 'error');
 }

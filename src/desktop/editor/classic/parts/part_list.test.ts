@@ -142,3 +142,16 @@ test("the builder's browser follows its type, also once a filter is pressed", as
   addConfiguredPart();
   expect(tokens()).toBe('{237:2} {237:[1 1]}');
 });
+
+test("the builder's browser offers no parts that would mean others by now", async () => {
+  await open(3, '');
+  enter('newPartType', 'typed');
+  enter('newPartTypeId', '237');
+  showNewPartBrowser();
+  enter('newPartType', 'simple');
+  expect(rows()).toContain('Barrel 01');
+  await loadExample('255, 0, 1, 50|| |');
+  press('Bulwark');
+  await loadExample('254, 0, 1, 50|| |');
+  expect([rows().includes('Haunt'), boxText('newPartPreview')]).toEqual([true, '']);
+});

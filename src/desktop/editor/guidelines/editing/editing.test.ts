@@ -69,6 +69,32 @@ test.each([
   ]);
 });
 
+test('a new rarity leaves parts alone whose names merely begin like a composition', () => {
+  const records = [
+    part('3:1', 'Barrel Accessory', { name: 'Compensator' }),
+    part('3:2', '', { name: 'Comp 01' }),
+    part('3:3', 'Comp'),
+  ];
+  const item = { ...itemOf(3, '{2} {1}'), catalogue: smallCatalogue({}, records) };
+  const picked = offersOf(item, records.slice(2)).map(({ data }) => data);
+  expect(written(withPicked(item, 'rarity', picked, '1').parts)).toBe('{1} {3}');
+});
+
+test.each([
+  [254, '{1} {234:2}', 'Haunt', '{234:2}'],
+  [402, '{3}', 'Hack', ''],
+])("on type %i, %s takes no other type's number for a skill's", (typeId, tokens, name, less) => {
+  const records = [
+    part('254:1', 'Skill', { name: 'Haunt (Tier 1)' }),
+    part('254:2', 'Skill', { name: 'Haunt (Tier 2)' }),
+    part('402:3', 'Skill', { name: 'Hack (Tier 1)' }),
+    part('404:3', 'Skill', { name: 'Bluff (Tier 1)' }),
+  ];
+  const item = { ...itemOf(typeId, tokens), catalogue: smallCatalogue({}, records) };
+  const skills = heldSkills(item, []);
+  expect([skills.map(({ name }) => name), written(withPointLess(item, skills[0]!))]).toEqual([[name], less]);
+});
+
 test.each<[ClassicPartRecord, string]>([
   [
     part('3:007', '', { name: 'Long', manufacturer: 'Jakobs', weaponType: 'Pistol' }),

@@ -104,11 +104,8 @@ function asSkill({ catalogue, typeId }: ClassicItem, part: ItemCodePart): PartNu
   if (part.type === 'typed') return hasTypedSkills(part.typeId) && part;
   if (part.type !== 'simple') return false;
   const own = { typeId, value: part.value };
-  if (isFirstClassMod(typeId)) {
-    const record = recordOf(catalogue, own);
-    return (!record || isSkillPart(record)) && own;
-  }
-  const record = byNumber(catalogue, own) ?? byReference(catalogue, own);
+  const record = recordOf(catalogue, own);
+  if (isFirstClassMod(typeId)) return (!record || isSkillPart(record)) && own;
   return isSkillPart(record) && { ...own, typeId: record?.typeId || typeId };
 }
 
@@ -147,15 +144,17 @@ export function withPointLess(item: ClassicItem, skill: HeldSkill): ItemCodePart
       item.parts.findIndex((part) => isSamePart(part, one)),
     );
   }
-  const tiers = item.parts.map((part) => tierInSkill(item, part, skill.name));
+  const tiers = item.parts.map((part) => tierInSkill(item, part, skill));
   const top = Math.max(0, ...tiers);
   return withoutPartAt(item.parts, tiers.indexOf(top));
 }
 
 /** -1 for a part that is none of the skill. */
-function tierInSkill(item: ClassicItem, part: ItemCodePart, name: string): number {
+function tierInSkill(item: ClassicItem, part: ItemCodePart, { name, stacks }: HeldSkill): number {
   if (part.type !== 'simple' && part.type !== 'typed') return -1;
   const number = numberOf(item, part);
+  // Another type's part that the catalogue lacks only shares its number with a tier.
+  if (part.type === 'typed' && !stacks.map(referenceOf).includes(referenceOf(number))) return -1;
   const record =
     recordOf(item.catalogue, number) ??
     (isFirstClassMod(item.typeId) && ofOtherClass(item.catalogue, number));
