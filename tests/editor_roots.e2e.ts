@@ -106,3 +106,26 @@ test('advanced mode shows the files, the rules of a root and the dependency tabl
     'SerialID: 18:',
   );
 });
+
+test('search results follow new game data, and a jump gets past the type filter', async ({ page }) => {
+  await page.route(/inv4/, (route) => route.abort());
+  await openBuilder(page, 'Vuzed Item Builder');
+  page.on('filechooser', () => {});
+  await page.locator('#dataStatusIndicator').click({ clickCount: 5 });
+  await page.locator('#searchInput').fill('classmod_');
+  await page.locator('#searchInput').press('Enter');
+  const found = page.locator('#searchContent');
+  await cardOf(found, 'classmod_paladin').locator('.root-header').click();
+  await expect(cardOf(found, 'classmod_robodealer')).toHaveCount(0);
+
+  await page.unroute(/inv4/);
+  await page.locator('#serialInput').fill('404, 0, 1, 50| 2, 7|| {1}|');
+  await page.locator('#validateSerialBtn').click();
+  await expect(cardOf(found, 'classmod_robodealer')).toBeVisible();
+  await expect(cardOf(found, 'classmod_paladin')).toHaveClass(/expanded/);
+
+  await page.locator('#typeFilter').selectOption("inv'energy_shield'");
+  await builder(page).getByRole('combobox', { name: 'Search legendary' }).fill('paper tiger');
+  await builder(page).getByRole('option', { name: 'Paper Tiger' }).click();
+  await expect(part(builder(page), 'comp_05_legendary_papertiger')).toBeInViewport();
+});

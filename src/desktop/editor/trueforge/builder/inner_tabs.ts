@@ -22,6 +22,13 @@ export function rootViewOf(instance: TrueforgeInstance): { isSimple: boolean; ba
   return { isSimple, baseType: isSimple ? '' : builderEl<HTMLSelectElement>(instance, 'typeFilter').value };
 }
 
+/** Lets a builder list roots of all types again. */
+export function clearTypeFilter(instance: TrueforgeInstance): void {
+  const filter = builderEl<HTMLSelectElement>(instance, 'typeFilter');
+  filter.value = '';
+  filter.dispatchEvent(new Event('change'));
+}
+
 export function wireInnerTabs(): void {
   for (const instance of trueforgeInstances) {
     for (const button of tabButtons(instance))

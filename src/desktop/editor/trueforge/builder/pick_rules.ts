@@ -1,5 +1,6 @@
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { plainKeyOf } from '../modded/part_refs';
 import { getAllowedPartsForTable, isPartAllowedForTable } from '../rules/allowed_parts';
 import { getSelectedCompRules } from '../rules/comp_rules';
 import type { CompRules, CountRule } from '../rules/model';
@@ -71,12 +72,13 @@ const BEFORE_REMOVING = [isForced];
 
 /** Why the rules refuse to add or remove a part; null when they do not. */
 export function refusalOfPick(pick: Pick): string | null {
-  const { data, root, picked, partKey, slot } = pick;
+  const { data, root, partKey, slot } = pick;
+  const picked = new Set([...pick.picked].map(plainKeyOf));
   if (isCompositionKey(partKey) || normalizeDepTableName(slot) === 'inv_comp') return null;
   const rules = getSelectedCompRules(data, root, picked);
   const count = builderCountOf(data, root, rules, slot);
   for (const check of picked.has(partKey) ? BEFORE_REMOVING : BEFORE_ADDING) {
-    const refusal = check({ ...pick, rules, count });
+    const refusal = check({ ...pick, picked, rules, count });
     if (refusal) return refusal;
   }
   return null;
@@ -84,7 +86,10 @@ export function refusalOfPick(pick: Pick): string | null {
 
 /** The picked keys after a click: the part leaves or joins them, and a composition replaces the one before. */
 export function toggled(picked: ReadonlySet<string>, partKey: string): Set<string> {
-  const leaves = (key: string) => key === partKey || (isCompositionKey(partKey) && isCompositionKey(key));
+  // A pick that came with a loaded item may also name its root.
+  const isClicked = (key: string) => plainKeyOf(key) === partKey;
+  const leaves = (key: string) =>
+    isClicked(key) || (isCompositionKey(partKey) && isCompositionKey(plainKeyOf(key)));
   const others = [...picked].filter((key) => !leaves(key));
-  return new Set(picked.has(partKey) ? others : [...others, partKey]);
+  return new Set([...picked].some(isClicked) ? others : [...others, partKey]);
 }

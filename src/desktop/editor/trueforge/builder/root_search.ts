@@ -1,13 +1,17 @@
-import { make } from '../../../../shared/dom/elements';
+import { all, make } from '../../../../shared/dom/elements';
 import { drawInSlices } from '../../../../shared/dom/slices';
-import { gameData } from '../../gamedata/game_data';
+import { gameData, onGameData } from '../../gamedata/game_data';
 import { hideError, showError } from '../../gamedata/load/messages';
-import type { RootDefinition } from '../../gamedata/record';
-import { createRootItemHTML } from '../cards/root_card';
+import { onApplicationMode } from '../../gamedata/load/modes';
+import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { createRootItemHTML, openRootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
-import { switchVuzedTab } from './inner_tabs';
+import { clearTypeFilter, switchVuzedTab } from './inner_tabs';
 
 const searchBox = (instance: TrueforgeInstance) => builderEl<HTMLInputElement>(instance, 'searchInput');
+
+/** The term whose results a builder shows. */
+const searched = new Map<TrueforgeInstance, string>();
 
 /** Binds the search for roots by key, inventory name or number. */
 export function wireRootSearch(instance: TrueforgeInstance): void {
@@ -16,6 +20,21 @@ export function wireRootSearch(instance: TrueforgeInstance): void {
     searchRoot(instance);
   });
   builderEl(instance, 'clearSearchBtn').addEventListener('click', () => clearSearch(instance));
+  onGameData(() => renewResults(instance));
+  onApplicationMode(() => renewResults(instance));
+}
+
+/** Cards keep the game data and the mode with which they were made. Those that are open stay so. */
+function renewResults(instance: TrueforgeInstance): void {
+  const [term, data] = [searched.get(instance), gameData()];
+  const open = all('.root-item.expanded', builderEl(instance, 'searchContent'));
+  if (term && data)
+    showResults(
+      instance,
+      data,
+      term,
+      open.map(({ dataset }) => dataset.rootKey ?? ''),
+    );
 }
 
 function searchRoot(instance: TrueforgeInstance): void {
@@ -25,6 +44,19 @@ function searchRoot(instance: TrueforgeInstance): void {
     showError(term ? 'No data loaded' : 'Please enter a search term');
     return;
   }
+  searched.set(instance, term);
+  showResults(instance, data, term);
+  hideError();
+  switchVuzedTab(instance, 'search');
+  builderEl(instance, 'searchContent').scrollIntoView({ block: 'nearest' });
+}
+
+function showResults(
+  instance: TrueforgeInstance,
+  data: GameDataRecord,
+  term: string,
+  openKeys: readonly string[] = [],
+): void {
   const matches = ({ key, inv, serialIndex }: RootDefinition) =>
     [key, inv].some((name) => name?.toLowerCase().includes(term)) || `${serialIndex ?? ''}` === term;
   const roots = data.rootDefinitions.filter(matches);
@@ -35,15 +67,14 @@ function searchRoot(instance: TrueforgeInstance): void {
       : make('p', { class: 'builder-empty', role: 'status', text: 'No results found' }),
     cards,
   );
-  void drawInSlices(cards, roots, (root) => createRootItemHTML(instance, data, root));
-  hideError();
-  switchVuzedTab(instance, 'search');
-  builderEl(instance, 'searchContent').scrollIntoView({ block: 'nearest' });
+  void drawInSlices(cards, roots, (root) => {
+    const card = createRootItemHTML(instance, data, root);
+    if (openKeys.includes(root.key)) openRootCard(card);
+    return card;
+  });
 }
 
 function clearSearch(instance: TrueforgeInstance): void {
   searchBox(instance).value = '';
-  const filter = builderEl<HTMLSelectElement>(instance, 'typeFilter');
-  filter.value = '';
-  filter.dispatchEvent(new Event('change'));
+  clearTypeFilter(instance);
 }

@@ -14,10 +14,10 @@ interface BuildProgress {
 }
 
 /** Holds the picks, as their line will list them, against the validator's own checks. The composition comes first. */
-export function buildProgress({ data, root, picks, rules, order }: SlotModel): BuildProgress {
+export function buildProgress({ data, root, heldPicks, rules, order }: SlotModel): BuildProgress {
   const misfits = new Map<string, Map<string, string>>();
   if (!rules) return { needed: new Map([['inv_comp', 1]]), misfits };
-  const tokens = tokensOfPicks(data, root, picks).join(' ');
+  const tokens = tokensOfPicks(data, root, heldPicks).join(' ');
   const parts = resolveParts(data, tokens, (number) => ownPart(data, root, number));
   const excess = new Map<PartInCheck, string>();
   const { missingRequiredSlots } = runChecks(data, root, parts, {

@@ -3,10 +3,11 @@ import { sampleRecord } from '../../../../../simulator/sample_data/game_data/rec
 import { entriesOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { refusalOfPick } from '../builder/pick_rules';
+import { refusalOfPick, toggled } from '../builder/pick_rules';
+import { makeMiCrossPartRef } from '../modded/part_refs';
 import { getRootsInBuilderDisplayOrder } from '../roots/display_order';
 import { gameDataOf, SAMPLE, sampleData, sampleRoot } from '../rules/fixture';
-import { builtLine } from '../text/built_line';
+import { builtLine, tokensOfPicks } from '../text/built_line';
 import { validateSerialCore } from '../validator/validate_serial';
 import { gradeRulesOf, partCountText } from './base_compositions';
 import { buildProgress } from './build_progress';
@@ -125,6 +126,33 @@ test.each([
     [...parts].map(([key, issue]) => [slot, key, issue]),
   );
   expect(misfits).toEqual(expected.map(([slot, key, issue]) => [slot, key, expect.stringContaining(issue!)]));
+});
+
+test.each([
+  ['vla_shield', 'part_aug_energy', '{248:2}'],
+  ['vla_hw', 'part_fire', '{1:3}'],
+])('%s writes the %s that its card shows, not that of an earlier root', (rootKey, key, token) => {
+  const armor_shield = {
+    number: 237,
+    parts: { primary_augment: ['part_aug_energy'], element: ['part_fire'] },
+  };
+  const data = gameDataOf({ armor_shield, ...SAMPLE });
+  expect(tokensOfPicks(data, sampleRoot(rootKey, data), [key])).toEqual([token]);
+});
+
+test('a loaded part that has a namesake on the item’s own root shows as picked, fills its slot and can leave', () => {
+  const data = gameDataOf({
+    ...SAMPLE,
+    ted_ps: { ...SAMPLE.jak_sg!, number: 12, parts: { body_ele: ['part_fire'] } },
+  });
+  const picks = ['comp_05_legendary', makeMiCrossPartRef('weapon', 'part_fire')];
+  const model = modelOf('ted_ps', picks.join(' '), { data });
+  const picked = new Set(picks);
+  expect(keysOf(listSlot(model, 'body_ele').shown)).toBe('part_fire part_fire');
+  expect(refusalOfPick({ ...model, picked, partKey: 'part_cryo', slot: 'body_ele' })).toContain(
+    'more than 1',
+  );
+  expect([...toggled(picked, 'part_fire')]).toEqual(['comp_05_legendary']);
 });
 
 const FIELDS = { level: '50', seed: '5', firmwareLock: false, buyback: false, skin: null };

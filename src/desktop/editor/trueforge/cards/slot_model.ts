@@ -7,6 +7,7 @@ import { indexOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
+import { plainKeyOf } from '../modded/part_refs';
 import { cardFamilyOf } from '../roots/families';
 import {
   ELEMENT_SLOTS,
@@ -35,6 +36,8 @@ export interface Draft {
 }
 
 export interface SlotModel extends Draft {
+  /** The picks as the builder holds them, where one may also name its root; `picks` are the parts' own keys. */
+  readonly heldPicks: readonly string[];
   /** Null until a composition is picked. */
   readonly rules: CompRules | null;
   /** Table name as written → its parts, the root's own first. */
@@ -148,9 +151,10 @@ function allowedAmong(parts: readonly DepEntry[], rules: CompRules | null, table
 
 /** The slots of an item with all parts that could fill them. */
 export function buildSlotModel(draft: Draft): SlotModel {
-  const { data, root, picks } = draft;
+  const { data, root, picks: heldPicks } = draft;
+  const picks = heldPicks.map(plainKeyOf);
   const rules = getSelectedCompRules(data, root, picks);
-  const item = { ...draft, rules, order: getPartSelectionOrderFromRoot(root, data) };
+  const item = { ...draft, picks, heldPicks, rules, order: getPartSelectionOrderFromRoot(root, data) };
   const tables = new Map(tablesOf(root));
   for (const [lender, termsOf] of LOANS.flatMap((loans) => loans(item))) {
     for (const [table, parts] of lender ? tablesOf(lender) : []) {

@@ -1,8 +1,9 @@
 /** The list of item roots in a builder. The game has hundreds, so a section makes its cards when it is first opened. */
 import { all, make } from '../../../../shared/dom/elements';
 import { gameData, loadedFileNames } from '../../gamedata/game_data';
+import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { rootViewOf } from '../builder/inner_tabs';
+import { clearTypeFilter, rootViewOf } from '../builder/inner_tabs';
 import { createRootItemHTML, openRootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
 import { applyMiSimpleBuilderFromRootKey, displayModdedSimpleBuilder } from '../modded/simple/simple_builder';
@@ -100,13 +101,17 @@ function drawSection(
   };
 }
 
-/** Opens the card of a root and the sections around it. Answers the card; null when the list has none for it. */
+/** Opens the card of a root and the sections around it, past the type filter. Answers the card; null without one. */
 export function expandTrueforgeRootsForRootKey(
   instance: TrueforgeInstance,
   rootKey: string,
 ): HTMLElement | null {
   const key = rootKey.trim();
-  const holdsOneCard = instance.relaxedPicker && rootViewOf(instance).isSimple;
+  const { isSimple, baseType } = rootViewOf(instance);
+  const data = gameData();
+  const wanted = data && indexOf(data).root(key);
+  if (wanted && baseType && wanted.basetype !== baseType) clearTypeFilter(instance);
+  const holdsOneCard = instance.relaxedPicker && isSimple;
   if (holdsOneCard) applyMiSimpleBuilderFromRootKey(key);
   const folds =
     shelves.get(instance)?.find(({ roots }) => roots.some((root) => root.key.trim() === key))?.folds ?? [];
