@@ -1,3 +1,4 @@
+import type { GameStatus } from '../bridges/game_contract';
 import { qeltAfkRender } from './afk/lobby_view';
 import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
 import { retryMissingPictures } from './cards/card_view';
@@ -9,7 +10,7 @@ import {
 import { updateVehicleCatalogFromStatus } from './live/combat/vehicles';
 import { applyDebugCamFromStatus } from './live/debug_camera';
 import { syncFarmingLabStatus } from './live/farming/farming';
-import { syncLiveModsFromStatus } from './live/live_toggles';
+import { contradictsLiveToggles, syncLiveModsFromStatus } from './live/live_toggles';
 import { liveTogglesOf } from './live/live_toggles_model';
 import { updateLocationBookmarksFromStatus } from './live/locations/locations';
 import { forgetDropRate, syncBoostingRaritySlidersFromBridge, syncDropRateStatus } from './live/loot/rarity';
@@ -38,6 +39,10 @@ import {
   stopItempoolStatusWatch,
 } from './status/progress_watches';
 import type { ProgressSubscriber, StatusConsumer } from './status/status_loop';
+
+/** A short spawn begins and ends between two readings, and may leave the status as it was. */
+const watchedSpawnIsOver = ({ itempool_bulk }: GameStatus) =>
+  state.itempoolStatusWatch && !itempool_bulk?.active;
 
 /** Who follows the game, in the order in which they are told. A feature adds its own line. */
 export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
@@ -75,6 +80,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   {
     name: 'item pool progress',
     watches: ({ itempool_bulk }) => itempool_bulk,
+    outdated: watchedSpawnIsOver,
     apply: ({ itempool_bulk }) => itempool_bulk && updateItempoolBulkProgress(itempool_bulk),
   },
   {
@@ -87,6 +93,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   {
     name: 'item pool spawn',
     watches: ({ itempool_bulk: job }) => job?.active,
+    outdated: watchedSpawnIsOver,
     apply: ({ itempool_bulk: job }) =>
       job && (job.active ? startItempoolStatusWatch() : stopItempoolStatusWatch()),
     offline: stopItempoolStatusWatch,
@@ -95,6 +102,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   {
     name: 'live toggles',
     watches: liveTogglesOf,
+    outdated: contradictsLiveToggles,
     apply: syncLiveModsFromStatus,
     offline: () => syncLiveModsFromStatus({}),
   },

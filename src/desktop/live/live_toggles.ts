@@ -30,6 +30,12 @@ export function syncLiveModsFromStatus(status: GameStatus): void {
   show(liveTogglesOf(status));
 }
 
+/** Whether a button says otherwise than the game: a hotkey can undo a press before any reading has told of it. */
+export function contradictsLiveToggles(status: GameStatus): boolean {
+  const told = liveTogglesOf(status);
+  return BUTTONS.some(({ key }) => told[key] && told[key].enabled !== shown[key]?.enabled);
+}
+
 function show(toggles: LiveToggles): void {
   const multiplier = toggles.cxp?.multiplier;
   const field = byId<HTMLInputElement>('cxpMultiplier');

@@ -149,7 +149,7 @@ describe('the named player', () => {
       };
     };
     const early = when === 'before' && askSlowly();
-    void setTarget('2|Sam');
+    void setTarget('2|Sam', { skipStatus: true });
     const arrive = early || askSlowly();
     status = { ...status, ...named(2, 'Sam') };
     await commands[0]!.answer(named(2, 'Sam'));

@@ -3,6 +3,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../tests/desktop_page';
 import type { GameStatus } from '../../bridges/game_contract';
+import { byId } from '../../shared/dom/elements';
+import { delay } from '../../shared/time';
 import { state } from '../state';
 import { pollDelay, serialDeliveryFingerprint, stableFingerprint } from './poll_coordinator';
 import { startSerialDeliveryProgressWatch } from './progress_watches';
@@ -94,6 +96,24 @@ it('tells each part of the page only what is new, and goes on when one fails', a
   await read();
   expect(told).toEqual(['1 players', '2 players', 'The game is not running.', '2 players']);
   expect(warn).toHaveBeenCalledTimes(4);
+});
+
+it.each([
+  ['an old party', { ok: true, status: 200, data: { ok: true, players: [] } }, true],
+  ['a failure', { ok: false, message: 'No answer.' }, true],
+  ['a failure, asked for by the user', { ok: false, message: 'No answer.' }, false],
+])('lets no slow reading undo a newer one: %s', async (_, late, quiet) => {
+  let party: unknown;
+  followStatus([{ name: 'players', apply: ({ players }) => (party = players) }]);
+  const host = window.qelt;
+  window.qelt = { bridgeRequest: () => delay(500).then(() => late) };
+  const slow = bridgeStatus({ quiet });
+  window.qelt = host;
+  await bridgeStatus({ quiet: true });
+  await vi.advanceTimersByTimeAsync(500);
+  await slow;
+  expect([state.bridgeOnline, party]).toEqual([true, game.players]);
+  expect(byId('bridgeSummary').textContent).toMatch(/^Game connected \| Players: 1/);
 });
 
 it('waits and compares as other documents expect it', () => {

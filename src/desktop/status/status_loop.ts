@@ -24,8 +24,8 @@ export interface StatusConsumer {
   name: string;
   /** What it shows of the status. It is called only when this changed; without it, on every reading. */
   watches?: (status: GameStatus) => unknown;
-  /** Whether it has to be called even so. */
-  outdated?: () => boolean;
+  /** Whether it has to be called even so, as when the reply to a command has drawn over the status. */
+  outdated?: (status: GameStatus) => boolean;
   /** Draws the status. The loop waits for a promise before it reads again. */
   apply: (status: GameStatus, reading: Reading) => unknown;
   /** Says that the game is off; called once each time it goes off. */
@@ -58,11 +58,20 @@ export function followStatus(
   offlineReason = '';
 }
 
+let readingsAsked = 0;
+/** Of the readings that were answered, the one asked for last. */
+let newest: { number: number; reply: BridgeReply } | undefined;
+
 /** Reads the game's status and shows it everywhere. Never rejects. */
 export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Promise<BridgeReply> {
   if (!quiet) setSummary('Checking game connection...', 'warning');
   const { pendingTargetValue: naming, targetSetGeneration: choice } = state;
-  const reply = await callHost('bridgeRequest', { method: 'GET', path: '/status' });
+  const number = ++readingsAsked;
+  const answer = await callHost('bridgeRequest', { method: 'GET', path: '/status' });
+  // A slow reading, or its running out of time, must not undo what a later one has shown.
+  if (!newest || newest.number < number) newest = { number, reply: answer };
+  else if (quiet) return newest.reply;
+  const { reply } = newest;
   const predatesNaming = naming !== '' || choice !== state.targetSetGeneration;
   if (!quiet) setOutput(byId('statusOutput'), reply);
   await applyBridgeStatusResult(reply, { quiet, predatesNaming });
@@ -114,7 +123,7 @@ function reasonOf(reply: BridgeReply): string {
 function changed(consumer: StatusConsumer, status: GameStatus): boolean {
   if (!consumer.watches) return true;
   const now = consumer.watches(status);
-  if (shown.has(consumer) && !consumer.outdated?.() && sameData(shown.get(consumer), now)) return false;
+  if (shown.has(consumer) && !consumer.outdated?.(status) && sameData(shown.get(consumer), now)) return false;
   shown.set(consumer, now);
   return true;
 }
