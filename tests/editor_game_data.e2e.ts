@@ -177,13 +177,38 @@ test('files picked while a source or the add-on is still awaited stay, whatever 
 
   await pick(page, file('inv0'));
   await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 1 });
-  const addOn = held(page, /file=inv4/);
-  const loading = page.evaluate(() => (window as unknown as EditorWindow).ensurePack4RavorLoaded());
-  const download = await addOn;
-  await pick(page, file('inv0'), file('inv_name_part0'));
-  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 2 });
-  await download.abort();
-  expect(await loading).toBe(false);
+  for (const [late, end, files] of [
+    [/file=inv4/, 'abort', ['inv0', 'inv_name_part0']],
+    [/file=inv_stat4/, 'continue', ['inv0']],
+  ] as const) {
+    const addOn = held(page, late);
+    const loading = page.evaluate(() => (window as unknown as EditorWindow).ensurePack4RavorLoaded());
+    const download = await addOn;
+    await pick(page, ...files.map((key) => file(key)));
+    await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: files.length });
+    await download[end]();
+    expect(await loading).toBe(false);
+    await expect(header(page)).toContainText('ready');
+  }
+});
+
+test('picked files that are still being read when a source is found have the last word', async ({ page }) => {
+  const asked = held(page, /itempool0/);
+  await page.goto('/desktop/editor/index.html');
+  const search = await asked;
+  await page.evaluate(() => {
+    const read = File.prototype.arrayBuffer;
+    const released = new Promise((releaseFile) => Object.assign(window, { releaseFile }));
+    File.prototype.arrayBuffer = function () {
+      return released.then(() => read.call(this));
+    };
+  });
+  await pick(page, file('inv0'));
+  await expect(header(page)).toContainText('Loading');
+  await search.continue();
+  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 58 });
+  await page.evaluate('releaseFile()');
+  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 1 });
   await expect(header(page)).toContainText('ready');
 });
 

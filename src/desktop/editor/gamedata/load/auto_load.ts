@@ -4,7 +4,7 @@ import { delay } from '../../../../shared/time';
 import { updateDataStatusIndicator } from '../../shell/data_status';
 import { runsInHost } from '../addresses';
 import { LOAD_LIST } from './file_set';
-import { loadGameData, watchForOtherLoad } from './loading';
+import { loadGameData, nextLoadNumber, watchForOtherLoad } from './loading';
 import { showError, showLoadingBlock } from './messages';
 import { setApplicationMode } from './modes';
 import { type DataSource, filesFrom, findSource } from './sources';
@@ -26,6 +26,7 @@ function autoLoadRavorData(): Promise<void> {
 }
 
 async function findAndLoad(): Promise<void> {
+  const number = nextLoadNumber();
   const isOvertaken = watchForOtherLoad();
   try {
     const found = await findSource();
@@ -48,7 +49,7 @@ async function findAndLoad(): Promise<void> {
       answer: found.answers.get(file.name),
     }));
     const isWholeSet = location.protocol.startsWith('http');
-    if (await loadGameData(files, { isWholeSet })) setApplicationMode('simple');
+    if (await loadGameData(files, { isWholeSet, number })) setApplicationMode('simple');
   } catch (error) {
     console.error('Auto-load failed:', error);
     showError(`Auto-load failed: ${errorText(error)}. Please load files manually.`);

@@ -35,6 +35,8 @@ interface LoadOptions {
   readonly isWholeSet?: boolean;
   /** The files are all that a folder holds. */
   readonly isFolder?: boolean;
+  /** Its place among the loads, where it was asked for before its files were known. */
+  readonly number?: number;
 }
 
 interface Failure {
@@ -59,6 +61,9 @@ let started = 0;
 const running = new Set<number>();
 let shown: Load | undefined;
 
+/** Of two loads, the one with the higher number stays. */
+export const nextLoadNumber = () => ++started;
+
 /** Answers from then on whether the user or a host has loaded other files since this call. */
 export function watchForOtherLoad(): () => boolean {
   const before = shown;
@@ -69,7 +74,7 @@ const nameOf = (source: DataFile) => ('file' in source ? source.path || source.f
 
 /** Loads files into a new record and tells the user about it. A load that fails leaves the old one; answers whether it worked. */
 export async function loadGameData(files: readonly DataFile[], options: LoadOptions = {}): Promise<boolean> {
-  const number = ++started;
+  const { number = nextLoadNumber() } = options;
   running.add(number);
   // Whoever started a load later wants its files and its outcome, even if these took longer.
   const isSuperseded = () => (shown?.number ?? 0) > number;
@@ -127,8 +132,9 @@ export async function addGameData(files: readonly OnlineFile[]): Promise<void> {
     load.merger.forget();
     return;
   }
-  const loaded = await load.merger.merge();
   // Somebody may have loaded other files meanwhile.
+  if (shown !== load) return;
+  const loaded = await load.merger.merge();
   if (shown !== load) return;
   const failed = failures.map(({ name }) => name);
   const added = files.map(nameOf).filter((name) => !failed.includes(name));

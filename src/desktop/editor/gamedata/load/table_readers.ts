@@ -107,6 +107,8 @@ interface Waiting {
 class WorkerReader implements Reader {
   readonly #waiting = new Map<number, Waiting>();
   #orders = 0;
+  /** Set once the worker is gone, which answers no order any more. */
+  #stopped: Error | undefined;
 
   constructor(private readonly worker: Worker) {
     worker.onmessage = ({ data }: MessageEvent<Answer>) => this.#receive(data);
@@ -146,7 +148,8 @@ class WorkerReader implements Reader {
 
   close(): void {
     this.worker.terminate();
-    this.#fail(new Error('The loading was stopped.'));
+    this.#stopped = new Error('The loading was stopped.');
+    this.#fail(this.#stopped);
   }
 
   #order(
@@ -154,6 +157,7 @@ class WorkerReader implements Reader {
     take: (part: Part) => void,
     transfer: Transferable[] = [],
   ): Promise<void> {
+    if (this.#stopped) return Promise.reject(this.#stopped);
     const id = ++this.#orders;
     return new Promise((resolve, reject) => {
       this.#waiting.set(id, { resolve, reject, take });
