@@ -1,8 +1,8 @@
-import { byText } from '../../../../shared/text';
 /** All slot tables of the game data, to browse: table, part, manufacturer, entry. Each level is made when it is opened. */
 
 import { datum, make } from '../../../../shared/dom/elements';
 import { groupBy } from '../../../../shared/group_by';
+import { byText } from '../../../../shared/text';
 import type { GameDataRecord, TableItem } from '../../gamedata/record';
 import { dataFact } from '../facts';
 import { getPartDebugDisplayDescription } from '../names/debug_names';
