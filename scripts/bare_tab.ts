@@ -2,7 +2,7 @@ import { EventEmitter, once } from 'node:events';
 import type { Browser } from '@playwright/test';
 
 /** A tab that is spoken to in the browser's own protocol. */
-export interface BareTab {
+interface BareTab {
   send(method: string, params?: object): Promise<unknown>;
   /** What an expression gives in the page; a promise is waited for. */
   evaluate<T>(expression: string): Promise<T>;

@@ -7,6 +7,7 @@ import { ownAddress, type Simulator, startSimulator } from '../simulator/simulat
 import { returningUser, withTourSeen } from '../tests/returning_user';
 import { launchOptions } from './chromium.mjs';
 import { buildPages } from './pages';
+import { watchPauses } from './pauses';
 
 /** Builds the pages, or others, and opens them in a browser, beside a simulated PC of their own. */
 export async function withLivePage<T>(
@@ -39,24 +40,9 @@ export async function withLivePage<T>(
 
 /** The longest time (ms) for which the page could not answer its user while something was done. */
 export async function longestPause(page: Page, work: () => Promise<unknown>): Promise<number> {
-  await page.evaluate(() => {
-    const pauses = { longest: 0, last: performance.now() };
-    Object.assign(window, { pauses });
-    const look = () => {
-      const now = performance.now();
-      pauses.longest = Math.max(pauses.longest, now - pauses.last);
-      pauses.last = now;
-      if (pauses.longest >= 0) setTimeout(look, 1);
-    };
-    look();
-  });
+  const watch = await page.evaluateHandle(watchPauses);
   await work();
-  return page.evaluate(() => {
-    const { pauses } = window as unknown as { pauses: { longest: number; last: number } };
-    const longest = Math.max(pauses.longest, performance.now() - pauses.last);
-    pauses.longest = Number.NEGATIVE_INFINITY;
-    return longest;
-  });
+  return watch.evaluate((stop) => stop());
 }
 
 /** Types a text sign by sign, and answers how long the page's code ran for each. */

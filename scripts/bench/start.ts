@@ -8,6 +8,7 @@ import { openBareTab } from '../bare_tab';
 import { type Figure, middleOf } from '../bench';
 import { withLivePage } from '../live_page';
 import { buildPages } from '../pages';
+import { watchPauses } from '../pauses';
 
 const SLOWED = 4;
 const STARTS = 5;
@@ -116,7 +117,7 @@ async function measure(
   await tab.send('Emulation.setDeviceMetricsOverride', screen);
   await tab.send('Emulation.setCPUThrottlingRate', { rate: slowed });
   await tab.send('Page.addScriptToEvaluateOnNewDocument', {
-    source: `(${seeTour})(); (${watchStart})(...${JSON.stringify([stored, control, full])})`,
+    source: `(${seeTour})(); (${watchStart})(${watchPauses}, ...${JSON.stringify([stored, control, full])})`,
   });
   await tab.send('Page.navigate', { url: new URL(address, site).href });
   const measured = tab.evaluate<number>(`start.${figure}`);
@@ -124,34 +125,36 @@ async function measure(
 }
 
 /** Runs in the page: after its last start step presses a tab, and notes when the tab has been drawn as chosen. */
-function watchStart(stored: { name: string; value: string }[], control: string, full: string): void {
+function watchStart(
+  watch: typeof watchPauses,
+  stored: { name: string; value: string }[],
+  control: string,
+  full: string,
+): void {
   if (window !== window.top) return;
   for (const { name, value } of stored) localStorage.setItem(name, value);
-  const turn = () => new Promise((resolve) => setTimeout(resolve));
+  // Like the user's input, it comes before all other work that waits.
+  const turn = () => scheduler.postTask(() => {}, { priority: 'user-blocking' });
   const press = async () => {
-    while (!('QeltTranslateUi' in window)) await turn();
+    await new Promise((set) => Object.defineProperty(window, 'QeltTranslateUi', { set }));
+    await turn();
     const tab = document.querySelector<HTMLElement>(control)!;
     const isChosen = () => tab.matches('[aria-selected="true"], [aria-current="page"]');
     if (isChosen()) throw new Error(`${control} is chosen from the start.`);
     tab.click();
-    while (!isChosen()) await turn();
-    await new Promise(requestAnimationFrame);
+    do await new Promise(requestAnimationFrame);
+    while (!isChosen());
     await turn();
     return performance.now();
   };
-  const watchPauses = async (from: number) => {
+  const untilFull = async () => {
+    const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+    const stopWatching = watch();
+    while (!document.querySelector(full)) await wait(100);
     // What follows from the data, such as the search texts, is worked out after they are shown.
-    const aftermath = 1000;
-    let longest = 0;
-    for (let last = from, lastEmpty = from; last < lastEmpty + aftermath; ) {
-      await turn();
-      const now = performance.now();
-      longest = Math.max(longest, now - last);
-      last = now;
-      if (!document.querySelector(full)) lastEmpty = now;
-    }
-    return longest;
+    await wait(1000);
+    return stopWatching();
   };
   const untilAnswer = press();
-  Object.assign(window, { start: { untilAnswer, longestPause: untilAnswer.then(watchPauses) } });
+  Object.assign(window, { start: { untilAnswer, longestPause: untilAnswer.then(untilFull) } });
 }

@@ -1,5 +1,6 @@
 import { LOAD_LIST, mergePlace } from '../../../src/desktop/editor/gamedata/load/file_set';
 import { startMerger } from '../../../src/desktop/editor/gamedata/merge/merger';
+import { watchPauses } from '../../pauses';
 
 /** What the benchmark measures within a page, in milliseconds. */
 export interface Measured {
@@ -27,7 +28,7 @@ async function measure(): Promise<Measured> {
   });
   // The editor starts its worker while the files are on their way.
   const merger = await startMerger(true);
-  const pauses = watchPauses();
+  const stopWatching = watchPauses();
   const loading = await timed(async () => {
     const reads = files.map(({ name, bytes }, position) =>
       merger.read({ name, bytes, place: mergePlace(name, position, true), online: true }),
@@ -38,33 +39,13 @@ async function measure(): Promise<Measured> {
     if (!record.statistics.totalSubItems) throw new Error('The record is empty.');
   });
   merger.close();
-  return { megabytes, parsing, loading, longestPause: pauses.stop() };
+  return { megabytes, parsing, loading, longestPause: stopWatching() };
 }
 
 async function timed(work: () => unknown): Promise<number> {
   const start = performance.now();
   await work();
   return performance.now() - start;
-}
-
-/** Notes the longest time between two turns of the page's thread. */
-function watchPauses() {
-  const { port1, port2 } = new MessageChannel();
-  let last = performance.now();
-  let longest = 0;
-  port1.onmessage = () => {
-    const now = performance.now();
-    longest = Math.max(longest, now - last);
-    last = now;
-    port2.postMessage(null);
-  };
-  port2.postMessage(null);
-  return {
-    stop() {
-      port1.close();
-      return longest;
-    },
-  };
 }
 
 Object.assign(window, { measure });

@@ -3,6 +3,7 @@ import type { GameStatus } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
+import { nextTurn } from '../../shared/time';
 import { report, withdrawResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { whenTabShown } from '../shell/tabs';
@@ -73,8 +74,9 @@ export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Pr
   else if (quiet) return newest.reply;
   const { reply } = newest;
   const predatesNaming = naming !== '' || choice !== state.targetSetGeneration;
-  if (!quiet) setOutput(byId('statusOutput'), reply);
-  await applyBridgeStatusResult(reply, { quiet, predatesNaming });
+  // Writing out megabytes takes a turn of its own.
+  const written = quiet || nextTurn().then(() => setOutput(byId('statusOutput'), reply));
+  await Promise.all([applyBridgeStatusResult(reply, { quiet, predatesNaming }), written]);
   return reply;
 }
 
