@@ -14,6 +14,7 @@ export interface Fault {
  * - `gateway.off`        the desktop gateway is dead
  * - `game.not-ready`     the game runs, its snapshot is not ready yet
  * - `game.old-mod`       an old game-side mod: fewer status records, no `read_inventory`
+ * - `game.strict-nonce`  the game refuses a used nonce even from the phone that used it
  * - `relay.afk-only`     an old desktop app, whose relay is for the AFK lobby alone
  * - `game.large-status`  the status is large (value: bytes, 2 MB by default)
  * - `party.empty`, `party.alone` (only the host), `party.left` (value: the seat that is empty, 1 by default),

@@ -127,6 +127,7 @@ test('a pairing of an earlier version is taken over, its secrets leave the open 
   await expect(outcome(page)).toContainText('Could not reach the game');
   expect(await storage()).toContain(nonce);
   pc.faults.clear();
+  pc.faults.set('game.strict-nonce', {});
   for (let visit = 1; visit <= 2; visit++) {
     await page.goto('/');
     await expect(title(page)).toHaveText('Connected to game');

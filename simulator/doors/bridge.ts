@@ -30,7 +30,9 @@ export function bridgeRoutes(pc: Pc): Route[] {
       const { nonce, device } = json<{ nonce?: unknown; device?: unknown }>();
       if (typeof device !== 'string' || !/^[0-9a-f]{32}$/.test(device))
         return refuse(400, 'The device token is not valid.');
-      return pairing.enroll(String(nonce), device)
+      // Phones introduce themselves at every start, and a browser logs each refusal as an error.
+      const isWelcomeBack = pairing.knows(device) && !pc.faults.active.has('game.strict-nonce');
+      return pairing.enroll(String(nonce), device) || isWelcomeBack
         ? { body: { ok: true, device, message: 'Phone paired.' } }
         : refuse(401, 'This pairing code was used or has expired.');
     },

@@ -57,7 +57,8 @@ describe('the game’s own door', () => {
     expect(await ask(49774, '/status', { headers })).toMatchObject({ status: 401, data: { ok: false } });
     const body = { nonce: pairing.nonce, device: DEVICE, name: 'Phone' };
     expect(await ask(49774, '/mobile/enroll', { body, headers })).toMatchObject({ data: { device: DEVICE } });
-    expect((await ask(49774, '/mobile/enroll', { body, headers })).status).toBe(401);
+    const stranger = { ...body, device: 'f'.repeat(32) };
+    expect((await ask(49774, '/mobile/enroll', { body: stranger, headers })).status).toBe(401);
 
     const order = { action: 'max_currency', payload: { target_player: '1|Ana' }, timeout: 45 };
     expect(await ask(49774, '/action', { body: order, headers })).toMatchObject({ data: { ok: true } });
