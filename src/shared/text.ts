@@ -20,9 +20,14 @@ export function leadingInt(value: unknown, fallback = 0): number {
   return match ? Number(match[0]) : fallback;
 }
 
-/** The whole number that a user typed, who may part the thousands: 1000000 for "1,000,000" and "1 000 000". */
+/** A typed number without what parts its thousands, in any country's way: "1,000,000", "1.000.000", "1 000 000". */
+export function ungrouped(value: unknown): string {
+  return textOf(value).replace(/(\d)[,.'’\s](?=\d{3}(?!\d))/g, '$1');
+}
+
+/** The whole number that a user typed, who may part the thousands. */
 export function typedInt(value: unknown, fallback = 0): number {
-  return leadingInt(textOf(value).replace(/(\d)[,.'’\s](?=\d{3}(?!\d))/g, '$1'), fallback);
+  return leadingInt(ungrouped(value), fallback);
 }
 
 /** The leading decimal number of a text, fraction and exponent allowed: 2.5 for "2.5x". */

@@ -36,6 +36,7 @@ it.each([
   ['setCharacterLevelPrompt', 'level (1-70):\n\nCurrent level: 50', ' 42abc', ['experience', 0, 'level'], 42],
   ['setSpecializationLevelPrompt', '(1-701):\n\nCurrent level: 1', '701', ['experience', 1, 'level'], 701],
   ['setCashPrompt', '(0-2147483647):\n\nCurrent cash: 12', '1,500,000', ['currencies', 'cash'], 1500000],
+  ['setCashPrompt', 'Enter cash amount', '1.500.000', ['currencies', 'cash'], 1500000],
   ['setEridiumPrompt', 'Current eridium: 0', '0', ['currencies', 'eridium'], 0],
   ['setSMGAmmoPrompt', 'Enter SMG ammo amount (0-9999):', '9999', ['ammo', 'smg'], 9999],
   ['setAssaultRifleAmmoPrompt', 'Enter assault rifle ammo', '12.9', ['ammo', 'assaultrifle'], 12],

@@ -1,6 +1,6 @@
 /** What presets ask the user. Those that also write answer whether they did, and nothing when they were cancelled. */
 import { askChoice, askText, confirmAction } from '../../../../../shared/dom/dialogs';
-import { leadingInt } from '../../../../../shared/text';
+import { leadingInt, typedInt } from '../../../../../shared/text';
 import { numberAt, recordAt } from '../../../yaml/yaml_paths';
 import { type ExperienceType, experienceEntry } from '../character_values';
 import { refused } from '../outcomes';
@@ -100,7 +100,7 @@ async function askForAmount(
   const message = `Enter ${subject} amount (0-${max}):\n\nCurrent ${noun}: ${current.toLocaleString()}`;
   const ask = () => askText({ message, value: String(current) });
   return changeSaveWith(ask, (answer) => {
-    const amount = leadingInt(answer.replaceAll(',', ''), -1);
+    const amount = typedInt(answer.replaceAll(',', ''), -1);
     if (amount >= 0 && amount <= max) return set(amount);
     return () =>
       refused(`❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`);

@@ -1,5 +1,5 @@
 /** The fields of "Edit Values": what each shows of a save, and what an entry in it does. */
-import { leadingInt } from '../../../../../shared/text';
+import { leadingInt, ungrouped } from '../../../../../shared/text';
 import { type ExperienceType, type FieldType, getCurrentValue } from '../character_values';
 import { PRESET_MAYHEM_MAX_LEVEL, PRESET_UVHM_MAX_LEVEL } from '../limits';
 import type { SaveEdit } from '../save_document';
@@ -104,7 +104,7 @@ function currencyField(type: Currency): ValueField {
     isLive: true,
     shown: (save) => plain(type)(save).replace(/\B(?=(\d{3})+$)/g, ','),
     read(entry) {
-      const digits = /^\+?(\d+)/.exec(entry.replaceAll(',', ''))?.[1];
+      const digits = /^\+?(\d+)/.exec(ungrouped(entry.replaceAll(',', '')))?.[1];
       if (!digits) return `❌ ${CURRENCIES[type]} must be a valid number >= 0.`;
       return setCurrency(type, Number.isSafeInteger(Number(digits)) ? Number(digits) : BigInt(digits));
     },
