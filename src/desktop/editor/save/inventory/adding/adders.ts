@@ -18,7 +18,7 @@ import { lineOf } from '../items/item_lines';
 import { hideProgress, showProgress } from '../progress_box';
 import { saveInventory } from '../save_inventory';
 import { revealItem } from '../save_lists';
-import { encodeLines, serialOfPasted } from './encode_lines';
+import { type EncodedLines, encodeLines, serialOfPasted } from './encode_lines';
 import { looksLikeSerial, readPastedItems } from './pasted_items';
 
 const MOST_COPIES = 999;
@@ -114,9 +114,11 @@ async function addBulkItems(): Promise<Report> {
   const pasted = readPastedItems(text);
   if (pasted.length === 0) return failed('No valid serials found. Please check your input format.');
   const { opened } = saveEditorState;
-  const serials = (await serialsOf(pasted)).filter(isSaveSerial);
+  const { serials: encoded, cause } = await serialsOf(pasted);
+  const serials = encoded.filter(isSaveSerial);
   const lost = pasted.length - serials.length;
-  if (serials.length === 0) return failed(`Failed to process any items. ${lost} items failed.`);
+  if (serials.length === 0)
+    return failed([`Failed to process any items. ${lost} items failed.`, cause].filter(Boolean).join(' '));
   if (!opened || saveEditorState.opened !== opened) return failed(SAVE_GONE);
   const items = serials.map((serial) => ({ serial }));
   const [first] = saveInventory.edit((outline) => addSlots(outline, 'backpack', items)) ?? [];
@@ -132,12 +134,14 @@ async function addBulkItems(): Promise<Report> {
 }
 
 /** The serial of each pasted item, in their order; empty for a line that could not be encoded. */
-async function serialsOf(pasted: readonly string[]): Promise<string[]> {
+async function serialsOf(pasted: readonly string[]): Promise<EncodedLines> {
   const lines = pasted.filter((item) => !looksLikeSerial(item));
   try {
-    const encoded = await encodeLines(lines, (text, share) => showProgress(BULK_PROGRESS, text, share));
+    const { serials, cause } = await encodeLines(lines, (text, share) =>
+      showProgress(BULK_PROGRESS, text, share),
+    );
     let next = 0;
-    return pasted.map((item) => (looksLikeSerial(item) ? item : (encoded[next++] ?? '')));
+    return { serials: pasted.map((item) => (looksLikeSerial(item) ? item : (serials[next++] ?? ''))), cause };
   } finally {
     hideProgress(BULK_PROGRESS);
   }

@@ -1,3 +1,4 @@
+import { serviceIsDown } from '../../../../../shared/addresses';
 import { getLocalApiUrl } from '../../../serial/addresses';
 import { requestSerials, serializeDeserialized } from '../../../serial/service';
 import { isSaveSerial } from '../../text/item_edits';
@@ -20,19 +21,30 @@ export async function serialOfPasted(text: string) {
   return isSaveSerial(reply.serial) ? reply : ({ ok: false, message: NO_SERIAL } as const);
 }
 
-/** The serials of item-code lines, in their order. A line that is not encoded has an empty one, or none. */
-export async function encodeLines(lines: readonly string[], report: Report): Promise<string[]> {
-  if (lines.length === 0) return [];
+/** What came of encoding a list. */
+export interface EncodedLines {
+  /** In the order of the lines. A line that is not encoded has an empty one, or none. */
+  serials: string[];
+  /** Why the service took no list, when that is the service's fault. */
+  cause?: string;
+}
+
+/** The serials of item-code lines. */
+export async function encodeLines(lines: readonly string[], report: Report): Promise<EncodedLines> {
+  if (lines.length === 0) return { serials: [] };
   report(`Serializing ${lines.length} decoded item${lines.length > 1 ? 's' : ''} in bulk...`, 0);
-  const reply = await requestSerials(getLocalApiUrl(), lines, timeoutFor(lines.length));
-  if (reply.serials) return reply.serials;
+  const address = getLocalApiUrl();
+  const reply = await requestSerials(address, lines, timeoutFor(lines.length));
+  if (reply.serials) return { serials: reply.serials };
+  if (!reply.ok && reply.status >= 500) return { serials: [], cause: serviceIsDown(address) };
   // A service that refuses the list would refuse its lines too.
-  if (!reply.ok && reply.status >= 400) return [];
+  if (!reply.ok && reply.status >= 400) return { serials: [] };
   console.warn(
     'Bulk serialize failed, falling back to batched requests:',
     reply.ok ? reply.body : reply.message,
   );
-  return encodeInBatches(lines, report);
+  const serials = await encodeInBatches(lines, report);
+  return { serials, cause: !reply.ok && reply.status === 0 ? reply.message : undefined };
 }
 
 /** Gives up after a batch of which nothing came back: with a service that hangs each takes a minute. */
