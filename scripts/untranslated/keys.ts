@@ -64,6 +64,8 @@ function readsLikeText(line: string, { text, shown, listed }: Literal): boolean 
   if (fixed !== line && !line.includes(' ')) return false;
   if (line.startsWith(VALUE)) return takesName(numbered(line));
   if (shown && (line.includes(' ') || (!listed && /^[a-z]+$/.test(line)))) return true;
+  // A remark that is added to a line.
+  if (text.startsWith(' ') && /^\([a-z]{4,}\)$/.test(line)) return true;
   if (line.startsWith(NUMBER)) return /^\S+ .*([a-z]{3}|ON|OFF)/.test(line);
   if (!line.includes(' ')) return isLabel(line);
   if (/^[^A-Za-z]*[A-Z]|^\d+ [a-z]{3}|^\W.* [a-z]|[.!?…]$/.test(line)) return true;

@@ -49,7 +49,6 @@ function sampleFolder(site: string, title: string, number: number, size = 4 + nu
       ...(at === 1 && {
         image_url: screenshotAddress(site, item.serial),
         serial_hash: hash(item.serial),
-        image_source: 'upload',
       }),
     })),
   };

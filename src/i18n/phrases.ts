@@ -123,7 +123,9 @@ export class Phrases {
 
   /** A heading and what is said of it, such as a button's label and its result. */
   private headed(text: string, trust: Trust): Reading {
-    const at = text.indexOf(': ');
+    // A label may have a colon of its own: "Shinies: Deliver".
+    const [first = 0, second] = [...text.matchAll(/: /g)].map(({ index }) => index);
+    const at = second && this.texts.has(text.slice(0, second)) ? second : first;
     const rest = text.slice(at + 2);
     // The result may come from the game, and begin with a name.
     const said = this.line(rest, trust === 'interface' && !this.texts.has(rest) ? 'piece' : trust);

@@ -2,7 +2,11 @@ import { groupBy } from '../shared/group_by';
 import { WORDED } from './worded';
 
 const PLACEHOLDER = /\{(\d+)\}/;
-const COUNT = /^[0-9][0-9,.]*$/;
+/** The browser parts the thousands in its own country's way. */
+const COUNT = /^\d[\d,.]*([ ’]\d{3})*$/;
+
+/** A heading with what is said of it, or the English subject of somebody else's sentence. */
+const NO_NAME = /: |^(The|A|An|This|Your) [a-z]/;
 
 /** Where the pieces of a line meet: sentences, the items of a summary, and a sign such as "✅" with its message. */
 export const JOINT = /((?<=[.!?…]) (?=[A-Z0-9])| [·|] |(?<=^[·|\p{So}]\p{Mn}?) )/u;
@@ -56,7 +60,7 @@ export class Templates {
     const { key, pieces } = fit.template;
     const value = fit.values[0]!;
     if (pieces[0] || COUNT.test(value) || this.isLedByEntry(fit)) return true;
-    return takesName(key) && value !== '' && !JOINT.test(value) && !value.includes(': ');
+    return takesName(key) && value !== '' && !JOINT.test(value) && !NO_NAME.test(value);
   }
 
   private isLedByEntry({ template: { pieces, worded }, values }: Fit): boolean {

@@ -22,7 +22,8 @@ let savedCardObserver: IntersectionObserver | undefined;
 /** A tile that becomes the item's card when it comes near the view; long lists stay cheap that way. */
 export function savedItemCard(item: ItemCardEntry): HTMLElement {
   const data = { serial: textOf(item.serial), name: item.name || 'Item' };
-  const tile = make('div', { class: 'saved-item-card', 'data-i18n-skip': true, text: LOADING, data });
+  const waiting = make('span', { 'data-i18n-ui': true, text: LOADING });
+  const tile = make('div', { class: 'saved-item-card', 'data-i18n-skip': true, data }, waiting);
   items.set(tile, { ...item });
   // Lists scroll inside the page, where only the second margin counts.
   const margins = { rootMargin: MARGIN, scrollMargin: MARGIN };

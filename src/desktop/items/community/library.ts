@@ -37,7 +37,7 @@ function drawRows(rows: readonly LibraryRow[], own: boolean): void {
       'button',
       { type: 'button' },
       datum(rowName(row)),
-      facts && make('span', { class: 'muted' }, ' · ', make('span', { text: facts })),
+      facts && make('span', { class: 'muted' }, ' · ', make('span', { text: facts, 'data-i18n-ui': true })),
     );
     onPress(button, () => runInLibrary(() => openRow(row, own)));
     return button;

@@ -119,7 +119,7 @@ function headerOf(listing: SlotListing, isSimple: boolean): HTMLElement[] {
       ' ',
       make('span', { class: 'dep-table-count', text: countText(listing) }),
     ),
-    make('span', { text: `${shown.length} items` }),
+    make('span', { text: `${shown.length} ${shown.length === 1 ? 'item' : 'items'}` }),
   ];
 }
 
