@@ -7,7 +7,7 @@ import type { Measured } from './game_data/page';
 
 export const title = 'Game data: from 50 MB of files to the finished record';
 
-const RUNS = 7;
+const RUNS = 11;
 
 export function run(): Promise<Figure[]> {
   return withLivePage(async (page, { pc }) => {

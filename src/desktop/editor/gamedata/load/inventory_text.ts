@@ -1,8 +1,8 @@
 import { NO_INVENTORY_LIST } from '../merge/tables';
-import { JsonSkimmer } from './json_skimmer';
+import { CLOSE_LIST, JsonSkimmer, OPEN_LIST } from './json_skimmer';
 
-/** Large enough to be few, small enough that the page parses one in a few milliseconds. */
-const LENGTH = 300_000;
+/** Large enough to be few, small enough that the page parses one in about a millisecond. */
+const LENGTH = 30_000;
 
 /**
  * Cuts the text of a raw inventory file into lists of whole entries, in file order, without parsing it.
@@ -10,8 +10,7 @@ const LENGTH = 300_000;
  */
 export function* inventoryTexts(bytes: Uint8Array): Generator<string> {
   const file = new JsonSkimmer(bytes);
-  const decoder = new TextDecoder();
-  const text = (start: number, end: number) => `[${decoder.decode(bytes.subarray(start, end))}]`;
+  const text = listMaker(bytes);
   for (const table of file.members()) {
     if (table !== 'inv') return;
     for (const member of file.members()) {
@@ -35,4 +34,18 @@ export function* inventoryTexts(bytes: Uint8Array): Generator<string> {
       }
     }
   }
+}
+
+/** Makes the text of a list from a stretch of bytes. Brackets put around the finished text would have it copied anew. */
+function listMaker(bytes: Uint8Array): (start: number, end: number) => string {
+  const decoder = new TextDecoder();
+  let list = new Uint8Array();
+  return (start, end) => {
+    const length = end - start + 2;
+    if (list.length < length) list = new Uint8Array(2 * length);
+    list[0] = OPEN_LIST;
+    list.set(bytes.subarray(start, end), 1);
+    list[length - 1] = CLOSE_LIST;
+    return decoder.decode(list.subarray(0, length));
+  };
 }

@@ -107,6 +107,8 @@ export class JsonSkimmer {
 
 const signs = (text: string) =>
   [...text].map((sign) => sign.charCodeAt(0)) as [number, number, number, number];
-const [OPEN_OBJECT, CLOSE_OBJECT, OPEN_LIST, CLOSE_LIST] = signs('{}[]');
+const [OPEN_OBJECT, CLOSE_OBJECT] = signs('{}');
+/** The bytes that a list begins and ends with. */
+export const [OPEN_LIST, CLOSE_LIST] = signs('[]');
 const [QUOTE, ESCAPE, COLON, COMMA] = signs('"\\:,');
 const BLANK = 32;
