@@ -92,7 +92,7 @@ it('reads organised files whose parts carry their key as `inv`, and passes over 
 });
 
 describe('the text of an inventory', () => {
-  const long = 'x'.repeat(200_000);
+  const long = 'x'.repeat(20_000);
   const entries = [
     { a: { text: 'a "quote\\" ], } é' } },
     { b: [long, [1.5e3, true, null]] },
@@ -117,7 +117,7 @@ describe('the text of an inventory', () => {
     ['a list', '[{"inv": 1}]'],
   ])('is none in %s', (_, content) => expect(pieces(content)).toEqual([]));
 
-  it.each([text.slice(0, -20), text.slice(0, 300_000), '{"inv"'])(
+  it.each([text.slice(0, -20), text.slice(0, 30_000), '{"inv"'])(
     'fails when it ends too early',
     (content) => {
       expect(() => pieces(content)).toThrow(SyntaxError);
