@@ -45,8 +45,9 @@ function compare(language: string, written: Map<string, string>, shown?: Found[]
 
   const used = new Set(readings.flatMap(({ keys }) => keys));
   const inSources = phrasesOver(written.keys());
-  // An entry may also spell out one case of a text that the code puts together.
-  const unused = [...entries].filter((key) => !used.has(key) && inSources.translate(key) === key);
+  // An entry may spell out one case of a text that the code puts together. A stale template would garble others.
+  const isOneCase = (key: string) => !key.includes('{0}') && inSources.translate(key) !== key;
+  const unused = [...entries].filter((key) => !written.has(key) && !used.has(key) && !isOneCase(key));
   list(
     `${language}: entries that ${shown ? 'nothing uses' : 'the sources do not have'}`,
     unused.map((key) => [key, language]),

@@ -47,7 +47,9 @@ export function literalsOf(file: string, code: string): Literal[] {
       return joined(node.quasis.flatMap(({ value }, at) => [[value.cooked ?? ''], parts[at] ?? ['']]));
     }
     visit(node, false, false);
-    return [NUMERIC.test(written(node).replace(/^\w+\./, '')) ? NUMBER : VALUE];
+    const value = written(node);
+    const isNumber = NUMERIC.test(value.replace(/^\w+\./, '')) || code.includes(`{${value} === 1 ?`);
+    return [isNumber ? NUMBER : VALUE];
   };
 
   const visit = (node: Node, shown: boolean, listed: boolean): void => {
