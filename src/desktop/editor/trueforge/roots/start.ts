@@ -1,3 +1,4 @@
+import { nextTurn } from '../../../../shared/time';
 import { onGameData } from '../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../gamedata/load/modes';
 import { redrawRootCards } from '../cards/root_card';
@@ -12,10 +13,13 @@ export function wireRoots(): void {
     displayRootDefinitions(instance);
     builderEl(instance, 'typeFilter').addEventListener('change', () => displayRootDefinitions(instance));
     onGameData((data) => {
-      updateStats(instance, data);
       populateTypeFilter(instance, data);
       renewRootDefinitions(instance);
-      displayDependencyTables(builderEl(instance, 'tablesContent'), data);
+      // Nothing builds on these two, so they need not lengthen the turn in which the whole page takes the data.
+      void nextTurn().then(() => {
+        updateStats(instance, data);
+        displayDependencyTables(builderEl(instance, 'tablesContent'), data);
+      });
     });
   }
   let drawnMode = applicationMode();
