@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { build } from 'vite';
-import type { Figure } from '../bench';
+import { type Figure, middleOf } from '../bench';
 import { withLivePage } from '../live_page';
 import type { Measured } from './game_data/page';
 
@@ -19,7 +19,7 @@ export function run(): Promise<Figure[]> {
       await page.reload();
       runs.push(await page.evaluate(() => (window as unknown as { measure(): Promise<Measured> }).measure()));
     }
-    const middle = (figure: (run: Measured) => number) => runs.map(figure).sort((a, b) => a - b)[RUNS >> 1]!;
+    const middle = (figure: (run: Measured) => number) => middleOf(runs.map(figure));
     return [
       { name: 'files', value: middle(({ megabytes }) => megabytes), unit: 'MB' },
       { name: 'ready', value: middle(({ loading }) => loading), unit: 'ms' },

@@ -1,3 +1,4 @@
+import { oneLine } from '../shared/text';
 import type { Texts } from './catalogue';
 import { type Fit, JOINT, Templates } from './templates';
 
@@ -41,9 +42,7 @@ const MOST_PIECES = 16;
 const REMEMBERED_TEXTS = 8000;
 
 /** Collapses white space; keys are kept in this form. */
-export function normalise(text: string): string {
-  return text.replace(/\s+/g, ' ').trim();
-}
+export const normalise = oneLine;
 
 export function holdsSerial(text: string): boolean {
   return SERIAL.test(text);

@@ -24,12 +24,9 @@ export function shiftText({
 /** What the small SHiFT view does that stays open while the host plays. */
 export function backgroundText({ shift_background: view }: AfkLobbyStatus): string {
   const { state, available, command_error, command_pending, reason } = view ?? {};
-  const told = state && state !== 'suspended_menu';
   return joined(
     ' · ',
-    told
-      ? `SHiFT background: ${state}`
-      : `SHiFT background: ${state ? 'paused for game menu' : 'unavailable'}`,
+    `SHiFT background: ${state === 'suspended_menu' ? 'paused for game menu' : state || 'unavailable'}`,
     command_error || (command_pending && `Waiting for SHiFT to confirm ${command_pending}`) || reason,
     available &&
       (state === 'idle' || state === 'foreground') &&

@@ -1,5 +1,6 @@
 import { originalText, translated } from '../../i18n/page_translator';
 import { all, byId } from '../../shared/dom/elements';
+import { oneLine } from '../../shared/text';
 import { FARMING_LAB_FEATURES } from '../live/farming/farming_features';
 import { tabOf } from '../shell/tabs';
 import { workspace } from '../workspace/workspace';
@@ -182,7 +183,7 @@ function controls(): FinderEntry[] {
 
 function titleOf(node: HTMLElement): string {
   const name = node.getAttribute('aria-label') || ownText(node) || node.getAttribute('placeholder') || '';
-  return name.replace(/\s+/g, ' ').trim();
+  return oneLine(name);
 }
 
 function ownText(node: Node): string {

@@ -1,4 +1,4 @@
-import { leadingInt, textOf } from '../../../shared/text';
+import { leadingInt, oneLine, textOf } from '../../../shared/text';
 
 // An item as a line of text, which users read, edit and exchange:
 //
@@ -121,7 +121,7 @@ const EXPECTED =
 
 /** Reads a whole line, line breaks and runs of blanks allowed. Throws with a message for the user. */
 export function parseItemLine(text: string): ItemLine {
-  const line = text.trim().replace(/\s+/g, ' ');
+  const line = oneLine(text);
   const tail = COSMETIC_TAIL.exec(line);
   const item = tail ? `${line.slice(0, tail.index)}|` : line;
   const match = LINE.exec(item);

@@ -1,6 +1,6 @@
 import type { SavedItemsFile } from '../../../bridges/desktop_contract';
 import { fieldsOf } from '../../../shared/loose_data';
-import { textOf } from '../../../shared/text';
+import { byText, textOf } from '../../../shared/text';
 
 /** One Saved Item. */
 export type SerialBookmark = SavedItemsFile['bookmarks'][number];
@@ -72,7 +72,7 @@ export function bookmarkGroups({ bookmarks, folders }: Collection): string[] {
     const parent = path.slice(0, Math.max(0, path.lastIndexOf('/'))).trim();
     if (parent) tree.add(parent);
   }
-  return [...tree].sort(new Intl.Collator().compare);
+  return [...tree].sort(byText);
 }
 
 /** How many items lie in "All" and in each folder with those below it, in the order of the tree. */

@@ -13,6 +13,7 @@ import { onPress } from '../../../shared/dom/press';
 import { fillListBox } from '../../../shared/dom/select';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { textOf, wholeTextNumber } from '../../../shared/text';
+import { afterPause } from '../../../shared/time';
 import { bridgeAction, runAction } from '../../shell/actions';
 import { getValue } from '../../shell/form';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../../shell/replies';
@@ -38,7 +39,6 @@ const send = (action: ActionId, payload: Payload, timeoutMs: number, label?: str
   runAction(action, payload, byId('challengeOutput'), timeoutMs, { label });
 
 let listGeneration = 0;
-let refreshTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Lists the challenges that the filter lets through. Nobody pressed for it, so the status bar isn't told. */
 export async function refreshChallengeCatalogList(): Promise<void> {
@@ -66,10 +66,7 @@ function updateChallengeListFromResult({ entries, count }: ActionData): number |
   return wholeTextNumber(count, entries.length);
 }
 
-function scheduleChallengeCatalogRefresh(): void {
-  clearTimeout(refreshTimer);
-  refreshTimer = setTimeout(refreshChallengeCatalogList, TYPING_PAUSE);
-}
+const scheduleChallengeCatalogRefresh = afterPause(TYPING_PAUSE, refreshChallengeCatalogList).schedule;
 
 /** Shows what a reply says of the run, and answers whether it goes on. A refusal leaves the progress bar alone. */
 function showRun(reply: ActionReply): boolean {

@@ -1,7 +1,7 @@
 import type { VersionInfo } from '../../../bridges/desktop_contract';
 import type { GameStatus } from '../../../bridges/game_contract';
 import { listOf } from '../../../shared/loose_data';
-import { wholeTextNumber } from '../../../shared/text';
+import { oneLine, wholeTextNumber } from '../../../shared/text';
 import { redactReportText } from './redaction';
 
 const LONGEST_REPORT = 24_000;
@@ -17,7 +17,7 @@ interface ReportForm {
 }
 
 const kindLabel = (kind: string) => (kind === 'feature' ? 'Feature request' : 'Bug report');
-const safeReportTitle = ({ kind, title }: ReportForm) => title.replace(/\s+/g, ' ').trim() || kindLabel(kind);
+const safeReportTitle = ({ kind, title }: ReportForm) => oneLine(title) || kindLabel(kind);
 const reportField = ([label, text]: [string, string]) => `## ${label}\n${text.trim() || '_Not provided._'}`;
 const known = (value: unknown) => value || 'unknown';
 const yesNo = (flag: unknown) => (flag === true ? 'yes' : 'no');

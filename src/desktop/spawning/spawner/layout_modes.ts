@@ -21,11 +21,10 @@ const LABELS: Record<string, Record<Mode, string>> = {
 const tab = () => byId('tab-dev-spawner');
 const modeButtons = () => all('[data-dev-layout-mode]', tab());
 
-let shown: Mode = 'fixed';
 const followers: (() => void)[] = [];
 
 /** How the tab is laid out now. */
-export const devSpawnerLayoutMode = () => shown;
+export const devSpawnerLayoutMode = () => tab().dataset.qeltDevLayout;
 
 /** Has something done after each change of the layout. */
 export function whenLayoutChanged(follow: () => void): void {
@@ -39,7 +38,7 @@ export function wireDevSpawnerLayout(): void {
   for (const button of modeButtons())
     button.addEventListener('click', () => {
       const mode = button.dataset.devLayoutMode;
-      if (mode !== tab().dataset.qeltDevLayout) applyDevSpawnerLayoutMode(mode);
+      if (mode !== devSpawnerLayoutMode()) applyDevSpawnerLayoutMode(mode);
     });
 }
 
@@ -51,7 +50,6 @@ function applyDevSpawnerLayoutMode(wanted: unknown): Mode {
   syncDevSpawnerLayoutToggle(mode);
   setDevSpawnerLayoutMode(mode);
   for (const [id, labels] of Object.entries(LABELS)) setText(byId(id), labels[mode]);
-  shown = mode;
   for (const follow of followers) follow();
   return mode;
 }

@@ -1,4 +1,5 @@
 /** The Modded builder's simple view names an item by two choices: its type, and its maker or class. */
+import { byText } from '../../../../../shared/text';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
 import { remembered } from '../../../gamedata/remembered';
 import { titleWords } from '../../names/part_names';
@@ -56,5 +57,5 @@ export function itemChoices(data: GameDataRecord | null): readonly ItemChoice[] 
 /** The makers of a type of item, or the classes of class mods, by name. */
 export function secondaryValues(data: GameDataRecord | null, typeKey: string): string[] {
   const ofType = itemChoices(data).filter((choice) => choice.typeKey === typeKey);
-  return [...new Set(ofType.map(({ secondary }) => secondary))].sort((a, b) => a.localeCompare(b));
+  return [...new Set(ofType.map(({ secondary }) => secondary))].sort(byText);
 }
