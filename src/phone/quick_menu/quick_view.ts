@@ -54,8 +54,9 @@ export function syncQuickEditorFromSnapshot(): void {
     ? `Page ${page + 1} · Slot ${slot + 1}: ${renamed ? label : translated(label)} (${commandId})`
     : `Page ${page + 1} · Slot ${slot + 1}: empty`;
   setText(byId('quickSlotSummary'), summary);
-  const isOther = summary !== filledFrom;
-  filledFrom = summary;
+  const content = JSON.stringify([page, slot, commandId, label]);
+  const isOther = content !== filledFrom;
+  filledFrom = content;
   const labelField = byId<HTMLInputElement>('quickCustomLabel');
   if (isOther && labelField !== document.activeElement) labelField.value = renamed ? label : '';
   populateQuickActionSelect(isOther ? commandId : '');
