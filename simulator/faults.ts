@@ -14,6 +14,9 @@ export interface Fault {
  * - `gateway.off`        the desktop gateway is dead
  * - `game.not-ready`     the game runs, its snapshot is not ready yet
  * - `game.old-mod`       an old game-side mod: fewer status records, no `read_inventory`
+ * - `game.no-queue`      the game selects a player at once, instead of with its next tick
+ * - `game.terse`         the game leaves out of its answers all that callers can do without
+ * - `game.other-names`   the game gives the same answers, with other fields for the same things
  * - `game.strict-nonce`  the game refuses a used nonce even from the phone that used it
  * - `relay.afk-only`     an old desktop app, whose relay is for the AFK lobby alone
  * - `game.large-status`  the status is large (value: bytes, 2 MB by default)
@@ -25,7 +28,8 @@ export interface Fault {
  * - `delay`       answers late (value: milliseconds, 3000 by default)
  * - `error`       answers with an HTTP error (value: its status, 500 by default); nothing is done
  * - `refuse`      answers `ok: false` (value: the message); nothing is done
- * - `queued`      answers that the command waits for its turn; it is carried out two seconds later
+ * - `queued`      answers that the command waits for its turn, and carries it out later (value: milliseconds, 2000 by
+ *                 default)
  * - `lost-reply`  does the work, then the connection breaks
  * - `not-json`    does the work and answers a text that is no JSON
  *
@@ -36,8 +40,8 @@ export interface Fault {
  * desktop app), `mods.no-loader`, `mods.missing`, `mods.old` (installing mends them)
  *
  * The others are described where they are played: `host.…` in `host/desktop_app.ts`, `phone.…` in
- * `host/phone_app.ts`, `desktop.…` in `doors/desktop_jobs.ts`, `relay.…`, `serial.…`, `save.…` and `game-data.…`
- * in `services/`.
+ * `host/phone_app.ts`, `desktop.…` in `doors/desktop_jobs.ts`, `relay.…`, `serial.…`, `save.…`,
+ * `deliveries.…` and `game-data.…` in `services/`.
  */
 export class Faults {
   readonly active = new Map<string, Fault>();

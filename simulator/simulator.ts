@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { connect } from 'node:net';
 import { bridgeRoutes } from './doors/bridge';
 import { gatewayRoutes } from './doors/gateway';
 import { resetHost } from './host/desktop_app';
@@ -35,10 +36,13 @@ interface SimulatorOptions {
   besideRealGame?: boolean;
 }
 
-/** A loopback address for this process alone, so that tests run side by side with the real ports. */
-export function ownAddress(): string {
+/**
+ * A loopback address for this process alone, so that tests run side by side with the real ports. Up to four PCs have
+ * one, counted from 0.
+ */
+export function ownAddress(pc = 0): string {
   const { pid } = process;
-  return `127.${(pid >> 16) & 255}.${(pid >> 8) & 255}.${pid & 255}`;
+  return `127.${pc * 64 + ((pid >> 16) & 63)}.${(pid >> 8) & 255}.${pid & 255}`;
 }
 
 interface Door {
@@ -114,22 +118,45 @@ export async function startSimulator({ host, port, pages, folder, besideRealGame
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>;
 
 const portTaken = (port: number, host: string) =>
-  `Port ${port} of ${host} is taken. End the program that uses it (another npm start, perhaps), ` +
-  'or take another address: npm start -- --host 127.0.0.2';
+  `Port ${port} of ${host} is taken, by another program (another npm start, perhaps) or by the system. ` +
+  'Take another address, npm start "--" --host 127.0.0.2, or another port for the pages, npm start "--" --port 5174.';
+
+/** What a taken port gives. Windows refuses access to those that it sets aside for Docker and the like. */
+const TAKEN = ['EADDRINUSE', 'EACCES'];
 
 /** False when the port stays taken. The system lends these ports to outgoing connections, so one may soon be free. */
 async function listen(server: Server, port: number, host: string): Promise<boolean> {
   for (let tries = 1; ; tries++) {
     try {
-      server.listen(port, host);
-      await once(server, 'listening');
-      return true;
+      if (!(await isAnswered(port, host))) {
+        server.listen(port, host);
+        await once(server, 'listening');
+        return true;
+      }
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
-      if (tries === 5) return false;
-      await new Promise((resolve) => setTimeout(resolve, 400));
+      if (!TAKEN.includes((error as NodeJS.ErrnoException).code ?? '')) throw error;
     }
+    if (tries === 5) return false;
+    await new Promise((resolve) => setTimeout(resolve, 400));
   }
+}
+
+/**
+ * Whether a program already answers at a port. Windows would let this one listen beside a program that listens on all
+ * addresses, as the real game may, and take its calls away.
+ */
+function isAnswered(port: number, host: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    // Windows tries for seconds to reach a port where nobody is; a program on this machine answers at once.
+    const socket = connect({ port, host, timeout: 500 });
+    const settle = (answered: boolean) => {
+      socket.destroy();
+      resolve(answered);
+    };
+    socket.once('connect', () => settle(true));
+    socket.once('timeout', () => settle(false));
+    socket.once('error', () => settle(false));
+  });
 }
 
 async function answer(pc: Pc, door: Door, request: IncomingMessage, response: ServerResponse): Promise<void> {

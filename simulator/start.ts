@@ -50,6 +50,6 @@ export async function main(args: string[]): Promise<void> {
 `);
   for (const door of simulator.pc.closedDoors)
     console.log(
-      `  The simulator's ${door.name} (port ${door.port}) stays closed: another program, such as the real one, answers there.`,
+      `  The simulator's ${door.name} (port ${door.port}) stays closed: another program, such as the real one, or the system holds it.`,
     );
 }

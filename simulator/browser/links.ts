@@ -10,6 +10,8 @@ const FAULTS: Record<string, [name: string, label: string, settings?: Fault][]> 
     ['game.not-ready', 'Game is still loading'],
     ['game.old-mod', 'Old game-side mod'],
     ['game.large-status', 'Status of 2 MB'],
+    ['game.terse', 'Game says only what it must'],
+    ['game.other-names', 'Game uses other field names'],
   ],
   'Next command': [
     ['game.action.lost-reply', 'Reply gets lost', { times: 1 }],
@@ -65,7 +67,7 @@ async function order(what: Order): Promise<void> {
 }
 
 function closedDoorNotice({ name, port }: Pc['closedDoors'][number]): HTMLElement {
-  const text = `Another program, such as the real one, holds the ${name}’s port ${port}. Pair the phone by its code.`;
+  const text = `Another program, such as the real one, or the system holds the ${name}’s port ${port}. Pair the phone by its code.`;
   return make('p', text, { className: 'notice warning' });
 }
 

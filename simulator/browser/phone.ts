@@ -1,54 +1,55 @@
 // The objects of the phone app that shows the phone page. Like the real ones they answer at once; what takes
 // longer ends in a callback of the page.
 {
-  const callBack = (name: string, payload: unknown) => Reflect.get(window, name)?.(payload);
+  type Texts = string[];
 
-  const call = (method: string, args: unknown[]) => {
+  const ask = (method: string, args: unknown[]) => {
     const request = new XMLHttpRequest();
     request.open('POST', '/simulator/host/phone', false);
     request.send(JSON.stringify({ method, args }));
-    const { answer, error, late, scan } = JSON.parse(request.responseText);
-    if (error !== undefined) throw new Error(error);
-    for (const { callback, payload, after } of late ?? [])
-      setTimeout(() => callBack(callback, payload), after);
-    if (scan) void scanOne(scan);
-    return answer;
+    const reply = JSON.parse(request.responseText);
+    if (reply.error !== undefined) throw new Error(reply.error);
+    const callBack = (payload: unknown) => Reflect.get(window, reply.callback)?.(payload);
+    for (const { payload, after } of reply.late ?? []) setTimeout(callBack, after, payload);
+    if (reply.scan) void scanOne(reply.scan).then(callBack);
+    return reply;
   };
 
   /** The user holds one of these codes in front of the camera. */
   const scanOne = async (codes: Record<string, string>) => {
     const title = 'Which code is in front of the camera?';
     const chosen = await window.askForSimulator({ title, choices: Object.keys(codes) });
-    callBack('__qeltNativeQr', chosen ? { ok: true, data: codes[chosen] } : { cancelled: true });
+    return chosen ? { ok: true, data: codes[chosen] } : { cancelled: true };
   };
 
-  const openOutside = (address: string) => window.open(address, '_blank', 'noopener,noreferrer');
+  const openOutside = (address?: string) => void window.open(address, '_blank', 'noopener,noreferrer');
 
-  const assets = [
-    'readText',
-    'hasCachedCatalog',
-    'getDataCatalogStatus',
-    'refreshDataCatalogs',
-    'getAppVersion',
-    'checkForUpdate',
-    'downloadAndInstallUpdate',
-    'scanQrCode',
-    'hasCameraPermission',
-    'requestCameraPermission',
-  ];
-  const QELTAssets = {
-    ...Object.fromEntries(assets.map((method) => [method, (...args: unknown[]) => call(method, args)])),
+  /** What the page's own window does; the rest is the simulated app's. */
+  const here: Record<string, (...texts: Texts) => void> = {
     openExternalUrl: openOutside,
-  };
-  const QELTFiles = {
     openExternal: openOutside,
-    saveDocument(id: string, name: string, type: string, base64: string) {
+    saveDocument(id, name, type, base64) {
+      const { late = [] } = ask('saveDocument', [id]);
+      if (!late[0]?.payload.ok) return;
       const link = document.createElement('a');
       link.href = `data:${type};base64,${base64}`;
-      link.download = name;
+      link.download = name ?? '';
       link.click();
-      setTimeout(() => callBack('__qeltDocumentSaved', { id, ok: true, path: `Downloads/${name}` }), 300);
     },
   };
-  Object.assign(window, { QELTAssets, QELTFiles });
+
+  /** As strict as the app's: a method works only on its object, and with exactly its arguments, all texts. */
+  const injected = (methods: Record<string, number>) => {
+    const object: Record<string, unknown> = {};
+    for (const [name, count] of Object.entries(methods))
+      object[name] = function (this: unknown, ...args: unknown[]) {
+        const fits = this === object && args.length === count && args.every((arg) => typeof arg === 'string');
+        if (!fits) throw new Error(`Method not found: ${name}`);
+        return here[name] ? here[name](...(args as Texts)) : ask(name, args).answer;
+      };
+    return object;
+  };
+
+  const objects: Record<string, Record<string, number>> = ask('$objects', []).answer;
+  for (const [name, methods] of Object.entries(objects)) Object.assign(window, { [name]: injected(methods) });
 }

@@ -63,7 +63,7 @@ it.each([
 it('reports a long call when it is finished, and carries out none twice', async () => {
   pc.faults.set('host.installSdkMod.delay', { value: 400 });
   const call = { id: 'long', method: 'installSdkMod', args: [''] };
-  expect((await exchange('start', { calls: [call] })).jobs).toMatchObject([{ state: 'running' }]);
+  expect((await exchange('start', { calls: [call] })).jobs).toEqual([]);
   await exchange('start', { calls: [call] });
   await expect.poll(async () => (await exchange('poll', { ids: ['long'] })).jobs[0]?.state).toBe('done');
   expect((await exchange('poll', { ids: ['long'], ack: ['long'] })).jobs).toMatchObject([{ state: 'lost' }]);

@@ -53,7 +53,8 @@ const clientsOf = new WeakMap<Pc, Map<string, PhoneClient>>();
  * it is finished; long calls arrive in parts, and long answers are fetched in parts.
  *
  * Faults: `desktop.error` (value: message), `desktop.corrupt` (a part of an answer arrives damaged),
- * `desktop.corrupt-upload` (a part of a call does), `desktop.lost-reply` (calls start, then the connection breaks).
+ * `desktop.corrupt-upload` (a part of a call does), `desktop.lost-reply` (calls start, then the connection breaks),
+ * `desktop.other-forms` (running jobs are told of too, and long answers come as they are, not compressed).
  */
 export async function answerDesktop(pc: Pc, exchange: Exchange): Promise<Answer> {
   const error = pc.faults.strike('desktop.error');
@@ -119,17 +120,19 @@ async function news(pc: Pc, client: PhoneClient, { cursor = 0 }: Exchange, ids: 
   const host = hostOf(pc);
   // Cursors count from 1: a page that just started sends 0 and has missed nothing.
   const events = cursor > 0 ? host.sentAfter(cursor - 1) : [];
+  const otherForms = pc.faults.active.has('desktop.other-forms');
   const reply = {
     events: events.map(({ channel, payload }) => ({ channel, payload })),
     cursor: host.lastEvent + 1,
-    jobs: asked(),
+    jobs: asked().filter(({ state }) => otherForms || state !== 'running'),
   };
   const bytes = Buffer.from(JSON.stringify(reply));
-  return { body: { ok: true, reply: bytes.length > INLINE ? { transfer: transfer(client, bytes) } : reply } };
+  if (bytes.length <= INLINE) return { body: { ok: true, reply } };
+  return { body: { ok: true, reply: { transfer: transfer(client, bytes, !otherForms) } } };
 }
 
-function transfer(client: PhoneClient, decoded: Buffer): TransferRecord {
-  const bytes = gzipSync(decoded);
+function transfer(client: PhoneClient, decoded: Buffer, compressed: boolean): TransferRecord {
+  const bytes = compressed ? gzipSync(decoded) : decoded;
   const id = randomUUID();
   const parts = Array.from({ length: Math.ceil(bytes.length / PART) }, (_, at) =>
     bytes.subarray(at * PART, (at + 1) * PART),
@@ -140,8 +143,7 @@ function transfer(client: PhoneClient, decoded: Buffer): TransferRecord {
     parts: parts.length,
     bytes: bytes.length,
     sha256: digest(bytes),
-    encoding: 'gzip',
-    decodedBytes: decoded.length,
+    ...(compressed && { encoding: 'gzip', decodedBytes: decoded.length }),
   };
 }
 

@@ -66,8 +66,10 @@ describe('the game’s own door', () => {
       body: { action: 'set_target_player', payload: { target_player: 'Ana' } },
       headers,
     });
-    const { data: status } = await ask(49774, '/status', { headers });
-    expect(status.player_readback).toMatchObject({ name: 'Ana', currencies: { Cash: 2_147_483_647 } });
+    // The game selects her with its next tick.
+    const reading = async () => (await ask(49774, '/status', { headers })).data.player_readback;
+    expect(await reading()).toMatchObject({ name: 'Nova' });
+    await expect.poll(reading).toMatchObject({ name: 'Ana', currencies: { Cash: 2_147_483_647 } });
   });
 
   it('turns down a command that was meant for an earlier run of the game', async () => {

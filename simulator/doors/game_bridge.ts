@@ -1,7 +1,9 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { Fault } from '../faults';
 import type { Game } from '../game/game';
 import type { Answer } from '../http';
 import type { Pc } from '../pc';
+import { inForm } from './answer_forms';
 
 interface BridgeRequest {
   method: string;
@@ -40,21 +42,32 @@ export async function answerGame(pc: Pc, { method, path, body }: BridgeRequest):
   const refusal = strike('refuse');
   const answer = refusal
     ? { body: { ok: false, message: String(refusal.value ?? 'The game refused this.') } }
-    : await gameAnswer(game, path, order, strike('queued') !== undefined);
+    : await gameAnswer(game, path, order, queueTime(pc, order, strike('queued')));
   if (order) pc.log.add({ door: 'game', method, path, status: answer.status ?? 200, body: order });
+  if (answer.body) answer.body = inForm(faults, path, order?.action, answer.body as object);
   if (strike('lost-reply')) return { lost: true };
   return strike('not-json') ? { ...answer, body: 'The bridge stumbled.' } : answer;
+}
+
+/** The game selects another player with its next tick, in milliseconds. */
+const TICK = 50;
+
+/** How long a command waits in the game before it is carried out; nothing when that happens at once. */
+function queueTime({ faults }: Pc, order: Order | undefined, fault: Fault | undefined): number | undefined {
+  if (fault) return Number(fault.value ?? 2000);
+  const selects = order?.action === 'set_target_player';
+  return selects && !faults.active.has('game.no-queue') ? TICK : undefined;
 }
 
 async function gameAnswer(
   game: Game,
   path: string,
   order: Order | undefined,
-  queued: boolean,
+  queued: number | undefined,
 ): Promise<Answer> {
   if (!order) return { body: path === '/status' ? game.status() : game.quickMenu() };
-  if (!queued) return { body: await game.act(order.action, order.payload) };
-  void game.clock.wait(2000).then(() => game.act(order.action, order.payload));
+  if (queued === undefined) return { body: await game.act(order.action, order.payload) };
+  void game.clock.wait(queued).then(() => game.act(order.action, order.payload));
   return { status: 202, body: { ok: true, queued: true, message: 'Queued until the game has time.' } };
 }
 

@@ -155,7 +155,7 @@ it('follows the party as it leaves, moves and shares names', async () => {
   const players = () => (game.status().players as object[]).map((player) => Object.values(player).join('|'));
   await game.act('set_target_player', { target_player: '1 | Ana' });
   faults.set('party.left', { value: 1 });
-  expect(players()).toEqual(['0|Nova', '2|Zoë K', '3|Rook']);
+  expect(players()).toEqual(['0|Nova', '1|Zoë K', '2|Rook']);
   expect(game.status().selected_player).toBe('');
   expect(await game.act('max_all', { target_player: '1|Ana' })).toMatchObject({ ok: false });
   faults.clear();

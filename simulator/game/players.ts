@@ -30,7 +30,7 @@ export interface Position {
 }
 
 export interface Player {
-  /** The slot in the party, from 0. */
+  /** The slot in the party, from 0; -1 outside it. */
   index: number;
   name: string;
   /** False after leaving the party; the belongings stay with the player. */
@@ -88,14 +88,16 @@ export function unlockRank({ unlocks }: Player, difficulty: 'mayhem' | 'uvhm', r
   unlocks[difficulty] = Math.max(unlocks[difficulty], rank);
 }
 
-/** Puts everybody in their place, or where the faults of the party want them. */
+/** Puts everybody in their place, or where the faults of the party want them. Whoever sits behind a gap moves up. */
 export function seatParty(players: readonly Player[], kicked: ReadonlySet<Player>, faults: Faults): void {
   const active = (name: string) => faults.active.get(`party.${name}`);
   const left = active('left');
-  players.forEach((player, seat) => {
+  let index = 0;
+  for (const seat of active('swapped') ? [0, 1, 3, 2] : [0, 1, 2, 3]) {
+    const player = players[seat]!;
     const gone = left !== undefined && Number(left.value ?? 1) === seat;
     player.present = !(gone || kicked.has(player) || active('empty') || (active('alone') && seat > 0));
-    player.index = active('swapped') && seat > 1 ? 5 - seat : seat;
+    player.index = player.present ? index++ : -1;
     player.name = PARTY[active('namesakes') && seat === 2 ? 1 : seat]![0];
-  });
+  }
 }

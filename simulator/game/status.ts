@@ -34,7 +34,6 @@ export function gameStatus(game: Game, families: readonly Family[]): GameStatus 
     selected_player: selected?.name ?? '',
     selected_player_index: selected?.index ?? null,
     queue: 0,
-    map: game.map,
     player_readback: selected && {
       available: true,
       name: selected.name,

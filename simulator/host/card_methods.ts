@@ -60,27 +60,24 @@ export function cardMethods(host: Host): Pick<HostTable, CardMethod> {
       drawn.add(serial);
       return {
         ok: true,
-        offline: off,
+        ...(off && { offline: true }),
         serial,
         session: pc.pairing.instance,
         image: {
           base64: picture(serial, layout === 'compact')!.toString('base64'),
           layout: layout ?? 'expanded',
-          warnings: [],
         },
         widget: {
           Name: item.name,
           WhiteHeader: item.type,
           RarityLoc: item.rarity,
           ManufacturerName: item.manufacturer,
-          Level: item.level,
         },
       };
     },
     itemCardImages(serials) {
       const known = new Map(host.catalogue().entries.map((row) => [row.serial, row]));
       return {
-        ok: true,
         items: serials.flatMap((serial) => {
           const { image_url: image, name = '' } = known.get(serial) ?? {};
           return image ? [{ serial, image, itemCard: { name } }] : [];
@@ -89,7 +86,7 @@ export function cardMethods(host: Host): Pick<HostTable, CardMethod> {
     },
     captureNativeCard(card) {
       const image = capture(card);
-      return image ? { ok: true, base64: image.toString('base64') } : refused('This item has no card.');
+      return image ? { ok: true, base64: image.toString('base64') } : { ok: false };
     },
     saveNativeCardScreenshot(card) {
       const image = capture(card);
@@ -102,7 +99,7 @@ export function cardMethods(host: Host): Pick<HostTable, CardMethod> {
       ok: true,
       cards: serials.map((serial) => {
         const card = offlineCard(serial);
-        return card ? { ok: true, serial, card } : { ...refused('The item code can’t be read.'), serial };
+        return card ? { ok: true, card } : refused('The item code can’t be read.');
       }),
     }),
   };

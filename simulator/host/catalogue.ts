@@ -77,6 +77,5 @@ export function mergedCatalogue(read: (file: string) => string, refreshed: boole
       custom: custom.length,
       duplicatesCollapsed: lists.flat().length - entries.length,
     },
-    warnings: [],
   };
 }

@@ -23,9 +23,8 @@ export function catalogueMethods(host: Host): Pick<HostTable, CatalogueMethod> {
   const offline = () => pc.faults.active.has('internet.off');
   /** Which data files have a downloaded copy. The copies are the built-in files: there are no newer ones. */
   const downloaded = () => documents.read<string[]>('downloaded', []);
-  const cache = (message?: string) => ({
+  const cache = () => ({
     ok: true,
-    ...(message && { message }),
     path: 'C:\\Users\\Player\\AppData\\Roaming\\Varnokit\\data',
     fileCount: downloaded().length,
     bytes: downloaded().reduce((sum, name) => sum + bundledFile(name).length, 0),
@@ -42,9 +41,6 @@ export function catalogueMethods(host: Host): Pick<HostTable, CatalogueMethod> {
       skipped,
       failed: [],
       warnings: [],
-      updatedCount: updated.length,
-      skippedCount: skipped.length,
-      failedCount: 0,
     };
   };
   return {
@@ -57,22 +53,13 @@ export function catalogueMethods(host: Host): Pick<HostTable, CatalogueMethod> {
     },
     submitRyxCode(submission) {
       if (offline()) return refused(OFFLINE);
-      const missing = (['name', 'base85', 'type', 'rarity'] as const).filter((field) => !submission[field]);
-      if (missing.length) return { ...refused(`Missing: ${missing.join(', ')}.`), status: 422 };
+      const missing = (['listing', 'name', 'creator', 'base85'] as const).filter(
+        (field) => !submission[field],
+      );
+      if (missing.length) return refused(`Missing: ${missing.join(', ')}.`);
       const { imageBase64: _picture, ...kept } = submission;
-      const pending = [...documents.read<object[]>('submissions', []), kept];
-      documents.write('submissions', pending);
-      const data = { pending: pending.length, name: submission.name };
-      return {
-        ok: true,
-        status: 201,
-        message: `“${submission.name}” waits for review.`,
-        endpoint: `${pc.url}simulator/`,
-        editUrl: `${pc.url}simulator/`,
-        published: false,
-        data,
-        rawText: JSON.stringify(data),
-      };
+      documents.write('submissions', [...documents.read<object[]>('submissions', []), kept]);
+      return { ok: true };
     },
     readResourceJson: (name) => ({ ok: true, data: JSON.parse(bundledFile(name)) }),
     readDevSpawnerCatalog: () => ({ ok: true, data: JSON.parse(bundledFile('dev_spawner_catalog.json')) }),
@@ -82,16 +69,10 @@ export function catalogueMethods(host: Host): Pick<HostTable, CatalogueMethod> {
       data: { layout_revision: 2, layout: 'workspace', tours: {} },
     }),
     async refreshDataCatalogs({ quiet }) {
-      if (offline())
-        return {
-          ok: false,
-          offline: true,
-          soft: true,
-          message: `${OFFLINE} The kept data files stay in use.`,
-        };
+      if (offline()) return { ...refused(`${OFFLINE} The kept data files stay in use.`), offline: true };
       const before = downloaded();
       const { files } = bundledManifest();
-      host.send('onDataCatalogProgress', { phase: 'manifest', message: 'Reading the list of data files…' });
+      host.send('onDataCatalogProgress', { phase: 'manifest' });
       for (const { id } of files) {
         host.send('onDataCatalogProgress', { id, phase: 'download' });
         await new Promise((resolve) => setTimeout(resolve, 150));
@@ -103,32 +84,22 @@ export function catalogueMethods(host: Host): Pick<HostTable, CatalogueMethod> {
         paths.filter(isNew),
         paths.filter((path) => !isNew(path)),
       );
-      const result = { ok: true, message: `${report.updatedCount} data file(s) updated.`, ...report };
+      const result = { ok: true, ...report };
       documents.write('last_refresh', report);
       host.send('onDataCatalogRefreshed', { ...result, quiet });
       return result;
     },
     getDataCatalogStatus() {
-      const lastRefresh = documents.read<object | null>('last_refresh', null);
-      const { data_version_label, files } = bundledManifest();
-      const cachedCount = downloaded().length;
-      return {
-        ok: true,
-        statusLine: cachedCount
-          ? `${cachedCount} downloaded data file(s) in use.`
-          : 'Using the built-in data files.',
-        ...(lastRefresh && { lastRefresh }),
-        ...(cachedCount && { cachedManifest: { data_version_label } }),
-        bundledManifest: { data_version_label },
-        cachedCount,
-        knownFileCount: files.length,
-      };
+      const { data_version_label: dataVersion } = bundledManifest();
+      const count = downloaded().length;
+      const message = count ? `${count} downloaded data file(s) in use.` : 'Using the built-in data files.';
+      return { ok: true, message, ...documents.read<object>('last_refresh', { dataVersion }) };
     },
     getDataCacheInfo: () => cache(),
-    openDataCacheFolder: () => cache('The folder is open on the PC.'),
+    openDataCacheFolder: () => cache(),
     clearDataCatalogCache() {
       documents.write('downloaded', []);
-      return cache('The downloaded data files are deleted.');
+      return cache();
     },
   };
 }

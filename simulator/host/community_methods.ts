@@ -102,8 +102,8 @@ export function communityMethods({ pc, documents }: Host): Pick<HostTable, 'comm
         `${folder.title} ${folder.creator}`.toLowerCase().includes(words),
       );
       const from = Number(offset) || 0;
-      const next = from + PAGE < found.length ? from + PAGE : null;
-      return { ok: true, folders: found.slice(from, from + PAGE).map(row), next };
+      const folders = found.slice(from, from + PAGE).map(row);
+      return { ok: true, folders, ...(from + PAGE < found.length && { next: from + PAGE }) };
     },
     get: ({ id }) => show(id),
     status({ id }) {
@@ -118,7 +118,7 @@ export function communityMethods({ pc, documents }: Host): Pick<HostTable, 'comm
     submit({ folder }) {
       const sent = { id: randomUUID(), status: 'pending', folder: communityFolderContract.normalize(folder) };
       documents.write('shared_folders', [...mine(), sent]);
-      return { ok: true, id: sent.id };
+      return { ok: true };
     },
     import({ id, digest, destination }) {
       const found = find(id);

@@ -1,6 +1,7 @@
 import { rmSync } from 'node:fs';
 import { type HostEvents, type HostMethod, QeltDesktopContract } from '../../src/bridges/desktop_contract';
 import type { Catalog } from '../../src/bridges/host_records';
+import type { Fault } from '../faults';
 import type { Pc } from '../pc';
 import { mergedCatalogue } from './catalogue';
 import { bundledFile } from './data_files';
@@ -21,10 +22,14 @@ type Outcome = { answer: unknown } | { error: string } | { question: Question };
 const KEPT_EVENTS = 200;
 
 /**
- * The desktop app of the simulated PC: answers the contract's methods and sends its events.
+ * The desktop app of the simulated PC: answers the contract's methods and sends its events. Its answers are as plain
+ * as a real app's may be: what an answer can go without is left out, and pages find their own words.
  *
  * Faults, for every method (`host.refuse`) or one (`host.saveSerialBookmarks.refuse`):
- * `absent`, `delay` (value: ms), `hang`, `reject` (value: message), `refuse` (value: message), `cancel`.
+ * `absent`, `delay` (value: ms), `hang`, `reject` (value: message), `refuse` (value: message), `cancel`,
+ * `lost-reply` (does the work, then rejects; value: message), `answer` (answers its value, or nothing at all, and does
+ * nothing), `with` (the answer also has the fields of its value).
+ * State: `host.game-ok` (the `ok` of `bridgeRequest` also tells whether the game agreed).
  */
 export class Host {
   readonly documents: Documents;
@@ -68,13 +73,18 @@ export class Host {
     if (rejection) return { error: String(rejection.value ?? 'The desktop app failed.') };
     const refusal = fault('refuse');
     if (refusal) return { answer: refused(String(refusal.value ?? 'The PC refused this.')) };
+    const instead = fault('answer');
+    if (instead) return { answer: instead.value };
     if (!Object.hasOwn(this.methods, name)) return { error: `Unknown method: ${name}` };
     const method = this.methods[name as HostMethod] as (...args: readonly unknown[]) => unknown;
     try {
       const answer = await method(...args);
-      if (!(answer instanceof Question)) return { answer };
+      const lost = fault('lost-reply');
+      if (lost) return { error: String(lost.value ?? 'The connection to the desktop app broke off.') };
+      if (!(answer instanceof Question)) return { answer: withFields(answer, fault('with')) };
       if (fault('cancel')) return { answer: canceled };
-      return choice === undefined ? { question: answer } : { answer: await answer.answered(choice) };
+      if (choice === undefined) return { question: answer };
+      return { answer: withFields(await answer.answered(choice), fault('with')) };
     } catch (error) {
       return { error: (error as Error).message };
     }
@@ -111,6 +121,9 @@ export class Host {
     return this.sent;
   }
 }
+
+const withFields = (answer: unknown, fault: Fault | undefined) =>
+  fault ? { ...Object(answer), ...Object(fault.value) } : answer;
 
 const foldersOf = ({ folder }: Pc) => ({ documents: `${folder}/documents`, files: `${folder}/files` });
 

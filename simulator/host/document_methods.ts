@@ -37,6 +37,9 @@ type DocumentMethod =
   | 'loadWalkthroughSettings'
   | 'saveWalkthroughSettings';
 
+/** What the rarity sliders show until the user has saved a preset. */
+const USUAL_RARITIES = { common: 100, uncommon: 100, rare: 100, epic: 100, legendary: 100, pearlescent: 100 };
+
 /** Reads and replaces the user's documents. A damaged file or a wrong document is an error, nothing is written. */
 export function documentMethods({ documents }: Host): Pick<HostTable, DocumentMethod> {
   const load = <T>(name: keyof typeof DOCUMENTS, empty: T) => ({
@@ -54,7 +57,7 @@ export function documentMethods({ documents }: Host): Pick<HostTable, DocumentMe
         throw new Error('Saved Items were not saved: the list is missing.');
       return save('bookmarks', document);
     },
-    loadInventorySnapshot: () => ({ ok: true, snapshot: documents.read('inventory', null) }),
+    loadInventorySnapshot: () => ({ ok: true, snapshot: documents.read('inventory', undefined) }),
     saveInventorySnapshot(snapshot) {
       documents.write('inventory', snapshot);
       return { ok: true };
@@ -63,15 +66,18 @@ export function documentMethods({ documents }: Host): Pick<HostTable, DocumentMe
     saveDevSpawnerFavorites: (favorites) => save('actor_favorites', favorites),
     loadTravelFavorites: () => load<TravelFavorites>('travel_favorites', { version: 1, favorites: {} }),
     saveTravelFavorites: (favorites) => save('travel_favorites', favorites),
-    loadMovementSettings: () => load('movement', {}),
-    saveMovementSettings: (settings) => save('movement', settings),
-    loadRaritySettings: () => load('rarity', {}),
-    // The time tells the page that a preset was saved at all.
-    saveRaritySettings: (settings) => save('rarity', { ...settings, updated_at: new Date().toISOString() }),
+    loadMovementSettings: () => load('movement', { preset: {}, autoApplyOnStart: false }),
+    saveMovementSettings: ({ preset, autoApplyOnStart }) => save('movement', { preset, autoApplyOnStart }),
+    loadRaritySettings: () => load('rarity', { preset: USUAL_RARITIES, rememberOnStart: false }),
+    saveRaritySettings({ preset, rememberOnStart }) {
+      // The time tells the page at its next start that a preset was saved at all.
+      documents.write('rarity', { preset, rememberOnStart, updated_at: new Date().toISOString() });
+      return { ok: true, data: { preset, rememberOnStart } };
+    },
     loadWalkthroughSettings: () => load('walkthrough', {}),
     saveWalkthroughSettings(settings) {
       documents.write('walkthrough', settings);
-      return { ok: true };
+      return undefined;
     },
   };
 }

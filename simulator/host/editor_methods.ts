@@ -31,7 +31,6 @@ export function editorMethods({ pc, documents, files }: Host): Pick<HostTable, E
       ok: true,
       hosted: true,
       url: `${pc.url}desktop/editor/index.html?host=pc`,
-      message: 'Bundled Dorv editor loaded.',
     }),
     loadDorvEditorPrefs: () => ({ ok: true, data: prefs() }),
     saveDorvEditorPrefs: (changes) => ({ ok: true, data: remember(changes) }),
@@ -49,7 +48,7 @@ export function editorMethods({ pc, documents, files }: Host): Pick<HostTable, E
       const write = (path: string) => {
         files.write(path, Buffer.from(base64, 'base64'));
         remember({ [LAST_FILE[kind]]: path });
-        return { ok: true, path, name: nameOf(path), message: `Saved ${path}.` };
+        return { ok: true, path, name: nameOf(path) };
       };
       if (overwrite) return write(overwritePath);
       const proposal = `${HOME}Documents\\${suggestedName || 'save_encrypted.sav'}`;

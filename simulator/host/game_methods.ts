@@ -16,12 +16,15 @@ export function gameMethods({ pc }: Host): Pick<HostTable, 'bridgeRequest'> {
     }: BridgeRequest) {
       const late = new Promise<'late'>((resolve) => setTimeout(resolve, timeoutMs, 'late').unref());
       const reply = await Promise.race([answerGame(pc, { method, path, body: payload }), late]);
-      if (reply === 'late') throw new Error('The game did not answer in time.');
-      if (reply.lost) throw new Error('The connection to the game broke off.');
+      // Without the game's answer there is neither `status` nor `data`.
+      if (reply === 'late') return { ok: false, message: 'The game did not answer in time.' };
+      if (reply.lost) return { ok: false, message: 'The connection to the game broke off.' };
       const { status = 200 } = reply;
       const data = reply.body as { ok?: boolean; message?: string; [field: string]: unknown };
-      const ok = status < 400 && data.ok !== false;
-      const answer = { ok, status, data, ...(status >= 400 && { message: data.message }) };
+      if (pc.faults.active.has('game.off')) return { ok: false, message: data.message };
+      // A command that the game refused was carried to it all the same.
+      const ok = status < 400 && !(data.ok === false && pc.faults.active.has('host.game-ok'));
+      const answer = { ok, status, data };
       return ok && mobileStatusHashes ? { ...answer, ...shortenStatus(data, mobileStatusHashes) } : answer;
     },
   };

@@ -26,7 +26,6 @@ export function linkMethods({ pc, documents }: Host): Pick<HostTable, LinkMethod
       pairingCode: pairing.code,
       lanAddresses: [pc.host, '192.168.178.20'],
       lastError: enabled ? '' : 'The gateway is off.',
-      computerName: 'Simulated PC',
     };
   };
   const setGateway = (on: boolean) => {

@@ -4,22 +4,48 @@ import { hostOf } from './desktop_app';
 
 const NEWEST = '2.12.0';
 
-interface Late {
-  callback: string;
-  payload: unknown;
-  after: number;
-}
+/** What the app puts into the page: two objects, with the number of arguments that each method takes. */
+const OBJECTS = {
+  QELTAssets: {
+    readText: 1,
+    hasCachedCatalog: 1,
+    getDataCatalogStatus: 0,
+    refreshDataCatalogs: 0,
+    getAppVersion: 0,
+    checkForUpdate: 0,
+    downloadAndInstallUpdate: 1,
+    openExternalUrl: 1,
+    scanQrCode: 0,
+    hasCameraPermission: 0,
+    requestCameraPermission: 0,
+  },
+  QELTFiles: { saveDocument: 4, openExternal: 1 },
+};
+
+/** Where a method answers that takes longer: a callback of the page. */
+const CALLBACKS: Record<string, string> = {
+  refreshDataCatalogs: '__qeltDataCatalogRefresh',
+  checkForUpdate: '__qeltUpdateCheck',
+  downloadAndInstallUpdate: '__qeltUpdateProgress',
+  scanQrCode: '__qeltNativeQr',
+  requestCameraPermission: '__qeltCameraPermission',
+  saveDocument: '__qeltDocumentSaved',
+};
 
 interface PhoneAnswer {
   answer?: unknown;
   error?: string;
-  /** Callbacks of the page that follow, each after so many milliseconds. */
-  late?: Late[];
+  /** What the method's callback gets, each time after so many milliseconds. */
+  late?: { payload: unknown; after: number }[];
   /** Texts of the QR codes that the user can scan now, by what the codes are on. */
   scan?: Record<string, string>;
 }
 
 type Method = (pc: Pc, ...args: unknown[]) => PhoneAnswer;
+
+const OFFLINE = { ok: false, offline: true };
+
+const later = (payload: unknown, after = 300): PhoneAnswer => ({ late: [{ payload, after }] });
 
 /** What the phone app keeps: which version is installed, and whether it has downloaded data files. */
 const settingsOf = (pc: Pc) =>
@@ -40,55 +66,36 @@ const METHODS: Record<string, Method> = {
   readText: (_pc, file) => asset(() => bundledFile(String(file))),
   hasCachedCatalog: (pc) => ({ answer: settingsOf(pc).downloaded }),
   getDataCatalogStatus: () =>
-    asset(() => JSON.stringify({ ok: true, dataVersion: bundledManifest().data_version_label })),
+    asset(() => JSON.stringify({ dataVersion: bundledManifest().data_version_label })),
   refreshDataCatalogs(pc) {
-    const offline = pc.faults.active.has('internet.off');
-    if (!offline) keep(pc, { downloaded: true });
-    const message = offline ? 'The phone is offline.' : 'The data files are up to date.';
-    return {
-      late: [
-        { callback: '__qeltDataCatalogRefresh', payload: { ok: !offline, offline, message }, after: 1200 },
-      ],
-    };
+    if (pc.faults.active.has('internet.off')) return later(OFFLINE, 1200);
+    keep(pc, { downloaded: true });
+    return later({ ok: true }, 1200);
   },
   getAppVersion: (pc) => ({ answer: settingsOf(pc).version }),
   checkForUpdate(pc) {
-    const offline = pc.faults.active.has('internet.off');
-    const payload = offline
-      ? { ok: false, offline, message: 'The phone is offline.' }
-      : {
-          ok: true,
-          availableVersion: NEWEST,
-          apkUrl: `${pc.url}simulator/app.apk`,
-          apkVersionedUrl: `${pc.url}simulator/app-${NEWEST}.apk`,
-          updateAvailable: settingsOf(pc).version !== NEWEST,
-        };
-    return { late: [{ callback: '__qeltUpdateCheck', payload, after: 600 }] };
+    if (pc.faults.active.has('internet.off')) return later(OFFLINE, 600);
+    if (settingsOf(pc).version === NEWEST) return later({ ok: true, updateAvailable: false }, 600);
+    const apkUrl = `${pc.url}simulator/app-${NEWEST}.apk`;
+    return later({ ok: true, updateAvailable: true, availableVersion: NEWEST, apkUrl }, 600);
   },
   downloadAndInstallUpdate(pc) {
-    const callback = '__qeltUpdateProgress';
     if (pc.faults.strike('phone.update-error'))
-      return {
-        late: [{ callback, payload: { phase: 'error', message: 'The download broke off.' }, after: 800 }],
-      };
+      return later({ phase: 'error', message: 'The download broke off.' }, 800);
     keep(pc, { version: NEWEST });
     return {
       late: [
-        { callback, payload: { phase: 'download', message: 'Downloading… 40%' }, after: 400 },
-        { callback, payload: { phase: 'download', message: 'Downloading… 100%' }, after: 1000 },
-        { callback, payload: { phase: 'install', message: 'Opening the installer…' }, after: 1400 },
+        { payload: { phase: 'download', message: 'Downloading… 40%' }, after: 400 },
+        { payload: { phase: 'download', message: 'Downloading… 100%' }, after: 1000 },
+        { payload: { phase: 'install', message: 'Opening the installer…' }, after: 1400 },
       ],
     };
   },
   hasCameraPermission: (pc) => ({ answer: !pc.faults.active.has('phone.no-camera') }),
-  requestCameraPermission: (pc) => ({
-    late: [
-      { callback: '__qeltCameraPermission', payload: !pc.faults.active.has('phone.no-camera'), after: 300 },
-    ],
-  }),
+  requestCameraPermission: (pc) => later(!pc.faults.active.has('phone.no-camera')),
   scanQrCode: (pc) =>
     pc.faults.active.has('phone.no-camera')
-      ? { late: [{ callback: '__qeltNativeQr', payload: { denied: true }, after: 300 }] }
+      ? later({ denied: true })
       : {
           scan: {
             'Phone pairing, in the game': pc.pairing.gameCode(pc.host),
@@ -98,14 +105,34 @@ const METHODS: Record<string, Method> = {
             'A code of something else': 'Table 12',
           },
         },
+  saveDocument: (_pc, id) => later({ id, ok: true }),
 };
 
+/** An older app lacks methods, or a whole object. */
+function offeredObjects({ faults }: Pc) {
+  const offered = ([name]: [string, unknown]) => !faults.active.has(`phone.${name}.absent`);
+  const objects = Object.entries(OBJECTS).filter(offered);
+  return Object.fromEntries(
+    objects.map(([name, methods]) => [name, Object.fromEntries(Object.entries(methods).filter(offered))]),
+  );
+}
+
 /**
- * Answers the phone app's objects. Faults: `phone.no-camera`, `phone.update-error`,
- * `phone.silent` (no callback ever comes), `internet.off`.
+ * Answers the phone app's objects, with no more than a page may rely on. `$objects` tells what there is.
+ *
+ * Faults: `phone.no-camera`, `phone.update-error`, `phone.silent` (no callback ever comes), `internet.off`;
+ * for one method, such as `phone.saveDocument.answer`: `absent`, `answer` (value: what it answers, or calls back with).
  */
-export function callPhoneApp(pc: Pc, method: string, args: readonly unknown[]): PhoneAnswer {
+export function callPhoneApp(pc: Pc, method: string, args: readonly unknown[]) {
+  if (method === '$objects') return { answer: offeredObjects(pc) };
   if (!Object.hasOwn(METHODS, method)) return { error: `Unknown method: ${method}` };
+  const callback = CALLBACKS[method];
+  const instead = pc.faults.strike(`phone.${method}.answer`);
+  if (instead && !callback) return { answer: instead.value };
   const reply = METHODS[method]!(pc, ...args);
-  return pc.faults.active.has('phone.silent') ? { ...reply, late: [], scan: undefined } : reply;
+  if (pc.faults.active.has('phone.silent')) return { answer: reply.answer };
+  if (!instead) return { ...reply, callback };
+  // The page knows by its id which of its documents is meant.
+  const payload = method === 'saveDocument' ? { id: args[0], ...Object(instead.value) } : instead.value;
+  return { ...later(payload), callback };
 }

@@ -54,22 +54,12 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
 
   let replay: (MissionPoint & { startedAt: number }) | undefined;
   let takeBack: (() => void) | undefined;
-  const replayStatus = (message?: string) => {
+  const replayStatus = () => {
     const backupAvailable = documents.read('replay_backup', false);
-    if (!replay) return { ok: true, state: 'idle', active: false, backupAvailable, message: message ?? '' };
+    if (!replay) return { ok: true, state: 'idle', active: false, backupAvailable };
     const { mission, checkpoint, startedAt } = replay;
     const state = SETUP[Math.floor((pc.game.clock.now() - startedAt) / SETUP_STEP)] ?? 'ready';
-    const text =
-      state === 'ready' ? 'The mission is ready.' : `Setting up the replay: ${state.replace('_', ' ')}.`;
-    return {
-      ok: true,
-      state,
-      active: state !== 'ready',
-      mission,
-      checkpoint,
-      backupAvailable,
-      message: message ?? text,
-    };
+    return { ok: true, state, active: state !== 'ready', mission, checkpoint, backupAvailable };
   };
   const begin = ({ mission, checkpoint }: MissionPoint) => {
     documents.write('replay_backup', true);
@@ -133,17 +123,17 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
           return replayStatus();
         case 'stop':
           replay = undefined;
-          return replayStatus('The setup is stopped. The backup is kept.');
+          return replayStatus();
         case 'restore':
           documents.write('replay_backup', false);
           takeBack?.();
           replay = undefined;
-          return replayStatus('The save is as it was before the replay.');
+          return replayStatus();
         case 'picker':
         case 'backup':
-          return { ok: true, message: 'Open on the PC.' };
+          return { ok: true };
         case 'bookmark_list':
-          return { ok: true, bookmarks, message: `${bookmarks.length} saved mission state(s).` };
+          return { ok: true, bookmarks };
         case 'bookmark_save': {
           const name = String(payload.name ?? '').trim() || 'Unnamed';
           const point = trackedPoint(pc.game);
@@ -157,7 +147,7 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
           };
           const all = [...bookmarks, saved];
           documents.write('mission_bookmarks', all);
-          return { ok: true, bookmarks: all, message: `Saved “${name}”.` };
+          return { ok: true, bookmarks: all };
         }
         case 'bookmark_start': {
           const known = bookmarks.find(({ id }) => id === payload.id);

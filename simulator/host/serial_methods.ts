@@ -1,6 +1,8 @@
 import { updateSerialLevel } from '../../src/desktop/editor/serial/level';
+import { validateSerialCore } from '../../src/desktop/editor/trueforge/validator/validate_serial';
 import { isSerial } from '../../src/shared/serial_text';
 import { describeSerial, serialsOfDelivery } from '../game/items';
+import { sampleRecord } from '../sample_data/game_data/record_fixture';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 import { type HostTable, refused } from './table';
 
@@ -25,15 +27,16 @@ function breakdown(line: string): string {
   ].join('\n');
 }
 
-/** The verdict on an item: one with parts of another kind of item is modded. */
+/** The verdict on an item, which is the editor's. */
 function validate(text: string): { status: string; message: string } {
   try {
     const [serial = ''] = serialsOfDelivery(text);
-    const line = decodeSerial(serial);
-    const foreign = /\{\d+:\[/.test(line);
-    return foreign
-      ? { status: 'MODDED', message: 'The item has parts of another kind of item.' }
-      : { status: 'VUZED', message: 'All parts belong to this item.' };
+    const { valid, error } = validateSerialCore(sampleRecord(), decodeSerial(serial), {
+      skipSlotOffers: true,
+    });
+    return valid
+      ? { status: 'VUZED', message: 'The game can drop this item.' }
+      : { status: 'MODDED', message: error ?? 'The game drops no such item.' };
   } catch (error) {
     return { status: 'ERROR', message: (error as Error).message };
   }
@@ -54,13 +57,13 @@ export const serialMethods: Pick<HostTable, SerialMethod> = {
     const given = text.trim();
     const line = isSerial(given) ? decodeSerial(given) : given;
     const serialized = isSerial(given) ? given : encodeSerial(given);
-    return { ok: true, serialized, deserialized: line, breakdown: breakdown(line), message: 'Converted.' };
+    return { ok: true, serialized, deserialized: line, breakdown: breakdown(line) };
   },
   serialDecodeCheck({ text, level }) {
     const results = rowsOf(text).map((row) => {
       try {
         decodeSerial(updateSerialLevel(row, level));
-        return { ok: true, message: `Level ${level} can be set.` };
+        return { ok: true };
       } catch (error) {
         return { ok: false, message: (error as Error).message };
       }

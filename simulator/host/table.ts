@@ -1,7 +1,8 @@
 import type { HostMethod, HostMethods } from '../../src/bridges/desktop_contract';
 
-/** What a host method answers: the fields of the contract, with `ok` and `message` where it gives them. */
+/** What a host method answers: the fields of the contract, with `ok` and `message` where it gives them, or nothing. */
 type HostAnswer<M extends HostMethod> =
+  | undefined
   | ({ ok?: boolean; message?: string } & Partial<ReturnType<HostMethods[M]>>)
   // Addresses may come alone.
   | string

@@ -25,19 +25,19 @@ export function windowMethods({ documents, files }: Host): Pick<HostTable, Windo
     getWindowSettings: () => ({ ok: true, ...documents.read('window', { opacity: 1 }) }),
     setWindowOpacity(opacity) {
       documents.write('window', { opacity });
-      return { ok: true };
+      return undefined;
     },
-    focusMainWindow: () => ({ ok: true }),
+    focusMainWindow: () => undefined,
     // The page's script opens the address; here it only gets into the log.
-    openExternal: () => ({ ok: true }),
-    openDeveloperPortal: () => ({ ok: true, message: 'The portal is open in the PC’s browser.' }),
+    openExternal: () => undefined,
+    openDeveloperPortal: () => ({ ok: true }),
     saveReportFile: (text) =>
       new Question(
         'Save the report',
         [],
         (path) => {
           files.write(path, Buffer.from(text));
-          return { ok: true, path, message: `Report saved: ${path}` };
+          return { ok: true };
         },
         `${HOME}Documents\\Varnokit report.txt`,
       ),
@@ -52,10 +52,10 @@ export function windowMethods({ documents, files }: Host): Pick<HostTable, Windo
       path: 'C:\\Users\\Player\\AppData\\Roaming\\Varnokit',
       files: Object.entries(DOCUMENTS).map(([name, label]) => {
         const info = documents.info(name);
-        return { label, fileName: `${name}.json`, exists: !!info, size: 0, modifiedAt: '', ...info };
+        return { label, fileName: `${name}.json`, exists: !!info, size: 0, ...info };
       }),
     }),
-    openUserDataFolder: () => ({ ok: true, message: 'The folder is open on the PC.' }),
+    openUserDataFolder: () => ({ ok: true }),
     exportUserDataBackup() {
       const kept = Object.keys(DOCUMENTS).map((name) => [name, documents.read(name, null)]);
       const backup = Buffer.from(JSON.stringify(Object.fromEntries(kept), null, 2));
@@ -65,10 +65,10 @@ export function windowMethods({ documents, files }: Host): Pick<HostTable, Windo
         [],
         (path) => {
           files.write(path, backup);
-          return { ok: true, path, message: `Backup saved: ${path}` };
+          return { ok: true };
         },
         `${HOME}Documents\\${name}`,
-        () => ({ ok: true, download: { name, base64: backup.toString('base64'), mime: 'application/json' } }),
+        () => ({ download: { name, base64: backup.toString('base64'), mime: 'application/json' } }),
       );
     },
   };

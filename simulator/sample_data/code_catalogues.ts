@@ -1,6 +1,6 @@
 import { QeltRyxDlcContract } from '../../src/shared/game/content_packs';
 import { itemPicture } from '../cards/item_picture';
-import { type SampleItem, sampleItem } from './item_codes';
+import { modded, type SampleItem, sampleItem } from './item_codes';
 import type { Random } from './random';
 
 const CREATORS = ['Ann', 'ann', 'Zoë K', 'Rook', 'Old Fen', 'MIRA', 'tumble', ''];
@@ -17,15 +17,17 @@ const PICTURES = 24;
 /** The codes of the outside catalogue, with the odd entries that real ones have. */
 export function ryxCatalogue(random: Random, count: number): object {
   const entries = Array.from({ length: count }, (_, at) => {
-    const item = sampleItem(random, PACK_PARTS[at - FIRST_PACK_ENTRY]);
-    const modded = random.chance(0.35);
+    const packPart = PACK_PARTS[at - FIRST_PACK_ENTRY];
+    const dropped = sampleItem(random, packPart);
+    const isModded = random.chance(0.35) || Boolean(packPart);
+    const item = isModded ? modded(dropped) : dropped;
     const creator = random.pick(CREATORS);
     const entry = {
       id: '',
       name: item.name,
       creator,
       serial: item.serial,
-      listing: modded ? 'Modded' : 'Vuzed',
+      listing: isModded ? 'Modded' : 'Vuzed',
       category: item.characterClass ? 'Class Mods' : item.manufacturer,
       type: item.characterClass || item.type,
       rarity: item.rarity === 'Pearlescent' && at % 2 ? 'Pearl' : item.rarity,
@@ -41,7 +43,7 @@ export function ryxCatalogue(random: Random, count: number): object {
       catalog_parameters: {
         tacklebox: random.chance(0.2),
         lootlemon: random.chance(0.1),
-        text_path: `codes/${modded ? 'Modded' : 'Vuzed'}/${creator || 'Unknown'}/${item.name}.txt`,
+        text_path: `codes/${isModded ? 'Modded' : 'Vuzed'}/${creator || 'Unknown'}/${item.name}.txt`,
         ...(random.chance(0.6) && { votes: random.whole(0, 40) }),
       },
     };
@@ -54,7 +56,10 @@ export function ryxCatalogue(random: Random, count: number): object {
 const ODD_ENTRIES: Record<number, (item: SampleItem) => object> = {
   3: () => ({ name: '' }),
   4: ({ serial }) => ({ serial: 'not a code', code: serial }),
-  5: () => ({ listing: 'Custom Static', tags: ['ryx', 'modded'] }),
+  5(item) {
+    const { serial, line } = modded(item);
+    return { listing: 'Custom Static', tags: ['ryx', 'modded'], serial, deserialized: line };
+  },
   6: () => ({ listing: 'Custom Static', classification: 'Vuzed', tags: 'ryx; gift, classic' }),
   // No picture, but no missing file either: a browser would log that as an error.
   7: () => ({ image_url: 'item_pools.json' }),
@@ -103,13 +108,16 @@ export function customCatalogue(random: Random): object {
           .slice(6, 10)
           .map(({ name, serial }) => ({ label: name, base85: serial, gear_type: 'Shield' })),
       },
-      gifts: items.slice(10).map(({ serial, rarity, line }, at) => ({
-        value: serial,
-        quality: rarity,
-        human: line,
-        vuzedOrModded: at % 2 ? 'Modded' : 'Vuzed',
-        tags: 'gift | sample',
-      })),
+      gifts: items.slice(10).map((dropped, at) => {
+        const { serial, rarity, line } = at % 2 ? modded(dropped) : dropped;
+        return {
+          value: serial,
+          quality: rarity,
+          human: line,
+          vuzedOrModded: at % 2 ? 'Modded' : 'Vuzed',
+          tags: 'gift | sample',
+        };
+      }),
     },
   };
 }

@@ -18,6 +18,15 @@ export function sampleItem(random: Random, further = ''): SampleItem {
   return sampleItemOf(random, id, random.pick([1, 12, 30, 50, 50, 60, 70]), further);
 }
 
+/** A part of a weapon that the sample game does not make: no item can have it. */
+const FOREIGN_PART = '{3:20}';
+
+/** What a player who knows no rules makes of an item. */
+export function modded({ line }: SampleItem): SampleItem {
+  const changed = line.replace(/\|$/, ` ${FOREIGN_PART}|`);
+  return { ...describeItem(changed)!, line: changed, serial: encodeSerial(changed) };
+}
+
 /** The same of a given type and level. */
 export function sampleItemOf(random: Random, id: number, level: number, further = ''): SampleItem {
   const seed = random.whole(1, 9999);

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { sampleActors } from './actors';
 import { customCatalogue, lootlemonCatalogue, ryxCatalogue, type SampleSerial } from './code_catalogues';
@@ -30,6 +30,15 @@ export function phoneFiles(size: Size): Record<string, unknown> {
     'item_pools.json': sampleItemPools(size.pools),
     'dev_spawner_catalog.json': sampleActors(new Random(5), size.actors),
   };
+}
+
+/** The data files of a folder that are still these samples. */
+export function samplesIn(folder: string): string[] {
+  const compact = (file: string) => JSON.stringify(JSON.parse(readFileSync(file, 'utf8')));
+  return Object.entries(phoneFiles(SMALL)).flatMap(([name, sample]) => {
+    const file = join(folder, name);
+    return existsSync(file) && compact(file) === JSON.stringify(sample) ? name : [];
+  });
 }
 
 /**

@@ -7,12 +7,22 @@ const ACTIONS: Record<string, string> = {
   nonhost: 'give_serial_nonhost',
 };
 
-/** What the editor's own delivery panel asks of the PC that serves the editor's page. */
+/**
+ * What the editor's own delivery panel asks of the PC that serves the editor's page.
+ *
+ * Faults: `deliveries.answer` (value: the whole reply; nothing is done).
+ */
 export function deliveryRoutes(pc: Pc): Route[] {
   const reply = async (action?: string, payload: Record<string, unknown> = {}): Promise<Answer> => {
+    const answer = pc.faults.strike('deliveries.answer');
+    if (answer) return { body: answer.value };
     if (pc.faults.active.has('game.off')) return { body: { ok: false, message: 'The game is not running.' } };
-    const done = action ? await pc.game.act(action, payload) : { ok: true, message: '' };
-    return { body: { ...done, data: { message: done.message }, status: pc.game.status() } };
+    if (action) {
+      const { ok, message, queued } = await pc.game.act(action, payload);
+      return { body: { ok, message, queued } };
+    }
+    const { players, selected_player, selected_player_index } = pc.game.status();
+    return { body: { ok: true, status: { players, selected_player, selected_player_index } } };
   };
   return [
     ({ method, path }) => (method === 'GET' && path === '/qelt/status' ? reply() : undefined),

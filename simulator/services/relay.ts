@@ -16,7 +16,8 @@ interface Request {
 /**
  * The relay between a phone and a PC that are in different networks, with the PC behind it.
  *
- * Faults: `relay.status` (value: HTTP status), `relay.silent`, `relay.other-reply` (answers another request).
+ * Faults: `relay.status` (value: HTTP status), `relay.silent`, `relay.other-reply` (answers another request),
+ * `relay.answer` (value: the PC's reply: `ok`, `status` and `data`).
  */
 export function relayRoutes(pc: Pc): Route[] {
   return [
@@ -33,9 +34,10 @@ export function relayRoutes(pc: Pc): Route[] {
       if (!('answer' in link) || !(link.answer as { connected: boolean }).connected)
         return refuse(503, 'The PC is not connected to the relay.');
       const { id, route, payload } = (await open(relay.key, json(), requestContext(room))) as Request;
+      const answer = pc.faults.strike('relay.answer');
       const reply = {
         id: pc.faults.strike('relay.other-reply') ? 'another' : id,
-        result: await ask(pc, route, payload),
+        result: answer ? answer.value : await ask(pc, route, payload),
       };
       return { body: await seal(relay.key, reply, replyContext(room)) };
     },

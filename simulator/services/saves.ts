@@ -15,8 +15,9 @@ interface Order {
  * The save encryption service.
  *
  * Faults: `save.delay` (value: ms), `save.silent`, `save.status` (value: HTTP status, the body is a web page),
- * `save.text` (the reply is called plain text), `save.empty` (success without data),
- * `save.structured` (the document as a record instead of its text).
+ * `save.text` (the reply is called plain text), `save.empty` (success without data), `save.answer` (value: the whole
+ * reply), `save.structured` (the document as a record instead of its text), `save.field` (value: another name for the
+ * field that holds an encrypted file).
  */
 export function saveRoutes(pc: Pc): Route[] {
   return [
@@ -32,9 +33,13 @@ async function answerSave({ faults }: Pc, order: Order): Promise<Answer> {
   const status = faults.strike('save.status');
   if (status) return { status: Number(status.value ?? 500), body: '<html><b>Server error</b></html>' };
   if (faults.strike('save.empty')) return { body: { success: true } };
+  const answer = faults.strike('save.answer');
+  if (answer) return { body: answer.value };
   const reply = convert(order);
   if (reply.yaml_content && faults.strike('save.structured'))
     return { body: { success: true, yaml_data: load(reply.yaml_content.replaceAll(/: !tags\b/g, ':')) } };
+  const field = reply.encrypted && faults.strike('save.field');
+  if (field) return { body: { success: true, [String(field.value)]: reply.encrypted } };
   return faults.strike('save.text') ? { body: JSON.stringify(reply) } : { body: reply };
 }
 

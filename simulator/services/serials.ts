@@ -6,14 +6,15 @@ import { decodeSerial, encodeSerial } from './serial_format';
 /** The three addresses of the serial service; the primary one only decodes. */
 type SerialDoor = 'primary' | 'hosted' | 'pc';
 
-type Entry = { success: true; deserialized: string } | { success: false; error: string };
+type Entry = { deserialized: string } | { error: string };
 
 /**
  * The serial service under all its addresses.
  *
  * Faults, for all addresses (`serial.status`) or one of them (`serial.primary.status`):
- * `delay` (value: ms), `silent`, `status` (value: HTTP status), `not-json`, `error` (value: message), `empty`,
- * and for lists `bare-keys`, `index-keys`, `list`, `texts`, `map`, `half`, `short`, `blank`.
+ * `delay` (value: ms), `silent`, `status` (value: HTTP status), `answer` (value: the whole reply), `not-json`, `error`
+ * (value: message), `empty`, and for lists `bare-keys`, `index-keys`, `list`, `texts`, `map`, `half`, `short`, `blank`
+ * and `unmarked` (no entry says whether it is a success).
  */
 export function serialRoutes(pc: Pc): Route[] {
   return [
@@ -39,6 +40,8 @@ async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Promise<A
   if (fault('silent')) await new Promise(() => {});
   const status = fault('status');
   if (status) return { status: Number(status.value ?? 503), body: 'The service is busy.' };
+  const answer = fault('answer');
+  if (answer) return { body: answer.value };
   if (fault('not-json')) return { body: '<html>Maintenance</html>' };
   if (fault('empty')) return { body: {} };
   const error = fault('error');
@@ -58,9 +61,9 @@ async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Promise<A
 
 function decode(serial: string): Entry {
   try {
-    return { success: true, deserialized: convertLines(serial, decodeSerial) };
+    return { deserialized: convertLines(serial, decodeSerial) };
   } catch (error) {
-    return { success: false, error: (error as Error).message };
+    return { error: (error as Error).message };
   }
 }
 
@@ -81,10 +84,16 @@ function convertLines(text: string, convert: (line: string) => string): string {
 
 function decodeMany(serials: string[], fault: (name: string) => unknown): unknown {
   const wanted = fault('half') ? serials.slice(0, Math.ceil(serials.length / 2)) : serials;
-  const entries = wanted.map((serial): [string, Entry] => [serial, decode(serial)]);
+  const unmarked = fault('unmarked');
+  const entries = wanted.map((serial) => {
+    const entry = decode(serial);
+    return [serial, unmarked ? entry : { success: 'deserialized' in entry, ...entry }] as const;
+  });
   if (fault('list')) return entries.map(([, entry]) => entry);
   if (fault('texts'))
-    return Object.fromEntries(entries.map(([key, entry]) => [key, entry.success ? entry.deserialized : '']));
+    return Object.fromEntries(
+      entries.map(([key, entry]) => [key, 'deserialized' in entry ? entry.deserialized : '']),
+    );
   if (fault('map')) return Object.fromEntries(entries);
   if (fault('index-keys'))
     return { results: Object.fromEntries(entries.map(([, entry], at) => [`index_${at}`, entry])) };

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import * as client from '../../src/desktop/editor/save/file/save_crypt';
 import {
   askService,
   deserializeSerialHelper,
@@ -7,10 +8,11 @@ import {
   serializeDeserialized,
 } from '../../src/desktop/editor/serial/service';
 import { toBase64 } from '../../src/shared/platform/bytes';
+import { delay } from '../../src/shared/time';
 import { Faults } from '../faults';
 import type { Call } from '../http';
 import type { Pc } from '../pc';
-import { encryptSave } from './save_format';
+import { decryptSave, encryptSave } from './save_format';
 import { saveRoutes } from './saves';
 import { encodeSerial } from './serial_format';
 import { serialRoutes } from './serials';
@@ -58,6 +60,7 @@ describe('decoding many serials', () => {
     ['it answers a web page', { 'serial.primary.not-json': {} }, 2],
     ['its keys lack the "@"', { 'serial.bare-keys': {} }, 1],
     ['its map is the reply itself', { 'serial.map': {} }, 1],
+    ['no entry says that it is a success', { 'serial.unmarked': {} }, 1],
   ])('works when %s', async (_, wanted, requests) => {
     for (const [name, fault] of Object.entries(wanted)) faults.set(name, fault);
     const bare = SERIALS.map((serial) => serial.slice(1));
@@ -90,17 +93,32 @@ it('encodes a line, at the second address when the first fails, and says why whe
   });
 });
 
-it('gives up when the service is silent, or its reply never ends', async () => {
-  vi.useFakeTimers();
-  faults.set('serial.silent', { times: 1 });
-  const late = { ok: false, message: 'The service did not answer in time.', status: 0, text: '' };
-  const silent = askService('/api.php', { serials: SERIALS }, 1000);
-  await vi.advanceTimersByTimeAsync(1000);
-  expect(await silent).toEqual(late);
-  vi.stubGlobal('fetch', async () => new Response(new ReadableStream()));
-  const endless = askService('/api.php', { serials: SERIALS }, 1000);
-  await vi.advanceTimersByTimeAsync(1000);
-  expect(await endless).toEqual(late);
+it.each([
+  [
+    'is taken as long as it comes',
+    ['{"serial_b85"', ':"@Ug', '"}'],
+    true,
+    { ok: true, body: { serial_b85: '@Ug' } },
+  ],
+  ['is given up when it stops', ['{'], false, { ok: false, message: 'The service did not answer in time.' }],
+])('a reply that takes longer than the time-out %s', async (_, pieces, ends, outcome) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.stubGlobal('fetch', async (_: string, { signal }: { signal: AbortSignal }) => {
+    const body = new ReadableStream({
+      async start(reply) {
+        signal.addEventListener('abort', () => reply.error(signal.reason));
+        for (const piece of pieces) {
+          await delay(800);
+          reply.enqueue(new TextEncoder().encode(piece));
+        }
+        if (ends) reply.close();
+      },
+    });
+    return new Response(body);
+  });
+  const reply = askService('/api.php', {}, 1000);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await reply).toMatchObject(outcome);
 });
 
 it('converts the lines of several items in one text', async () => {
@@ -128,6 +146,15 @@ describe('save encryption', () => {
       body: { success: true, yaml_content: yaml },
     });
   });
+
+  it.each(['encrypted', 'encrypted_data', 'sav_data', 'data'])(
+    'takes an encrypted file that comes as "%s"',
+    async (field) => {
+      faults.set('save.field', { value: field });
+      const reply = await client.encryptSave(yaml, id);
+      expect(reply.ok && decryptSave(Buffer.from(reply.bytes), id)).toBe(yaml);
+    },
+  );
 
   it('fails for the id of another account', async () => {
     const sav_data = toBase64(encryptSave(yaml, id));

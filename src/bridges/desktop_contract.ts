@@ -1,4 +1,5 @@
-import { textOf } from '../shared/text';
+import { type Refused, type Unknown, unknownOutcome, wasNotSent } from '../shared/outcome';
+import { errorText, textOf } from '../shared/text';
 import { withTimeLimit } from '../shared/time';
 import type { ActionRequest } from './game_contract';
 import type {
@@ -196,7 +197,7 @@ export interface HostMethods {
   clearDataCatalogCache(): CacheInfo;
   getUserDataInfo(): {
     path?: string;
-    files?: { label: string; fileName: string; exists: boolean; size: number; modifiedAt: string }[];
+    files?: { label: string; fileName: string; exists: boolean; size: number; modifiedAt?: string }[];
   };
   openUserDataFolder(): unknown;
   exportUserDataBackup(): {
@@ -350,29 +351,68 @@ declare global {
 type Fields<M extends HostMethod> = ReturnType<HostMethods[M]>;
 
 /**
- * How a host call ended. A failure tells how it came about: the host lacks the method, refused, threw, or did
- * not answer in time, in which case the work may still be done. `message` is empty when the host gave none.
+ * Methods that change something. When their answer is lost, nobody knows whether they did. Of the rest, which only
+ * read, a lost answer is a failure like any other. Commands for the game go through `bridgeAction`, whose reply
+ * tells the same in its own way.
  */
+const CHANGING = [
+  'clearDataCatalogCache',
+  'commitSaveItems',
+  'communityFolders',
+  'dorvEditorSaveFile',
+  'downloadUpdate',
+  'enableRequiredSdkMods',
+  'exportUserDataBackup',
+  'failureReportingSet',
+  'installDownloadedUpdate',
+  'installRez2',
+  'installSdkMod',
+  'mobileGatewayRotateCode',
+  'mobileGatewayStart',
+  'mobileGatewayStop',
+  'remoteAfkStart',
+  'remoteAfkStop',
+  'saveDevSpawnerFavorites',
+  'saveDorvEditorPrefs',
+  'saveInventorySnapshot',
+  'saveMovementSettings',
+  'saveNativeCardScreenshot',
+  'saveRaritySettings',
+  'saveReplay',
+  'saveReportFile',
+  'saveSerialBookmarks',
+  'saveTravelFavorites',
+  'saveWalkthroughSettings',
+  'submitRyxCode',
+] as const satisfies readonly HostMethod[];
+
+type ChangingMethod = (typeof CHANGING)[number];
+
+/** The host lacks the method, said no, could not be reached with the request, or gave no answer to a question. */
+type Failure<M extends HostMethod> =
+  'missing' | 'refused' | 'unsent' | (M extends ChangingMethod ? never : 'unanswered');
+
+/** How a host call ended. `message` is empty when the host gave none. */
 export type HostReply<M extends HostMethod> =
   | ({ ok: true; message: string } & Fields<M>)
-  | ({ ok: false; message: string; failure: 'missing' | 'refused' | 'thrown' | 'late' } & Partial<Fields<M>>);
+  | (Refused & { failure: Failure<M> } & Partial<Fields<M>>)
+  | (M extends ChangingMethod ? Unknown : never);
 
-const MINUTE = 60_000;
-const LATE = 'The PC did not answer in time.';
+/** In milliseconds. */
+const LONG_WAIT = 20_000;
+/** How much longer than the host the page waits for the game, so that the host's word counts. */
+const GAME_MARGIN = 30_000;
 
-/** Methods that wait for the user, or load and install something. */
-const SLOW: ReadonlySet<HostMethod> = new Set<HostMethod>([
+/** Methods that wait for the user, or show how far they are. */
+const PATIENT: ReadonlySet<HostMethod> = new Set<HostMethod>([
   'browseSdkMods',
   'dorvEditorOpenFile',
   'dorvEditorReopenFile',
   'dorvEditorSaveFile',
   'downloadUpdate',
   'exportUserDataBackup',
-  'installRez2',
-  'installSdkMod',
   'previewSaveItems',
   'refreshDataCatalogs',
-  'refreshRyxCatalog',
   'saveNativeCardScreenshot',
   'saveReportFile',
 ]);
@@ -397,22 +437,24 @@ const OK_UNSAID: ReadonlySet<HostMethod> = new Set<HostMethod>([
   'setWindowOpacity',
 ]);
 
+/** Methods that need not answer anything. From the others, nothing confirms nothing. */
+const SILENT: ReadonlySet<HostMethod> = new Set<HostMethod>([
+  'focusMainWindow',
+  'openExternal',
+  'saveWalkthroughSettings',
+  'setWindowOpacity',
+]);
+
 /** Whether the page has a host that knows this method or event. */
 export function hostOffers(name: HostMethod | HostEvent): boolean {
   return typeof window.qelt?.[name] === 'function';
 }
 
-/** Calls a host method. Never throws and always ends: a missing method, a rejection and silence are failures. */
-export function callHost<M extends HostMethod>(
-  name: M,
-  ...args: Parameters<HostMethods[M]>
-): Promise<HostReply<M>> {
-  return callHostWithin(usualLimit(name, args), name, ...args);
-}
-
-/** `callHost` with a time limit of the caller's own, in milliseconds. */
-export async function callHostWithin<M extends HostMethod>(
-  limit: number,
+/**
+ * Calls a host method. Never throws: a missing method and a rejection are replies too. The host may take as long as
+ * it needs, and its answer counts whenever it comes; only the game's has a limit.
+ */
+export async function callHost<M extends HostMethod>(
   name: M,
   ...args: Parameters<HostMethods[M]>
 ): Promise<HostReply<M>> {
@@ -421,23 +463,42 @@ export async function callHostWithin<M extends HostMethod>(
   if (typeof method !== 'function') return failed('missing', 'This is not available in this app build.');
   const call = async () => readAnswer(name, await method.apply(host, args));
   try {
-    return await withTimeLimit(call(), limit, LATE);
+    if (name !== 'bridgeRequest') return await noticed(name, call());
+    const { timeoutMs = 30_000 } = args[0] as BridgeRequest;
+    return await withTimeLimit(call(), timeoutMs + GAME_MARGIN, 'The PC did not answer in time.');
   } catch (error) {
-    const message = error instanceof Error ? error.message : textOf(error);
-    return failed(message === LATE ? 'late' : 'thrown', message);
+    const changing: readonly HostMethod[] = CHANGING;
+    if (wasNotSent(error)) return failed('unsent', errorText(error));
+    if (changing.includes(name)) return unknownOutcome(errorText(error)) as HostReply<M>;
+    return failed('unanswered', errorText(error));
   }
+}
+
+let longWaits = 0;
+let tellLongWait = (_waiting: boolean) => {};
+
+/** Has the page say that the PC takes long, and take that back when the last such answer has come. */
+export function onLongWait(tell: (waiting: boolean) => void): void {
+  tellLongWait = tell;
+}
+
+async function noticed<Answer>(name: HostMethod, answer: Promise<Answer>): Promise<Answer> {
+  if (PATIENT.has(name)) return answer;
+  let long = false;
+  const timer = setTimeout(() => {
+    long = true;
+    if (++longWaits === 1) tellLongWait(true);
+  }, LONG_WAIT);
+  return answer.finally(() => {
+    clearTimeout(timer);
+    if (long && --longWaits === 0) tellLongWait(false);
+  });
 }
 
 /** Subscribes to a host event where the host offers it; answers what ends the subscription. */
 export function onHost<E extends HostEvent>(name: E, callback: (payload: HostEvents[E]) => void): () => void {
   const subscribe = window.qelt?.[name] as ((callback: unknown) => () => void) | undefined;
   return typeof subscribe === 'function' ? subscribe.call(window.qelt, callback) : () => {};
-}
-
-/** The game has its own limit, which the host keeps; the page waits longer, so that the host's word counts. */
-function usualLimit(name: HostMethod, args: unknown[]): number {
-  if (name === 'bridgeRequest') return ((args[0] as BridgeRequest).timeoutMs ?? 30_000) + MINUTE / 2;
-  return SLOW.has(name) ? 10 * MINUTE : MINUTE;
 }
 
 function readAnswer<M extends HostMethod>(name: M, answer: unknown): HostReply<M> {
@@ -448,12 +509,16 @@ function readAnswer<M extends HostMethod>(name: M, answer: unknown): HostReply<M
   }
   const record = (answer !== null && typeof answer === 'object' ? answer : {}) as Values;
   const message = typeof record.message === 'string' ? record.message : '';
-  const ok = OK_UNSAID.has(name) ? record.ok !== false : textOf(record.ok).toLowerCase() === 'true';
+  const unsaid = OK_UNSAID.has(name) && (record === answer || SILENT.has(name));
+  const ok = unsaid ? record.ok !== false : textOf(record.ok).toLowerCase() === 'true';
   return (ok
     ? { ...record, ok, message }
     : { ...record, ok, message, failure: 'refused' }) as unknown as HostReply<M>;
 }
 
-function failed<M extends HostMethod>(failure: 'missing' | 'thrown' | 'late', message: string): HostReply<M> {
+function failed<M extends HostMethod>(
+  failure: 'missing' | 'unsent' | 'unanswered',
+  message: string,
+): HostReply<M> {
   return { ok: false, message, failure } as unknown as HostReply<M>;
 }

@@ -47,8 +47,8 @@ export const gaveUpWaiting = (status: number | undefined) => status === 408 || s
  * port also answers with status 200.
  */
 export function isGameReply(body: unknown): body is ActionData {
-  const { ok, queued } = (body ?? {}) as ActionData;
-  return typeof ok === 'boolean' || queued === true;
+  const { ok, queued, message } = (body ?? {}) as ActionData;
+  return typeof ok === 'boolean' || queued === true || typeof message === 'string';
 }
 
 /** What users read when nobody knows what became of a command. Such a command is never sent again unasked. */
@@ -63,7 +63,6 @@ export interface GameStatus {
   message?: string;
   started?: unknown;
   name?: string;
-  map?: string;
   /** The game takes commands that come by way of the relay. */
   remote_commands_supported?: boolean;
   /** Only `false` counts: the game is still loading. */

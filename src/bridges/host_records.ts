@@ -220,7 +220,7 @@ export interface VersionInfo extends ModLoaderFacts {
   resourcesVersion?: string;
   sdkRequired?: string;
   sdkRequiredUrl?: string;
-  bundledSdkmod?: { available?: boolean; sha256?: string };
+  bundledSdkmod?: { available?: boolean; sha256?: string; sha?: string };
   installedSdkmod?: InstalledMod;
   localManifest?: ReleaseManifest;
   local?: ReleaseManifest;
@@ -229,6 +229,8 @@ export interface VersionInfo extends ModLoaderFacts {
   updateState?: UpdateState;
   updater?: UpdateState;
   desktopUpdateAvailable?: boolean;
+  /** The same by the name that some hosts use. */
+  electronUpdateAvailable?: boolean;
   packageUpdateAvailable?: boolean;
   updateAvailable?: boolean;
   packageBuildChanged?: boolean;
@@ -245,6 +247,7 @@ export interface VersionInfo extends ModLoaderFacts {
 export interface UpdateCheck extends VersionInfo {
   latestUrl?: string;
   desktopInstallerUrl?: string;
+  electronInstallerUrl?: string;
   manualZipUrl?: string;
 }
 

@@ -1,8 +1,12 @@
+import { NotSent, wasNotSent } from '../shared/outcome';
 import { errorText } from '../shared/text';
 import type { EditorFile } from './host_records';
 
 /** Begins the path of a file that lies on the phone. */
 export const ON_PHONE = 'mobile:';
+
+/** Whether a path is one of the PC's. Phones have names of their own for where a file lies. */
+export const isPcPath = (path: string) => /^([a-z]:[\\/]|\\\\)/i.test(path);
 
 /** A save or profile with its contents, from the phone or from the PC. */
 export type ChosenFile = Partial<EditorFile> & { ok?: boolean; message?: string; folder?: string };
@@ -66,6 +70,7 @@ export async function callPc<Answer>(
       args.slice(0, args.findLastIndex((arg) => arg !== undefined) + 1),
     )) as Answer;
   } catch (error) {
-    throw new Error(errorText((error as Error | undefined)?.message));
+    const message = errorText((error as Error | undefined)?.message);
+    throw wasNotSent(error) ? new NotSent(message) : new Error(message);
   }
 }

@@ -3,7 +3,6 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { showDesktopPage } from '../../tests/desktop_page';
 import { all } from '../shared/dom/elements';
-import { els } from './shell/els';
 import { groups, RouteHistory, sectionOf, sections } from './workspace/workspace_routes';
 
 beforeAll(() => {
@@ -48,10 +47,6 @@ describe('the page', () => {
       'boost-result',
       'move-result',
     ]);
-  });
-
-  it('knows the progress bar by both of its names', () => {
-    expect(els.serialDeliveryMessage).toBe(document.getElementById('qeltBulkMessage'));
   });
 });
 

@@ -1,6 +1,7 @@
 import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
 import { QeltListSelection } from '../shared/dom/list_selection';
+import { wireNumberFields } from '../shared/dom/number_fields';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
 import { buildAfkAmounts } from './afk/config_form';
@@ -53,8 +54,8 @@ import { wireQuickMenu } from './quick_menu/quick_menu';
 import { wireBridgeLog } from './shell/actions';
 import { wireActivity } from './shell/activity';
 import { checkCommands } from './shell/commands';
-import { wireElements } from './shell/els';
 import { wireHeader } from './shell/header';
+import { wireLeaving } from './shell/leaving';
 import { wireLevelCaps } from './shell/level_caps';
 import { wireLinks } from './shell/links';
 import { loadWindowSettings, wireOpacity } from './shell/opacity';
@@ -90,13 +91,13 @@ let welcomeGone: Promise<void> | undefined;
  * so it comes first. Each feature brings its own step.
  */
 const WIRING: readonly Step[] = [
+  ['number fields', wireNumberFields],
   ['phone host', adoptPhoneHost],
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
   ['AFK amounts', buildAfkAmounts],
   ['language', () => startLanguage({ siteRoot: '../', post: postToEditor })],
   ['task layout', wireWorkspace],
   ['spawner layout', wireDevSpawnerLayout],
-  ['element registry', wireElements],
   ['app finder', wireAppFinder],
   ['tabs', wireTabs],
   ['view preferences', initViewChrome],
@@ -106,6 +107,7 @@ const WIRING: readonly Step[] = [
   ['window opacity', wireOpacity],
   ['activity log', () => wireActivity(workspace)],
   ['game log', wireBridgeLog],
+  ['question before leaving', wireLeaving],
   ['status followers', () => followStatus(STATUS_CONSUMERS, PROGRESS_SUBSCRIBERS)],
   ['status buttons', wireStatusButtons],
   ['players panel', wirePlayersPanel],

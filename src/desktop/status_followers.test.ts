@@ -5,7 +5,6 @@ import { showDesktopPage } from '../../tests/desktop_page';
 import { byId } from '../shared/dom/elements';
 import { wireFarmingLab } from './live/farming/farming';
 import { wireLiveToggles } from './live/live_toggles';
-import { wireElements } from './shell/els';
 import { state } from './state';
 import { updateItempoolBulkProgress } from './status/bulk_progress';
 import { startItempoolStatusWatch } from './status/progress_watches';
@@ -20,7 +19,6 @@ const read = () => bridgeStatus({ quiet: true });
 
 beforeEach(async () => {
   showDesktopPage();
-  wireElements();
   wireFarmingLab();
   vi.useFakeTimers();
   window.qelt = {

@@ -10,12 +10,13 @@ import {
 import { updateVehicleCatalogFromStatus } from './live/combat/vehicles';
 import { applyDebugCamFromStatus } from './live/debug_camera';
 import { syncFarmingLabStatus } from './live/farming/farming';
+import { followPoolSpawn } from './live/item_pools/pool_spawning';
 import { contradictsLiveToggles, syncLiveModsFromStatus } from './live/live_toggles';
 import { liveTogglesOf } from './live/live_toggles_model';
 import { updateLocationBookmarksFromStatus } from './live/locations/locations';
 import { forgetDropRate, syncBoostingRaritySlidersFromBridge, syncDropRateStatus } from './live/loot/rarity';
 import { syncInfiniteJumpFromStatus } from './live/movement/movement';
-import { autoApplySavedMovementPresetIfNeeded } from './live/movement/movement_preset';
+import { autoApplySavedMovementPresetIfNeeded, endMovementConnection } from './live/movement/movement_preset';
 import { updateMvrAutoclearTimer } from './live/spawn_cleanup';
 import { notePlayerNames } from './maintenance/report/report';
 import { forgetPlayers, renderPlayers } from './players/players_panel';
@@ -33,11 +34,7 @@ import {
   updateSerialDeliveryProgress,
 } from './status/bulk_progress';
 import { serialDeliveryFingerprint } from './status/poll_coordinator';
-import {
-  startItempoolStatusWatch,
-  stopChallengeStatusPoll,
-  stopItempoolStatusWatch,
-} from './status/progress_watches';
+import { stopChallengeStatusPoll, stopItempoolStatusWatch } from './status/progress_watches';
 import type { ProgressSubscriber, StatusConsumer } from './status/status_loop';
 
 /** A short spawn begins and ends between two readings, and may leave the status as it was. */
@@ -94,8 +91,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     name: 'item pool spawn',
     watches: ({ itempool_bulk: job }) => job?.active,
     outdated: watchedSpawnIsOver,
-    apply: ({ itempool_bulk: job }) =>
-      job && (job.active ? startItempoolStatusWatch() : stopItempoolStatusWatch()),
+    apply: ({ itempool_bulk: job }) => followPoolSpawn(job),
     offline: stopItempoolStatusWatch,
   },
   // Only news is shown: fields keep what the user typed and has not sent yet.
@@ -143,7 +139,11 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   { name: 'quick menu layout', watches: () => true, apply: () => void loadQuickMenuLayout({ quiet: true }) },
   { name: 'quick menu editor', apply: refreshQuickMenuFromStatus },
   { name: 'item cards', watches: ({ snapshot_ready }) => snapshot_ready, apply: retryMissingPictures },
-  { name: 'saved movement', apply: () => void autoApplySavedMovementPresetIfNeeded() },
+  {
+    name: 'saved movement',
+    apply: () => void autoApplySavedMovementPresetIfNeeded(),
+    offline: endMovementConnection,
+  },
 ];
 
 /** Long work that is asked about after each reading, while it runs. */

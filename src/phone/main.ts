@@ -1,5 +1,6 @@
 import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
+import { wireNumberFields } from '../shared/dom/number_fields';
 import { QeltRyxCodesForm } from '../shared/game/catalogue';
 import { QeltRyxDlcContract } from '../shared/game/content_packs';
 import { publish } from '../shared/publish';
@@ -27,6 +28,7 @@ import { loadMovement, wireMovement } from './live/movement';
 import { wireMovementPicks } from './live/movement_picks';
 import { wireReadback } from './live/readback';
 import { wireLiveActions } from './live/runner';
+import { wireScopeSummary } from './live/scope_summary';
 import { wireSerialSender } from './live/serial_sender';
 import { wireFeedback } from './more/feedback';
 import { requestUpdateCheck, wireUpdate } from './more/update';
@@ -45,6 +47,7 @@ import { wireWindowsTools } from './windows_tools/windows_tools';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
+  ['number fields', wireNumberFields],
   ['operations', () => Object.assign(operations, { applyStatus, updateConnectionChrome, showScreen })],
   ['catalogue rules', () => publish({ QeltRyxDlcContract, QeltRyxCodesForm })],
   ['navigation', wireNavigation],
@@ -63,6 +66,7 @@ const STEPS: readonly Step[] = [
   ['boost screen', wireBoost],
   ['serial sender', wireSerialSender],
   ['player readback', wireReadback],
+  ['boost receivers', wireScopeSummary],
   ['challenges', wireChallenges],
   ['quick menu', wireQuickMenu],
   ['inventory', wireInventory],

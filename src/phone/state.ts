@@ -51,6 +51,8 @@ interface TargetState {
 
 /** Commands to the running game. */
 interface LiveState {
+  /** The Windows tools are in sight. They read the game's status themselves, so the poll waits. */
+  toolsOpen: boolean;
   /** A command runs: live controls are locked and the status poll waits. */
   busy: boolean;
   movementPicks: Set<string>;
@@ -86,6 +88,7 @@ export const state: PhoneState & typeof quickState = {
   pendingTarget: '',
   targetInvalidated: false,
   targetEpoch: 0,
+  toolsOpen: false,
   busy: false,
   movementPicks: new Set(),
   ...quickState,

@@ -38,38 +38,25 @@ export function targetIndex(value: unknown): string {
 }
 
 /**
- * The present value of the player that a stored value means, or the empty text.
- * The exact value comes first, so that of two players with one name the right one is found;
- * then the name, which follows a player to another slot; a bare number is a slot.
+ * The present value of the player whom a stored value means, or the empty text. `before` is the party for which the
+ * value was stored, as far as it is known. A name leads to another slot only while one player bears it, then and now:
+ * with namesakes around, nobody can tell who moved and who left, and what is meant for one must not reach the other.
+ * A bare number is a slot, unless it is somebody's name.
  */
-export function resolveTarget(
+export function resolveTargetValue(
   value: unknown,
   players: readonly Player[],
-  { ignoreCase = false }: { ignoreCase?: boolean } = {},
+  before: readonly Player[] = players,
 ): string {
   const text = textOf(value);
   if (!text) return '';
-  const exact = players.find((player) => playerValue(player) === text);
-  if (exact) return text;
-  const nameKey = (name: unknown) => (ignoreCase ? lowerText(name) : String(name ?? ''));
-  const name = text.includes('|') ? targetName(text) : text;
-  const found =
-    players.find((player) => name !== '' && nameKey(player.name) === nameKey(name)) ??
-    players.find((player) => /^\d+$/.test(text) && String(player.index ?? '') === text);
-  return found ? playerValue(found) : '';
-}
-
-/**
- * Where a player of an earlier party is now; empty when the player has left.
- * A name leads to another slot only while one player bears it: with namesakes around, nobody can tell
- * who moved and who left, and what is meant for one must not reach the other.
- */
-export function followPlayer(target: string, before: readonly Player[], now: readonly Player[]): string {
-  const name = targetName(target);
-  const named = (players: readonly Player[]) =>
-    players.filter((player) => name !== '' && player.name === name).map(playerValue);
-  const [earlier, present] = [named(before), named(now)];
+  const key = lowerText(text.includes('|') ? targetName(text) : text);
+  const named = (party: readonly Player[]) =>
+    party.filter(({ name }) => key !== '' && lowerText(name) === key).map(playerValue);
+  const [earlier, present] = [named(before), named(players)];
   if (earlier.length <= 1 && present.length === 1) return present[0]!;
-  const unmoved = earlier.every((value) => present.includes(value));
-  return unmoved && now.some((player) => playerValue(player) === target) ? target : '';
+  const moved = earlier.some((other) => !present.includes(other));
+  if (!moved && players.some((player) => playerValue(player) === text)) return text;
+  const inSlot = players.find(({ index }) => /^\d+$/.test(text) && textOf(index) === text);
+  return inSlot ? playerValue(inSlot) : '';
 }

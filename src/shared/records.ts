@@ -15,3 +15,12 @@ export function joinRecords<First extends object, Rest extends object[]>(
   }
   return first as First & Joined<Rest>;
 }
+
+/**
+ * A record with what somebody changed in some of its fields, from `before` to `after`. Whatever others have changed
+ * in it meanwhile stays. Without a change it is that very record.
+ */
+export function withChanges<T extends object>(record: T, before: Partial<T>, after: Partial<T>): T {
+  const changed = Object.entries(after).filter(([name, value]) => value !== before[name as keyof T]);
+  return changed.length ? { ...record, ...Object.fromEntries(changed) } : record;
+}

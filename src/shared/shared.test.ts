@@ -4,21 +4,36 @@ import { make } from './dom/elements';
 import { reconcile } from './dom/list';
 import { fillSelect } from './dom/select';
 import { setLine } from './dom/status_text';
-import { playerLabel, playerValue, resolveTarget, targetIndex, targetName } from './players';
+import { playerLabel, playerValue, resolveTargetValue, targetIndex, targetName } from './players';
 import { findSerials, isSerial } from './serial_text';
-import { compactKey, leadingInt, leadingNumber, typedInt, wholeTextNumber } from './text';
+import { compactKey, leadingInt, leadingNumber, readDecimal, readWhole, wholeTextNumber } from './text';
 
-it.each([
-  ['1,000,000', 1_000_000],
-  ['12 345', 12_345],
-  ['1.000.000', 1_000_000],
-  ['3.9', 3],
-  ['10,20', 10],
-  ['1,0000', 1],
-  ['', -1],
-])('reads %s as the user means it', (text, number) => {
-  expect(typedInt(text, -1)).toBe(number);
+it.each<[string, number | undefined, number, number]>([
+  ['1.000.000', 1_000_000, 1_000_000, 1_000_000],
+  ['1,000,000', 1_000_000, 1_000_000, 1_000_000],
+  ["-12'345", -12_345, -12_345, -12_345],
+  ['1\u202f234\u202f567', 1_234_567, 1_234_567, 1_234_567],
+  ['9.999', 9999, 9.999, 9999],
+  ['1,5', undefined, 1.5, 1.5],
+  ['-0.125', undefined, -0.125, -0.125],
+  ['1.234,5', undefined, 1234.5, 1234.5],
+  ['1,234.5', undefined, 1234.5, 1234.5],
+  ['1.000,000', undefined, 1000, 1000],
+  ['007', 7, 7, 7],
+])('reads "%s" as the user means it: whole, decimal, and where thousands are usual', (text, ...numbers) => {
+  expect([readWhole(text), readDecimal(text), readDecimal(text, true)]).toEqual(numbers);
 });
+
+it.each(['', 'abc', '12abc', '0x10', '1e1', '1.2.3', '10.00.000', '--1'])(
+  'finds no number in "%s"',
+  (text) => {
+    expect([readWhole(text), readDecimal(text), readDecimal(text, true)]).toEqual([
+      undefined,
+      undefined,
+      undefined,
+    ]);
+  },
+);
 
 it('reads numbers in three ways', () => {
   const readings = ['3.9', '12abc', '1e3', '-5', '2.5x', '.5', '', 'abc', ' 7 '].map((text) => [
@@ -61,11 +76,10 @@ it('finds the player a stored value means', () => {
     { index: 1, name: 'Sam' },
     { index: 2, name: 'Ana' },
   ];
-  const resolved = ['1|Sam', '7|Ana', 'ana', '2', '3', '9|Zed', ''].map((value) =>
-    resolveTarget(value, party),
+  const resolved = ['1|Sam', '7|Ana', 'ana', '2', '3', '9|Zed', '4|Sam', ''].map((value) =>
+    resolveTargetValue(value, party),
   );
-  expect(resolved).toEqual(['1|Sam', '2|Ana', '', '2|Ana', '', '', '']);
-  expect(resolveTarget('5|ANA', party, { ignoreCase: true })).toBe('2|Ana');
+  expect(resolved).toEqual(['1|Sam', '2|Ana', '2|Ana', '2|Ana', '', '', '', '']);
 });
 
 it('finds serials with all their signs', () => {

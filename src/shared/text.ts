@@ -20,14 +20,28 @@ export function leadingInt(value: unknown, fallback = 0): number {
   return match ? Number(match[0]) : fallback;
 }
 
-/** A typed number without what parts its thousands, in any country's way: "1,000,000", "1.000.000", "1 000 000". */
-export function ungrouped(value: unknown): string {
-  return textOf(value).replace(/(\d)[,.'’\s](?=\d{3}(?!\d))/g, '$1');
+/** The digits of a whole number that a user wrote, who may part the thousands in any country's way. */
+export function wholeDigits(text: string): string | undefined {
+  const isWhole = /^[-+]?(\d+|[1-9]\d{0,2}([.,'’\s])\d{3}(\2\d{3})*)$/.test(text);
+  return isWhole ? text.replace(/[+.,'’\s]/g, '') : undefined;
 }
 
-/** The whole number that a user typed, who may part the thousands. */
-export function typedInt(value: unknown, fallback = 0): number {
-  return leadingInt(ungrouped(value), fallback);
+/** That number: 1000000 for "1.000.000"; nothing for "1.5" or "12abc". */
+export function readWhole(text: string): number | undefined {
+  const digits = wholeDigits(text);
+  return digits === undefined ? undefined : Number(digits);
+}
+
+/** The number that a user wrote with either decimal sign. Where a lone sign may part thousands, "1.200" is 1200. */
+export function readDecimal(text: string, mayPartThousands = false): number | undefined {
+  const whole = readWhole(text);
+  const isPlain = /^[-+]?(\d+[.,]?\d*|[.,]\d+)$/.test(text);
+  if (whole !== undefined && (mayPartThousands || !isPlain)) return whole;
+  if (isPlain) return Number(text.replace(',', '.'));
+  // Two kinds of signs, as in "1.234,5".
+  const [, start = '', sign = '', fraction = ''] = /^(.+)([.,])(\d+)$/.exec(text) ?? [];
+  const thousands = start.includes(sign) ? undefined : readWhole(start);
+  return thousands === undefined ? undefined : Number(`${thousands}.${fraction}`);
 }
 
 /** The leading decimal number of a text, fraction and exponent allowed: 2.5 for "2.5x". */

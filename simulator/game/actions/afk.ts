@@ -164,6 +164,9 @@ function guest({ name }: Visit, steps: string[], elapsed: number, items: number)
 
 const running = (game: Game, lobby: Lobby) => lobby.guests.length > 1 || !course(game, lobby).over;
 
+const waiting = (boosted = 0) =>
+  boosted ? `${boosted} guest(s) boosted. Waiting for more.` : 'Waiting for guests.';
+
 function status(game: Game): { afk_lobby: AfkLobbyStatus } {
   const { lobby, history, earlierJoins, shift, lastConfig } = stateOf(game);
   const now = lobby && course(game, lobby);
@@ -174,7 +177,11 @@ function status(game: Game): { afk_lobby: AfkLobbyStatus } {
     afk_lobby: {
       enabled,
       config: lastConfig,
-      message: !enabled ? 'AFK lobby is off.' : now?.active ? 'Boosting guests.' : 'Waiting for guests.',
+      message: !enabled
+        ? 'AFK lobby is off.'
+        : now?.active
+          ? 'Boosting guests.'
+          : waiting(now?.history.length),
       god_mode_restore_pending: false,
       ...Object.fromEntries(FLAGS.map((flag) => [flag, true])),
       loot_modes: ['all', 'random70'],

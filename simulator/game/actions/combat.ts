@@ -63,7 +63,7 @@ export const combatOf = ofEachPlayer(() => ({ tuning: DEFAULTS, vehicle: '', han
 
 function change(players: Player[], news: Partial<ReturnType<typeof combatOf>>, message: string) {
   for (const player of players) Object.assign(combatOf(player), news);
-  return done(`${message} for ${names(players)}.`, news.tuning && { combat: news.tuning });
+  return done(`${message} for ${names(players)}.`);
 }
 
 /** Damage, ammunition and vehicles. */

@@ -82,7 +82,7 @@ function uvhReply(game: Game) {
   if (!uvh) return done('No UVH run yet.');
   uvh.settle();
   const word = uvh.active ? 'running' : uvh.done === uvh.total ? 'finished' : 'paused';
-  return done(`UVH ${word}: ${uvh.done} of ${uvh.total}.`, { active: uvh.active });
+  return done(`UVH ${word}: ${uvh.done} of ${uvh.total}.`);
 }
 
 const shinies =

@@ -106,7 +106,7 @@ const selected =
 
 function setTime(game: Game, factor: number) {
   stateOf(game).time = factor;
-  return done(`Time runs at ${factor}.`, { time_dilation: factor });
+  return done(`Time runs at ${factor}.`);
 }
 
 function move(players: Player[], to: Player) {

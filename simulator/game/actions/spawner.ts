@@ -126,7 +126,7 @@ export const spawner: Family = {
     ...each(LOOKUPS, lookUp),
     dev_spawner_status(game) {
       const { actors, aggro } = stateOf(game);
-      return done(`${actors.length} spawned actor(s), ${aggro}.`, { alive_count: actors.length, actors });
+      return done(`${actors.length} spawned actor(s), ${aggro}.`);
     },
     dev_spawner_set_aggro(game, payload) {
       const state = stateOf(game);
@@ -139,7 +139,7 @@ export const spawner: Family = {
       const state = stateOf(game);
       const count = state.actors.length;
       Object.assign(state, { actors: [], clearsAt: 0 });
-      return done(`${count} actor(s) removed.`, { alive_count: 0 });
+      return done(`${count} actor(s) removed.`);
     },
   },
   status(game) {

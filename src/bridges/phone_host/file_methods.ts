@@ -1,5 +1,6 @@
+import { bareBase64 } from '../../shared/platform/bytes';
 import type { EditorFileKind, EditorPrefs, HostMethods } from '../desktop_contract';
-import { callPc, type MobileDesktopBridge, ON_PHONE } from '../phone_bridge';
+import { callPc, isPcPath, type MobileDesktopBridge, ON_PHONE } from '../phone_bridge';
 
 type Request<M extends keyof HostMethods> = Parameters<HostMethods[M]>[0];
 type Answer<M extends keyof HostMethods> = (ReturnType<HostMethods[M]> & { ok?: boolean }) | undefined;
@@ -7,7 +8,6 @@ type Answer<M extends keyof HostMethods> = (ReturnType<HostMethods[M]> & { ok?: 
 /** What a method answers when the user would rather not. */
 export const CANCELED = { ok: false, canceled: true };
 
-const WINDOWS_PATH = /^([a-z]:[\\/]|\\\\)/i;
 const BYTES = 'application/octet-stream';
 
 /** The host methods that open or write a file, which on a phone is chosen and stored there. */
@@ -36,7 +36,7 @@ export function fileMethods(phone: MobileDesktopBridge) {
 
     async dorvEditorSaveFile(file: Request<'dorvEditorSaveFile'>) {
       const { base64, suggestedName, overwrite, overwritePath = '', kind } = file;
-      if (overwrite && WINDOWS_PATH.test(overwritePath)) return ask('dorvEditorSaveFile', file);
+      if (overwrite && isPcPath(overwritePath)) return ask('dorvEditorSaveFile', file);
       const name = suggestedName || overwritePath.replace(/^mobile:/, '') || 'save_encrypted.sav';
       const saved = await phone.saveDocument(name, base64, BYTES, true);
       if (saved.ok) await phone.rememberFile(kind, { ok: true, name, path: ON_PHONE + name, base64 });
@@ -73,7 +73,7 @@ export function fileMethods(phone: MobileDesktopBridge) {
     async saveNativeCardScreenshot(card: Request<'captureNativeCard'>) {
       const picture = await ask('captureNativeCard', card);
       if (!picture?.ok || !picture.base64) return picture;
-      return phone.saveDocument('BL4-item-card.png', picture.base64, 'image/png', true);
+      return phone.saveDocument('BL4-item-card.png', bareBase64(picture.base64), 'image/png', true);
     },
   };
 }

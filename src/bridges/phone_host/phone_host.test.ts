@@ -91,6 +91,16 @@ it.each([
   expect(await host.loadDorvEditorPrefs()).toEqual({ ok: true, data: { lastProfileFile: onPhone } });
 });
 
+it.each(['aGk=', 'data:image/png;base64,aGk='])(
+  'saves a card’s picture that comes as "%s"',
+  async (base64) => {
+    const { phone, host } = hostOnPhone();
+    phone.call.mockResolvedValueOnce({ ok: true, base64 });
+    await host.saveNativeCardScreenshot({});
+    expect(phone.saveDocument.mock.lastCall).toEqual(['BL4-item-card.png', 'aGk=', 'image/png', true]);
+  },
+);
+
 it('opens only web addresses', async () => {
   const { phone, host } = hostOnPhone();
   await expect(host.openExternal('mailto:a@b.example')).rejects.toThrow('Unsupported link');

@@ -36,7 +36,8 @@ export async function fetchTransfer(
   const intact =
     joined.size === transfer.bytes && (await digestOf(await bytesOf(joined))) === transfer.sha256;
   if (!intact) throw new Error('Tool data checksum mismatch. Check the result before retrying.');
-  await send({ op: 'release', id });
+  // The reply is here, whether or not the PC hears that it may forget it.
+  await send({ op: 'release', id }).catch(() => {});
   if (transfer.encoding !== 'gzip') return JSON.parse(await joined.text());
   const decoded = await new Response(
     joined.stream().pipeThrough(new DecompressionStream('gzip')),

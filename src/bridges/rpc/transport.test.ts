@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { wasNotSent } from '../../shared/outcome';
 import { fetchTransfer, PART_BYTES, upload } from './parts';
 import { DesktopTransport } from './transport';
 import type { Exchange, Operation, ReplyRecord } from './wire';
@@ -99,6 +100,14 @@ it.each(['start', 'poll'])('fails a call whose %s is lost, and never sends it ag
   expect(pc.heard.filter(({ op }) => op === 'start')).toHaveLength(1);
 });
 
+it('knows that the PC has not begun a large call of which a part was lost', async () => {
+  const { transport } = phoneWith((asked) => (asked.op === 'upload' ? gone() : {}));
+  const failure = transport.call('work', ['x'.repeat(PART_BYTES)]).catch((error) => error);
+  await pass(40);
+  vi.useRealTimers();
+  expect(wasNotSent(await failure)).toBe(true);
+});
+
 it('takes no call that waited for one PC to the next', async () => {
   const { pc, transport, call } = phoneWith(allAre('done'));
   const result = call();
@@ -137,7 +146,7 @@ it.each([
   ['a short one', { bytes: 1000 }, 'checksum mismatch', false],
   ['a changed one', { sha256: '0'.repeat(64) }, 'checksum mismatch', false],
   ['one that decodes to another length', { decodedBytes: 13 }, 'is incomplete', true],
-])('checks %s', async (_, claims, expected, released) => {
+])('checks %s, whether or not its release arrives', async (_, claims, expected, released) => {
   vi.useRealTimers();
   const packed = gzipSync('{"cursor":5}');
   const sha256 = createHash('sha256').update(packed).digest('hex');
@@ -153,7 +162,7 @@ it.each([
   const send = vi.fn(async (asked: Operation) =>
     asked.op === 'part'
       ? { base64: (asked.index ? packed.subarray(9) : packed.subarray(0, 9)).toString('base64') }
-      : {},
+      : gone(),
   );
   const result = await fetchTransfer(send, transfer, () => {}).catch(({ message }) => message);
   expect(result).toEqual(typeof expected === 'string' ? expect.stringContaining(expected) : expected);

@@ -1,4 +1,5 @@
 import type { LineKind } from '../../shared/dom/status_text';
+import { NotSent, wasNotSent } from '../../shared/outcome';
 import { randomUuid } from '../../shared/platform/bytes';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
@@ -119,7 +120,8 @@ export class DesktopTransport {
       const { client } = this.link;
       const { ok, status, data } = await this.link.post({ ...operation, client, cursor: this.cursor, ack });
       // The game's own port has no such route, and its word for that tells the user nothing.
-      if (!ok) throw new Error((status !== 404 && data.message) || NO_GATEWAY);
+      const problem = (status !== 404 && data.message) || NO_GATEWAY;
+      if (!ok) throw refusesRequest(status) ? new NotSent(problem) : new Error(problem);
       for (const id of ack) this.acknowledged.delete(id);
       return data.reply;
     });
@@ -137,7 +139,10 @@ export class DesktopTransport {
       this.link.show('Syncing PC data…');
       return fetchTransfer(this.transport, reply.transfer, (done) =>
         this.link.show(`Syncing PC data ${done}%`),
-      );
+      ).catch((error) => {
+        // Whatever kept the reply back, the PC has had the request.
+        throw new Error(errorText(error));
+      });
     });
 
   private receive(reply: ReplyRecord | undefined): void {
@@ -175,9 +180,10 @@ export class DesktopTransport {
 
   private fail(tasks: readonly Task[], error: unknown): void {
     const message = errorText(error);
-    for (const { record, reject } of tasks) {
+    for (const { record, stage, reject } of tasks) {
+      const unsent = stage === 'queued' || (stage === 'sending' && wasNotSent(error));
       this.pending.delete(record.id);
-      reject(new Error(message));
+      reject(unsent ? new NotSent(message) : new Error(message));
     }
     this.link.show(message, 'bad');
   }
@@ -217,7 +223,10 @@ export class DesktopTransport {
 
   private async startLarge(id: string, bytes: Uint8Array<ArrayBuffer>): Promise<ReplyRecord | undefined> {
     this.link.show('Sending file to Windows companion…');
-    await upload(this.transport, id, bytes);
+    // The PC starts nothing before it has heard the last word.
+    await upload(this.transport, id, bytes).catch((error) => {
+      throw new NotSent(errorText(error));
+    });
     return this.request({ op: 'uploadedStart', id });
   }
 
@@ -232,6 +241,9 @@ export class DesktopTransport {
     }
   }
 }
+
+/** Whether an HTTP status says that the request itself was turned down, so that nothing came of it. */
+const refusesRequest = (status = 0) => status >= 400 && status < 500 && status !== 408;
 
 /** The first calls that fit into so many bytes. No later one overtakes one that doesn't. */
 function fitting(tasks: readonly Task[], bytes: number): Task[] {

@@ -123,6 +123,21 @@ describe('the two copies of the settings', () => {
     expect(next.config).toBe(large);
   });
 
+  it('keeps long lists that another window stored where there was room', async () => {
+    let record: unknown;
+    const set = async (_key: string, value: unknown) => {
+      record = value;
+    };
+    const [one, two] = [1, 2].map(() => new AfkConfigStore({ get: async <T>() => record as T, set }));
+    const shown = { codes: 'quick', level_amount: 70 };
+    full = true;
+    await one!.save({ ...shown, codes: 'long' }, shown);
+    full = false;
+    expect(await two!.save({ ...shown, level_amount: 60 }, shown)).toBe(true);
+    for (const config of [one!.config, two!.config, record])
+      expect(config).toMatchObject({ codes: 'long', level_amount: 60 });
+  });
+
   it('writes a burst of edits once, and complains only when neither store takes them', async () => {
     const set = vi.fn(async (_key: string, _value: unknown) => {});
     const store = storeWith(undefined, set);

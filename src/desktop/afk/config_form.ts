@@ -1,4 +1,5 @@
 import { all, byId, make } from '../../shared/dom/elements';
+import { latestNumberIn, numberIn } from '../../shared/dom/number_fields';
 import {
   AFK_AMOUNTS,
   AFK_BOOSTS,
@@ -24,13 +25,21 @@ export const lootList = (guaranteed: boolean) =>
 /** Gives each boost that has an amount its slider and number field. Comes before the labels are translated. */
 export function buildAfkAmounts(): void {
   for (const { boost, max, label } of AFK_AMOUNTS) {
-    const fields = ['range', 'number'].map((type) =>
-      make('input', { type, min: 1, max, step: 1, value: max, 'aria-label': label }),
-    );
-    const controls = make('div', { class: 'afk-amount-controls' }, ...fields);
-    controls.addEventListener('input', ({ target }) => {
-      for (const field of fields) if (field !== target) field.value = (target as HTMLInputElement).value;
+    const amount = { min: 1, max, value: max, 'aria-label': label };
+    const slider = make('input', { type: 'range', ...amount });
+    const field = make('input', {
+      role: 'spinbutton',
+      inputmode: 'numeric',
+      autocomplete: 'off',
+      ...amount,
     });
+    slider.addEventListener('input', () => {
+      field.value = slider.value;
+    });
+    field.addEventListener('input', () => {
+      slider.value = String(numberIn(field) ?? slider.value);
+    });
+    const controls = make('div', { class: 'afk-amount-controls' }, slider, field);
     const option = boostBox(boost).closest('label')!;
     const group = make('div', { class: 'afk-amount' });
     option.replaceWith(group);
@@ -44,7 +53,7 @@ export function selection(): AfkLobbyConfig {
   return {
     ...Object.fromEntries(AFK_BOOSTS.map((boost) => [boost, boostBox(boost).checked])),
     ...Object.fromEntries(
-      AFK_AMOUNTS.map(({ boost }) => [`${boost}_amount`, Number(amountFields(boost)[1]!.value)]),
+      AFK_AMOUNTS.map(({ boost }) => [`${boost}_amount`, latestNumberIn(amountFields(boost)[1]!)]),
     ),
     god_mode: input('afkGodMode').checked,
     auto_accept: input('afkAutoAccept').checked,
@@ -52,9 +61,9 @@ export function selection(): AfkLobbyConfig {
     kick_exempt_names: input('afkKickExemptNames').value,
     cleanup_rewards: input('afkCleanupRewards').checked,
     loot_mode: input('afkLootMode').value,
-    random_count: Number(input('afkRandomCount').value) || USUAL_DELIVERY,
+    random_count: latestNumberIn(input('afkRandomCount')),
     serial_override_level: input('afkItemLevelOverride').checked,
-    serial_level: Number(input('afkItemLevel').value) || HIGHEST_ITEM_LEVEL,
+    serial_level: latestNumberIn(input('afkItemLevel')),
     guaranteed_codes: lootList(true).value,
     codes: lootList(false).value,
   };

@@ -1,5 +1,6 @@
 import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
+import { checkNumbers } from '../../shared/dom/number_fields';
 import { onPress } from '../../shared/dom/press';
 import { type AfkLobbyStatus, firstRefusal, wantsLootPassword } from '../../shared/game/afk_lobby';
 import { publish } from '../../shared/publish';
@@ -18,9 +19,14 @@ import { START_CHECKS } from './start_checks';
 
 const overlay = (mode: string) => () => run('shift_overlay_control', { mode });
 
+function start(extra: Payload = {}): Promise<void> {
+  checkNumbers(byId('afkLobbyPanel'));
+  return run('afk_lobby_start', { ...selection(), ...extra });
+}
+
 const BUTTONS: Record<string, () => Promise<void>> = {
-  afkStart: () => run('afk_lobby_start', selection()),
-  afkTestHost: () => run('afk_lobby_start', { ...selection(), test_host: true }),
+  afkStart: () => start(),
+  afkTestHost: () => start({ test_host: true }),
   afkStop: () => run('afk_lobby_stop', {}),
   afkCloseShift: overlay('close'),
   afkBackgroundStart: overlay('background_start'),

@@ -2,6 +2,7 @@ import { callHost, hostOffers } from '../../bridges/desktop_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { isUnknown, unknownText } from '../../shared/outcome';
 
 const REFRESH_EVERY = 5000;
 const BUTTONS = { remoteAfkEnable: 'remoteAfkStart', remoteAfkDisable: 'remoteAfkStop' } as const;
@@ -47,10 +48,11 @@ async function switchLink(method: (typeof BUTTONS)[keyof typeof BUTTONS]): Promi
   switches++;
   setSwitching(true);
   const link = await callHost(method);
-  failure = link.ok ? '' : link.message;
+  if (isUnknown(link)) failure = unknownText('Remote access may have been switched.', link);
+  else failure = link.ok ? '' : link.message;
   if (failure) say(failure, 'bad');
   // Each switch makes the code that was shown worthless.
-  else showQr(undefined);
+  if (link.ok || isUnknown(link)) showQr(undefined);
   setSwitching(false);
   await refresh();
 }

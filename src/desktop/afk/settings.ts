@@ -24,6 +24,8 @@ let plannedSave: ReturnType<typeof setTimeout> | undefined;
 let store: AfkConfigStore;
 /** What the markup shows a user who has stored nothing yet. */
 let fresh: AfkLobbyConfig;
+/** The panel as it last agreed with the store. What differs from it is the user's edit. */
+let shown: AfkLobbyConfig;
 /** The running lobby's settings, while the panel shows them in place of the user's own. */
 let borrowed: AfkLobbyConfig | undefined;
 let locked = false;
@@ -35,7 +37,8 @@ export function wireSettings(onFailure: (message: string) => void): void {
   store = new AfkConfigStore();
   fresh = selection();
   showOwn();
-  void store.load().then((newer) => newer && !borrowed && showOwn());
+  store.whenSavedElsewhere(showNews);
+  void store.load().then((newer) => newer && showNews());
   byId('afkLobbyPanel').addEventListener('input', keepEdit);
   byId('afkLobbyPanel').addEventListener('change', saveSettings);
   byId('afkLootDetails').addEventListener('toggle', showBorrowedLists);
@@ -57,20 +60,29 @@ function finishPlannedSave(): void {
 function showOwn(): void {
   const own = store.config ?? fresh;
   apply(own.serials ? own : { codes: '', ...own });
+  shown = selection();
 }
 
-/** Keeps what the panel shows, unless that is a running lobby's: it may have been started from elsewhere. */
+function showNews(): void {
+  if (borrowed) return;
+  finishPlannedSave();
+  showOwn();
+}
+
+/** Keeps what the user changed in the panel, unless it shows a running lobby: that may come from elsewhere. */
 export function saveSettings(): void {
   clearTimeout(plannedSave);
   plannedSave = undefined;
   if (borrowed) return;
-  store
-    .save(selection())
-    .catch((error) =>
+  const before = shown;
+  shown = selection();
+  store.save(shown, before).then(
+    (news) => news && showNews(),
+    (error) =>
       showFailure(
         `Could not save AFK lists: ${errorText(error)}. Keep this window open and copy your lists before closing.`,
       ),
-    );
+  );
 }
 
 /** Shows a running lobby's settings, locked; once it has ended, the user's own are back. */

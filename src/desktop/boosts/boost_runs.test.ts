@@ -61,7 +61,7 @@ async function finish<T>(run: Promise<T>): Promise<T> {
   return run;
 }
 
-it('leaves out a player whom the game does not name, and pauses only after a command', async () => {
+it('leaves out a player whom the game does not name, pauses only after a command, and returns to the named player', async () => {
   unreachable = ['Bob'];
   const reply = await finish(runScopedPlayerAction('max_currency'));
   expect(reply).toMatchObject({ ok: false, okCount: 2, failCount: 1 });
@@ -72,7 +72,9 @@ it('leaves out a player whom the game does not name, and pauses only after a com
     ['set_target_player', 350],
     ['set_target_player', 350],
     ['max_currency', 350],
+    ['set_target_player', 350],
   ]);
+  expect(sent.at(-1)?.payload).toEqual({ target_player: '0|Amy' });
 });
 
 it.each(['all', 'selected'] as const)(

@@ -3,15 +3,13 @@ import { byId } from '../../shared/dom/elements';
 import { readInventory, refreshInventory, takeOverReading } from '../items/inventory/inventory_reader';
 import { backpackSerialsFromRows } from '../items/inventory/inventory_reading';
 import { actionSucceeded } from '../shell/replies';
-import { state } from '../state';
 import { runScopedPlayerAction } from './scoped_run';
 
 /**
- * What goes with the order to delete the named player's items: their serials, so that they can be given back.
+ * What goes with the order to delete a player's items: their serials, so that they can be given back.
  * Throws when the inventory could not be read, for then nothing may be deleted.
  */
-async function captureBackpackSerialsForCurrentTarget(): Promise<{ serials: string[] }> {
-  const target = state.selectedTarget;
+async function captureBackpackSerials(target: string): Promise<{ serials: string[] }> {
   byId<HTMLSelectElement>('invTargetSelect').value = target;
   const reading = await readInventory(target);
   void takeOverReading(reading, target);
@@ -27,7 +25,7 @@ async function captureBackpackSerialsForCurrentTarget(): Promise<{ serials: stri
 /** Deletes the items of the players in the party-action scope. */
 export async function runEmptyBackpackWithCapture(): Promise<ActionReply> {
   const reply = await runScopedPlayerAction('chaos_empty_backpack', {
-    payload: captureBackpackSerialsForCurrentTarget,
+    payload: captureBackpackSerials,
     timeoutMs: TIME_LIMITS.inventory,
     kind: 'dev',
   });

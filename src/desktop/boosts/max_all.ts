@@ -25,10 +25,10 @@ let running = false;
 
 /** Brings everything of the players in the boost scope to its maximum, in one command. */
 export async function runMaxAllScoped(): Promise<RunReply> {
-  if (running) return { ok: false, message: 'Max All is already running.' };
   const output = byId('boostOutput');
   const scope = state.publicBoostScope;
-  const problem = scope === 'selected' ? namedBoostTargetProblem() : '';
+  const problem = scope === 'selected' ? await namedBoostTargetProblem() : '';
+  if (running) return { ok: false, message: 'Max All is already running.' };
   if (problem) return refuse(problem, output);
   const players = playersForBoostScope(scope);
   if (!players.length) return refuseEmptyScope(scope, output);

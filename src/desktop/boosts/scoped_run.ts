@@ -10,12 +10,14 @@ import { setLine } from '../../shared/dom/status_text';
 import { type Player, playerLabel, playerValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
+import { borrowSelection } from '../players/game_selection';
 import { playersForBoostScope } from '../players/scopes';
 import { scopeLabel } from '../players/scopes_model';
-import { confirmPlayer, GAME_OFF, namedBoostTargetProblem } from '../players/targets';
+import { CHANGED, confirmPlayer, GAME_OFF, namedBoostTargetProblem } from '../players/targets';
 import { humanActionLabel, runAction } from '../shell/actions';
 import { appendActivity, keepInSight, report, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
+import { endsWithPage } from '../shell/page_losses';
 import { actionSucceeded, outcomeOf, resolveActionPayload, resultMessage } from '../shell/replies';
 import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
@@ -27,8 +29,8 @@ export interface RunReply extends ActionReply {
 }
 
 interface RunOptions {
-  /** What is sent. A function is called for each player, once that player is the named one; it may throw. */
-  payload?: Payload | (() => Payload | Promise<Payload>);
+  /** What is sent. A function is called for each player, once the game has selected them; it may throw. */
+  payload?: Payload | ((player: string) => Payload | Promise<Payload>);
   output?: Element | null;
   timeoutMs?: number;
 }
@@ -44,8 +46,6 @@ function orderOf(action: ActionId, options: RunOptions): Order {
 
 /** The game needs a moment between two players, in milliseconds. */
 const PAUSE = 350;
-
-const CHANGED = 'The named player changed meanwhile. Nothing was sent.';
 
 /** Says why nothing was sent. With the game off, that comes first. */
 export function refuse(problem: string, output: Element | null) {
@@ -65,21 +65,6 @@ const NOBODY: Record<BoostScope, string> = {
 /** Says that a scope reaches nobody now. */
 export const refuseEmptyScope = (scope: BoostScope, output: Element | null) => refuse(NOBODY[scope], output);
 
-/** Has the game confirm the named player whom the page shows. Answers a refusal when it did not. */
-async function ensureSelectedTarget(output: Element | null): Promise<RunReply | undefined> {
-  const problem = namedBoostTargetProblem() || (await confirmPlayer(state.selectedTarget));
-  if (!problem) return undefined;
-  setLine(byId('devTargetSummary'), problem, 'warning');
-  return refuse(problem, output);
-}
-
-async function ensureLocalHostTarget(output: Element | null): Promise<RunReply | undefined> {
-  const [host] = playersForBoostScope('local');
-  if (!host) return refuse('No party players found. Refresh Status while in a session.', output);
-  const problem = await confirmPlayer(playerValue(host));
-  return problem ? refuse(`Could not resolve local host player. ${problem}`, output) : undefined;
-}
-
 /** Runs a command for the named player who is shown at this moment, and for nobody else. */
 export function runForNamedPlayer(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
   return runForOne('selected', orderOf(action, options));
@@ -90,40 +75,70 @@ export async function runForNamedOrHost(action: ActionId, options: RunOptions = 
   const order = orderOf(action, options);
   if (state.selectedTarget || state.unconfirmedTargetValue) return runForOne('selected', order);
   if (state.players.length) return runForOne('local', order);
-  return runAction(action, await resolveActionPayload(order.payload), order.output, order.timeoutMs);
+  const payload = await resolveActionPayload(order.payload);
+  return runAction(action, payload, order.output, order.timeoutMs);
 }
 
 /**
  * Runs a command for whom the boosting controls ("public") or the party actions ("dev") reach now,
  * one player after another.
  */
-export function runScopedPlayerAction(
+export async function runScopedPlayerAction(
   action: ActionId,
   { kind = 'public', ...options }: RunOptions & { kind?: 'public' | 'dev' } = {},
 ): Promise<RunReply> {
   const scope = kind === 'dev' ? state.boostTargetScope : state.publicBoostScope;
   const order = orderOf(action, options);
-  return scope === 'all' || scope === 'nonhost' ? runForPlayers(scope, order) : runForOne(scope, order);
+  return scope === 'all' || scope === 'nonhost'
+    ? borrowSelection(() => runForPlayers(scope, order))
+    : runForOne(scope, order);
 }
 
 async function runForOne(scope: 'local' | 'selected', order: Order): Promise<RunReply> {
-  const refusal = await (scope === 'local' ? ensureLocalHostTarget : ensureSelectedTarget)(order.output);
-  if (refusal) return refusal;
-  const player = state.selectedTarget;
-  return act(order, async () => (state.selectedTarget === player ? confirmPlayer(player) : CHANGED));
+  if (scope === 'selected') {
+    const problem = await namedBoostTargetProblem();
+    if (problem) {
+      setLine(byId('devTargetSummary'), problem, 'warning');
+      return refuse(problem, order.output);
+    }
+    const player = state.selectedTarget;
+    return serveOne(player, order, async () =>
+      state.selectedTarget === player ? confirmPlayer(player) : CHANGED,
+    );
+  }
+  const [host] = playersForBoostScope('local');
+  if (!host) return refuse('No party players found. Refresh Status while in a session.', order.output);
+  return serveOne(playerValue(host), order, async () => {
+    const problem = await confirmPlayer(playerValue(host));
+    return problem && `Could not resolve local host player. ${problem}`;
+  });
+}
+
+/** Runs a command for this player, whoever is the named one. */
+export function runForPlayer(player: string, action: ActionId, options: RunOptions = {}): Promise<RunReply> {
+  return serveOne(player, orderOf(action, options), () => confirmPlayer(player));
 }
 
 /**
- * Runs the command for the player whom the game has just confirmed. After every further wait, for the payload
- * or a password, `recheck` has that player confirmed again.
+ * Has the game select a player and sends the command. `confirm` answers why it must not go out, and is asked again
+ * after every further wait, for the payload or a password.
  */
-async function act(order: Order, recheck: () => Promise<string>): Promise<ActionReply> {
+function serveOne(player: string, order: Order, confirm: () => Promise<string>): Promise<RunReply> {
+  return borrowSelection(async () => {
+    const problem = await confirm();
+    return problem ? refuse(problem, order.output) : act(player, order, confirm);
+  });
+}
+
+/** Runs the command for the player whom the game has just selected. */
+async function act(player: string, order: Order, confirm: () => Promise<string>): Promise<ActionReply> {
   const { action, payload, output, timeoutMs } = order;
-  if (typeof payload !== 'function') return runAction(action, payload, output, timeoutMs, { recheck });
+  if (typeof payload !== 'function')
+    return runAction(action, payload, output, timeoutMs, { recheck: confirm });
   try {
-    const prepared = await payload();
-    const problem = await recheck();
-    return problem ? refuse(problem, output) : await act({ ...order, payload: prepared }, recheck);
+    const prepared = await resolveActionPayload(payload, player);
+    const problem = await confirm();
+    return problem ? refuse(problem, output) : await act(player, { ...order, payload: prepared }, confirm);
   } catch (error) {
     return refuse(errorText(error), output);
   }
@@ -152,16 +167,21 @@ async function runForPlayers(scope: 'all' | 'nonhost', order: Order): Promise<Ru
   const tally: Tally = { log, served: [], failed: [], unsure: false, declined: false };
   const show = () => setOutput(order.output, log.join('\n'));
   appendActivity(log[0]!);
-  for (const [at, player] of players.entries()) {
-    if (!current() || tally.declined) break;
-    log.push(`(${at + 1}/${players.length}) ${playerLabel(player)}...`);
-    show();
-    const sent = await serve(player, order, tally, current);
-    show();
-    if (sent && current() && at < players.length - 1) await delay(PAUSE);
-  }
+  const unreached = () => players.slice(tally.served.length + tally.failed.length).map(playerLabel);
+  const progress = () =>
+    `${humanActionLabel(order.action)} has not reached these players yet: ${unreached().join(', ')}.`;
+  await endsWithPage(progress, async () => {
+    for (const [at, player] of players.entries()) {
+      if (!current() || tally.declined) break;
+      log.push(`(${at + 1}/${players.length}) ${playerLabel(player)}...`);
+      show();
+      const sent = await serve(player, order, tally, current);
+      show();
+      if (sent && current() && at < players.length - 1) await delay(PAUSE);
+    }
+  });
 
-  const skipped = players.slice(tally.served.length + tally.failed.length).map(playerLabel);
+  const skipped = unreached();
   if (current()) state.scopedRunActive = false;
   else if (skipped.length) log.push('Cancelled — named player changed while scoped boost was running.');
   const reply = summarize(order.action, scopeLabel(scope), tally, skipped);
@@ -186,7 +206,7 @@ async function serve(player: Player, order: Order, tally: Tally, current: () => 
     fail(`could not set target — ${problem}`);
     return false;
   }
-  const reply = await act(order, confirm);
+  const reply = await act(playerValue(player), order, confirm);
   if (reply.cancelled) {
     tally.declined = true;
     return false;

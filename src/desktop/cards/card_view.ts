@@ -2,10 +2,10 @@ import { callHost, type HostReply } from '../../bridges/desktop_contract';
 import { all, make } from '../../shared/dom/elements';
 import { LONGEST_SERIAL } from '../../shared/serial_text';
 import { errorText, textOf } from '../../shared/text';
-import { type ItemCardEntry, rarityMark } from './card_entry';
+import type { ItemCardEntry } from './card_entry';
 import { acceptedScreenshot, catalogImage, clearCatalog, loadPicture } from './card_pictures';
 import { cardButton, QELTCardPreview } from './card_popout';
-import { drawWithFacts, standIn } from './drawn_card';
+import { drawCard, drawWithFacts, standIn } from './drawn_card';
 
 /** A card's element. `cardRequest` settles, and never rejects, once a picture or its stand-in is shown. */
 export type CardElement = HTMLElement & { cardRequest?: Promise<void> };
@@ -22,6 +22,8 @@ interface Card {
   element: CardElement;
   entry: ItemCardEntry;
   serial: string;
+  /** What is known of the item without a picture, drawn in its place. */
+  face: HTMLElement;
   caption: HTMLElement;
   /** False once the element has left the page or shows something else; nothing may touch it then. */
   live: () => boolean;
@@ -32,6 +34,8 @@ type GameCard = HostReply<'nativeItemPreview'>;
 export const LOADING = 'Loading item card…';
 const MOST_JOBS = 8;
 const EXPANDED = ' · expanded layout';
+/** A picture that takes longer than this many milliseconds is worth asking the host what it knows of the item. */
+const USUAL_WAIT = 1000;
 
 /** The cards that found no picture, by their stand-ins. */
 const withoutPicture = new WeakMap<Element, Card>();
@@ -55,18 +59,27 @@ async function inTurn(job: () => Promise<void>): Promise<void> {
   }
 }
 
-/** Fills an element with the best picture of an item: its screenshot, the catalogue's, or one by the game. */
+/**
+ * Fills an element with what is known of an item, and then with the best picture of it: its screenshot, the
+ * catalogue's, or one by the game.
+ */
 function show(element: CardElement, entry: ItemCardEntry): CardElement {
+  const face = standIn();
   const caption = make('div', { class: 'item-card-caption', 'data-i18n-ui': true, text: LOADING });
-  element.replaceChildren(caption);
+  element.replaceChildren(face, caption);
   element.classList.add('bl4-item-card');
   element.dataset.i18nSkip = '';
   element.classList.remove('hidden', 'native-game-card');
-  element.dataset.rarity = rarityMark(entry);
+  drawCard(element, face, entry);
   const live = () => element.isConnected && element.contains(caption);
-  requestPicture({ element, entry, serial: textOf(entry.serial), caption, live });
+  const card = { element, entry, serial: textOf(entry.serial), face, caption, live };
+  requestPicture(card);
+  setTimeout(() => live() && face.isConnected && drawFace(card), USUAL_WAIT);
   return element;
 }
+
+const drawFace = ({ element, face, entry, serial }: Card) =>
+  drawWithFacts(element, face, serial.length > LONGEST_SERIAL ? { ...entry, serial: '' } : entry);
 
 function requestPicture(card: Card): void {
   const search = inTurn(() => findPicture(card));
@@ -179,9 +192,8 @@ function layoutSwitch(card: Card, first: GameCard, expandedAddress: string): HTM
 
 /** Says why there is no picture, under what is known of the item without one. */
 async function showFailure(card: Card, reason: string): Promise<void> {
-  const { element, entry, serial, caption, live } = card;
+  const { element, serial, face, caption, live } = card;
   if (!live()) return;
-  const face = standIn();
   withoutPicture.set(face, card);
   element.replaceChildren(face, caption);
   caption.textContent = reason;
@@ -192,7 +204,7 @@ async function showFailure(card: Card, reason: string): Promise<void> {
   } else if (reason.includes('New game cards require a solo session'))
     caption.textContent =
       'Update the game mod and restart BL4 to generate new cards with guests. Existing cached cards remain available.';
-  await drawWithFacts(element, face, serial.length > LONGEST_SERIAL ? { ...entry, serial: '' } : entry);
+  await drawFace(card);
 }
 
 /** Pictures of item cards. */

@@ -25,7 +25,7 @@ export async function resolveOfflineCardMap(
     const chunk = wanted.slice(start, start + CHUNK);
     const reply = await callHost('serialCardResolve', { serials: chunk, clearCache: start === 0 });
     if (!reply.ok) {
-      const how = reply.failure === 'thrown' ? 'threw' : 'chunk failed';
+      const how = reply.failure === 'unanswered' ? 'threw' : 'chunk failed';
       appendActivity(`Inventory: serialCardResolve ${how}: ${reply.message || 'no result'}`);
     }
     for (const [at, asked] of chunk.entries()) {

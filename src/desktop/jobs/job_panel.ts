@@ -5,7 +5,7 @@ import type { LineKind } from '../../shared/dom/status_text';
 import { errorText } from '../../shared/text';
 import { bridgeAction } from '../shell/actions';
 import { unwrapActionData } from '../shell/replies';
-import { HALTED, type LongJobRecord } from './long_job';
+import { GONE, HALTED, type LongJobRecord } from './long_job';
 
 /** The way of every long job to the game. Rejects when nobody knows what became of a command. */
 export async function bridgeCall<Reply>(action: ActionId, payload: Payload = {}): Promise<Reply> {
@@ -19,7 +19,7 @@ export const failureText = (error: unknown) => errorText(error).replace(/\.$/, '
 
 /** The colour of a record. Only a job that has reached its end counts as done. */
 export function recordKind({ ok, state = '' }: LongJobRecord): LineKind | undefined {
-  if ([...HALTED, 'partial', 'cancelled'].includes(state)) return 'warning';
+  if ([...HALTED, GONE, 'partial', 'cancelled'].includes(state)) return 'warning';
   if (ok !== true) return 'bad';
   return state === 'finished' || state === 'completed' ? 'ok' : undefined;
 }

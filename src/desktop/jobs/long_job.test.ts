@@ -32,7 +32,8 @@ it.each<[string, (LongJobRecord | Error)[], string[], string]>([
   ],
   ['a lost last reply', [LOST, job('finished')], ['step', 'status'], 'finished'],
   ['a game that stays away', [], ['step', ...Array(15).fill('status')], 'running'],
-  ['another job in the game', [ERROR, job('finished', { id: 'b' })], ['step', 'status'], 'running'],
+  ['another job in the game', [ERROR, job('finished', { id: 'b' })], ['step', 'status'], 'gone'],
+  ['a restart of the game', [ERROR, { ok: true, state: 'idle' }], ['step', 'status'], 'gone'],
   ['a failed step', [job('running', { ok: false })], ['step'], 'running'],
   [
     'a failed step while players are brought back',
@@ -54,6 +55,21 @@ it('keeps its job until the game says that it has none', () => {
   expect(track.job?.state).toBe('stopped');
   track.take({ ok: true, state: 'idle' });
   expect(track.job).toBeUndefined();
+});
+
+it('tells how far a stopped run came that the game has forgotten', async () => {
+  const { track } = trackWith([ERROR, { ok: true, state: 'idle' }]);
+  track.accept(job('stopped', { index: 7, total: 15 }));
+  expect(await track.send('resume')).toMatchObject({ id: 'a', state: 'gone', index: 7, total: 15 });
+});
+
+it('waits for a job whose start the game has queued, past one that has ended', async () => {
+  const queued = { ok: true, queued: true, message: 'Queued.' };
+  const { track, verbs } = trackWith([queued, job('finished'), job('running', { id: 'b' })]);
+  track.accept(job('finished'));
+  const started = track.start('mission_start', {});
+  await vi.runAllTimersAsync();
+  expect([await started, track.job?.id, ...verbs]).toEqual([true, 'b', 'start', 'status', 'status']);
 });
 
 it('finds out by one reading what became of a start', async () => {

@@ -1,6 +1,7 @@
 import type { ActionId, Payload, StepJobKind, StepJobVerb } from '../../bridges/game_contract';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
+import { endsWithPage } from '../shell/page_losses';
 
 /**
  * What the game answers about a long job: work that it keeps, and that the page drives forward one step a request.
@@ -10,6 +11,8 @@ export interface LongJobRecord {
   id?: string | number;
   state?: string;
   ok?: boolean;
+  /** The command waits for the game's next tick. */
+  queued?: boolean;
   message?: string;
   /** Steps done, and steps in all. */
   index?: number;
@@ -25,6 +28,17 @@ type BridgeCall = <Reply>(action: ActionId, payload?: Payload) => Promise<Reply>
 export const HALTED = ['stopped', 'uncertain', 'interrupted'];
 /** The states of a job that can still be driven to its end. */
 export const UNFINISHED = ['running', 'uncertain', 'stopped'];
+/** The page's own word for a job that was open when the game forgot it. */
+export const GONE = 'gone';
+const GONE_MESSAGE =
+  'The game no longer knows this run: the game was restarted, or the run was closed elsewhere.';
+
+const TITLES: Record<StepJobKind, string> = {
+  mission: 'The mission run',
+  mission_objective: 'The objective run',
+  mission_practice: 'The replay setup',
+  full_progress: 'The full game run',
+};
 
 const STEP_PAUSE = 50;
 const RECOVERY_PAUSE = 1000;
@@ -80,13 +94,30 @@ export class JobTrack<Job extends LongJobRecord> {
     return hasId(reply) && Boolean(reply.state) && reply.id === this.job?.id;
   }
 
-  status(): Promise<Job> {
+  /** The game's word on its job of this kind, whichever that is. */
+  private read(): Promise<Job> {
     return this.call(`${this.kind}_status`);
   }
 
-  /** Asks something of the job that is held. */
-  send(verb: StepJobVerb, more: Payload = {}): Promise<Job> {
+  /** Where the job stands. One that was open and that the game no longer has comes back as gone. */
+  async status(): Promise<Job> {
+    const held = this.job;
+    const status = await this.read();
+    const speaks = hasId(status) ? Boolean(status.state) : status.ok === true && status.state === 'idle';
+    if (!held || !speaks || status.id === held.id || !isIn(held, ['running', ...HALTED])) return status;
+    return { ...held, ok: true, state: GONE, message: GONE_MESSAGE };
+  }
+
+  private request(verb: StepJobVerb, more: Payload = {}): Promise<Job> {
     return this.call(`${this.kind}_${verb}`, { job_id: this.job?.id, ...more });
+  }
+
+  /** Asks something of the job that is held. When the game refuses, the answer may be that the job is gone. */
+  async send(verb: StepJobVerb, more: Payload = {}): Promise<Job> {
+    const reply = await this.request(verb, more);
+    if (hasId(reply) || reply.ok === true) return reply;
+    const status = await this.quietStatus();
+    return status.state === GONE ? status : reply;
   }
 
   /**
@@ -95,14 +126,18 @@ export class JobTrack<Job extends LongJobRecord> {
    */
   async start(action: ActionId, payload: Payload): Promise<boolean> {
     const reply = await this.call<Job>(action, payload).catch(async (error) => {
-      this.accept(await this.quietStatus());
+      this.accept(await this.quietly(this.read()));
       throw error;
     });
     if (hasId(reply) && reply.state) {
       this.take(reply);
       return true;
     }
-    const status = await this.quietStatus();
+    const status = reply.queued ? await this.queuedStart(reply) : await this.quietly(this.read());
+    if (reply.queued && status.id !== this.job?.id && hasId(status)) {
+      this.take(status);
+      return true;
+    }
     const messages = new Set([reply.message, status.message].map((text) => text?.replace(/\.$/, '')));
     this.accept(status);
     this.report({
@@ -113,12 +148,33 @@ export class JobTrack<Job extends LongJobRecord> {
     return false;
   }
 
+  /** The game's first word on a job that it has yet to start, or its last word on others when it starts none. */
+  private async queuedStart(reply: Job): Promise<Job> {
+    let status = reply;
+    for (let read = 0; read < RECOVERY_READS; read++) {
+      this.report({ ...reply, state: 'uncertain' });
+      await delay(RECOVERY_PAUSE);
+      status = await this.quietly(this.read());
+      if (hasId(status) && status.id !== this.job?.id) break;
+    }
+    return status;
+  }
+
   /** Steps the job while it runs. A second caller joins the first: no job is ever stepped by two loops. */
   advance(): Promise<void> {
-    this.stepping ??= this.stepAll().finally(() => {
+    this.stepping ??= endsWithPage(
+      () => this.progress(),
+      () => this.stepAll(),
+    ).finally(() => {
       this.stepping = undefined;
     });
     return this.stepping;
+  }
+
+  /** The game keeps the job, but takes no step by itself. */
+  private progress(): string {
+    const { index = 0, total = 0 } = this.job ?? {};
+    return `${TITLES[this.kind]} stands at ${index} of ${total}. It can be continued under Missions.`;
   }
 
   /** Waits until nobody steps the job. */
@@ -135,7 +191,7 @@ export class JobTrack<Job extends LongJobRecord> {
     while (this.canStep()) {
       await delay(STEP_PAUSE);
       if (!this.canStep()) return;
-      const reply = await this.send('step').catch((error) => ({ message: errorText(error) }) as Job);
+      const reply = await this.request('step').catch((error) => ({ message: errorText(error) }) as Job);
       // A stop was confirmed meanwhile, and this reply is older than that.
       if (!isRunning(this.job)) return;
       if (this.isOwn(reply)) this.take(reply);
@@ -153,7 +209,6 @@ export class JobTrack<Job extends LongJobRecord> {
         this.take(status);
         return true;
       }
-      if (hasId(status)) break;
     }
     if (isRunning(this.job))
       this.remark(
@@ -169,6 +224,10 @@ export class JobTrack<Job extends LongJobRecord> {
 
   /** The status, or a record that says nothing. */
   quietStatus(): Promise<Job> {
-    return this.status().catch(() => ({}) as Job);
+    return this.quietly(this.status());
+  }
+
+  private quietly(reading: Promise<Job>): Promise<Job> {
+    return reading.catch(() => ({}) as Job);
   }
 }

@@ -1,7 +1,8 @@
-import { createDocumentStore, type Stored } from '../../shared/document_store';
+import { createDocumentStore, type Loaded, type Stored } from '../../shared/document_store';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { isUnknown, type Refused, type Unknown, unknownText } from '../../shared/outcome';
 
 /** The values of a form, by the names of its fields. */
 type Preset = Record<string, unknown>;
@@ -13,12 +14,8 @@ interface Kept {
   atStart: boolean;
 }
 
-/** The host's answer to a load or a save. */
-interface FileReply {
-  ok: boolean;
-  message: string;
-  failure?: string;
-}
+/** The host's answer to a load. */
+type FileReply = { ok: true } | (Refused & { failure: string });
 
 /** The texts of a form's status line. */
 type Situation =
@@ -38,7 +35,7 @@ interface PresetForm {
   read(): Preset;
   fill(preset: Preset): void;
   loadFile(): Promise<readonly [FileReply, Kept]>;
-  saveFile(kept: Kept): Promise<readonly [FileReply, Kept]>;
+  saveFile(kept: Kept): Promise<readonly [FileReply | Unknown, Kept]>;
 }
 
 /** A stored value as a preset; none unless it is a record with a field. */
@@ -53,7 +50,7 @@ export function keepPreset(form: PresetForm) {
   const say = (text: string, kind: LineKind) => setLine(byId(ids.line), text, kind);
   let saveRevision = 0;
 
-  function outcome([reply, document]: readonly [FileReply, Kept], failed: string): Stored<Kept> {
+  function outcome([reply, document]: readonly [FileReply, Kept], failed: string): Loaded<Kept> {
     if (reply.ok) return { ok: true, document };
     return { ok: false, message: reply.failure === 'missing' ? texts.unavailable : reply.message || failed };
   }
@@ -61,9 +58,9 @@ export function keepPreset(form: PresetForm) {
   const store = createDocumentStore<Kept>({
     empty: { atStart: false },
     read: async () => outcome(await form.loadFile(), texts.loadFailed),
-    async write(kept) {
+    async write(kept): Promise<Stored<Kept>> {
       const [reply, { preset = kept.preset, atStart }] = await form.saveFile(kept);
-      return outcome([reply, { preset, atStart }], texts.saveFailed);
+      return isUnknown(reply) ? reply : outcome([reply, { preset, atStart }], texts.saveFailed);
     },
   });
 
@@ -85,6 +82,7 @@ export function keepPreset(form: PresetForm) {
     if (revision !== saveRevision) return;
     box().checked = store.current().atStart;
     if (result.ok) say(success, 'ok');
+    else if (result.unknown) say(unknownText('The preset may have been saved.', result), 'warning');
     else say(result.message, result.message === texts.unavailable ? 'warning' : 'bad');
   }
 

@@ -14,6 +14,10 @@ const NO_LOADER =
 
 /** The start tells the user three things, one at a time: an update, a missing mod loader, the phone app. */
 let held = true;
+/** The user has gone to work on a notice. A further one would cover the progress and result, and waits for the next start. */
+let busy = false;
+
+const DISMISSING = '#startupUpdateDismissBtn, #startupRez2DismissBtn';
 
 const updateDialog = () => byId<HTMLDialogElement>('startupUpdateModal');
 const loaderDialog = () => byId<HTMLDialogElement>('startupRez2Modal');
@@ -38,7 +42,7 @@ export function releaseStartNotices(): void {
 }
 
 function showNextNotice(): void {
-  if (held || updateDialog().open || loaderDialog().open) return;
+  if (held || busy || updateDialog().open || loaderDialog().open) return;
   // The user may have dealt with the update while it waited.
   const notice = state.deferredStartupUpdateInfo && updateNoticeInfo(currentVersions());
   state.deferredStartupUpdateInfo = undefined;
@@ -67,7 +71,12 @@ function open(dialog: HTMLDialogElement): void {
 /** Every button of the two dialogs closes its dialog before it acts. */
 export function wireStartNotices(): void {
   for (const dialog of [updateDialog(), loaderDialog()]) {
-    const closeOnButton = ({ target }: Event) => (target as Element).closest('button') && dialog.close();
+    const closeOnButton = ({ target }: Event) => {
+      const button = (target as Element).closest('button');
+      if (!button) return;
+      busy ||= !button.matches(DISMISSING);
+      dialog.close();
+    };
     dialog.addEventListener('click', closeOnButton, { capture: true });
     dialog.addEventListener('close', () => {
       dialog.classList.toggle('hidden', !dialog.open);

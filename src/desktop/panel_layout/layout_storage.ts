@@ -1,5 +1,5 @@
 import { fieldsOf } from '../../shared/loose_data';
-import { readStored, writeStored, writeStoredText } from '../../shared/platform/storage';
+import { readStored, readStoredText, writeStored, writeStoredText } from '../../shared/platform/storage';
 import type { SavedPanelLayout } from './saved_layout';
 
 const STORAGE_PREFIX = 'qelt.panelLayout.v2.';
@@ -12,26 +12,33 @@ const COMPACT_WIDTH = 1180;
 /** A tab shows its panels as a plain page, or on a grid where they can be arranged. */
 export type LayoutMode = 'fixed' | 'panels';
 
-/** Where a tab's arrangement may stand: for this window's width, for the other, and from before there were two. */
-function storageKeys(tab: string): [string, ...string[]] {
-  const [own, other] = innerWidth <= COMPACT_WIDTH ? ['compact', 'wide'] : ['wide', 'compact'];
+/** Narrow and wide windows have an arrangement each. */
+export type WindowWidth = 'compact' | 'wide';
+
+export const windowWidth = (): WindowWidth => (innerWidth <= COMPACT_WIDTH ? 'compact' : 'wide');
+
+/** Where a tab's arrangement may stand: for windows of this width, for the others, and from before there were two. */
+function storageKeys(tab: string, width = windowWidth()): [string, ...string[]] {
   const key = STORAGE_PREFIX + tab;
-  return [`${key}.${own}`, `${key}.${other}`, key];
+  return [`${key}.${width}`, `${key}.${width === 'compact' ? 'wide' : 'compact'}`, key];
 }
 
-/** The stored record that fits this window best. */
-export function loadState(tab: string): unknown {
-  return storageKeys(tab)
+/** The stored record that fits windows of this width best. */
+export function loadState(tab: string, width: WindowWidth): unknown {
+  return storageKeys(tab, width)
     .map((key) => readStored<unknown>(key, undefined))
     .find((value) => typeof value === 'object');
 }
 
+/** A tab's arrangement for windows of this width as it is written, to see whether another window has changed it. */
+export const writtenState = (tab: string, width: WindowWidth) => readStoredText(storageKeys(tab, width)[0]);
+
 /** Stores a tab's arrangement for windows of this width. */
-export function saveState(tab: string, record: SavedPanelLayout): void {
-  writeStored(storageKeys(tab)[0], record);
+export function saveState(tab: string, width: WindowWidth, record: SavedPanelLayout): void {
+  writeStored(storageKeys(tab, width)[0], record);
 }
 
-/** Forgets a tab's arrangement for windows of this width. */
+/** Forgets a tab's arrangement for windows as wide as this one is now. */
 export function forgetState(tab: string): void {
   writeStoredText(storageKeys(tab)[0], null);
 }

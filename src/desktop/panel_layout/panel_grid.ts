@@ -22,6 +22,8 @@ interface GridOwner {
   readonly panels: ReadonlyMap<string, HTMLElement>;
   readonly locked: boolean;
   change(edit: (arrangement: Arrangement) => void): void;
+  /** Lays a tile over all others. */
+  raise(tile: Tile): void;
 }
 
 /** Draws an arrangement on a grid, and turns dragging and resizing into changes of it. */
@@ -178,7 +180,7 @@ export class PanelGrid {
     if (pressed.closest('.qelt-panel-actions, .qelt-stack-pop, .ui-resizable-handle')) return;
     const tile = this.tileIn(pressed.closest('[data-qelt-item]'));
     if (!tile) return;
-    this.owner.arrangement.raise(tile);
+    this.owner.raise(tile);
     for (const [{ z }, item] of this.items) item.style.zIndex = String(z ?? '');
   }
 

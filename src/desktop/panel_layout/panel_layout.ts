@@ -15,10 +15,11 @@ const listPanels = () => refreshViewPanelsSection(layouts.get(shownTab()));
 /** Lays out the tab that is shown, and each other one when it first is. Comes after the panels are bound. */
 export function wirePanelLayout(): void {
   whenTabShown({ name: 'panel layout', run: initTab });
-  // Which tile lies on top is only stored along with other changes.
   addEventListener('pagehide', () => {
-    for (const layout of layouts.values()) layout.persist();
+    for (const layout of layouts.values()) layout.finish();
   });
+  // A tab that isn't shown can't be measured; it follows when it is.
+  addEventListener('storage', () => layouts.get(shownTab())?.follow());
   initTab(shownTab());
 }
 
@@ -49,7 +50,7 @@ function initTab(id: string, mode = id === SPAWNER ? 'panels' : getTabLayoutMode
   if (tab.dataset.qeltLayoutTab && !layouts.has(id)) {
     const chooseMode = (chosen: LayoutMode) => setTabLayoutMode(id, chosen);
     layouts.set(id, new TabLayout(tab, mode, { chooseMode, drawn: listPanels }));
-  }
+  } else layouts.get(id)?.follow();
   listPanels();
 }
 

@@ -1,6 +1,6 @@
 import { all, byId, make } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
-import { Arrangement } from './arrangement';
+import { Arrangement, type Tile } from './arrangement';
 import { ensureChrome, fromTemplate, markPanel, pressSwitch } from './chrome';
 import {
   forgetAllStates,
@@ -9,6 +9,8 @@ import {
   loadState,
   saveState,
   setLayoutLocked,
+  windowWidth,
+  writtenState,
 } from './layout_storage';
 import { PanelGrid } from './panel_grid';
 import { refreshPanelsMenu } from './panels_menu';
@@ -47,6 +49,12 @@ export class TabLayout {
   private readonly grid?: PanelGrid;
   /** A stored record that this build can't use is left alone until the user changes something. */
   private sparesStored = false;
+  /** The arrangement is that of such windows, however wide this one is made later. */
+  private readonly width = windowWidth();
+  /** The stored record as it was last read or written here. */
+  private written: string | null = null;
+  /** A tile was brought to the front, which is stored along with the next change or when the page closes. */
+  private raised = false;
 
   /** The tab must be shown: a hidden one has no width to lay out. */
   constructor(
@@ -76,8 +84,28 @@ export class TabLayout {
     this.persist();
   }
 
-  persist(): void {
-    if (this.mode === 'panels' && !this.sparesStored) saveState(this.id, collectState(this.arrangement));
+  raise(tile: Tile): void {
+    this.arrangement.raise(tile);
+    this.raised = true;
+  }
+
+  /** Stores what would else be lost with the page. One that the user left as it was writes nothing. */
+  finish(): void {
+    if (this.raised) this.persist();
+  }
+
+  /** Takes over what another window has stored. */
+  follow(): void {
+    if (this.mode !== 'panels' || writtenState(this.id, this.width) === this.written) return;
+    this.arrangement = this.load();
+    this.draw();
+  }
+
+  private persist(): void {
+    this.raised = false;
+    if (this.mode !== 'panels' || this.sparesStored) return;
+    saveState(this.id, this.width, collectState(this.arrangement));
+    this.written = writtenState(this.id, this.width);
   }
 
   showPanel(id: string): void {
@@ -115,7 +143,8 @@ export class TabLayout {
       span: Number(dataset.qeltSpan),
       tall: 'qeltResize' in dataset,
     }));
-    const stored = this.mode === 'panels' ? loadState(this.id) : undefined;
+    const stored = this.mode === 'panels' ? loadState(this.id, this.width) : undefined;
+    this.written = writtenState(this.id, this.width);
     const saved = readSavedLayout(this.id, shapes, stored);
     this.sparesStored = Boolean(stored) && !saved;
     if (this.sparesStored) console.warn('[QELT] ignoring incompatible saved layout for', this.id);

@@ -1,15 +1,17 @@
 // @vitest-environment happy-dom
 
-import { beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../tests/desktop_page';
 import type { GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
+import { resolveTargetValue } from '../../shared/players';
+import { runScopedPlayerAction } from '../boosts/scoped_run';
 import { state } from '../state';
 import { bridgeStatus, followStatus } from '../status/status_loop';
 import { renderPlayers, wirePlayersPanel } from './players_panel';
 import { isCurrentReading } from './players_panel_readback';
 import { setPublicBoostScope } from './scopes';
-import { playersOfScope, resolveTargetValue } from './scopes_model';
+import { playersOfScope } from './scopes_model';
 import { namedBoostTargetProblem, setTarget } from './targets';
 
 const party = (...values: string[]) =>
@@ -47,6 +49,7 @@ it('reaches the players of a scope', () => {
 it('shows a reading of the named player while it is fresh', () => {
   const now = 1_000_000;
   const reading = (age: number, name = 'Amy'): GameStatus => ({
+    players: party('0|Amy', '1|Ben'),
     selected_player: 'Amy',
     selected_player_index: 0,
     player_readback: { available: true, name, sampled_at: (now - age) / 1000 },
@@ -96,8 +99,13 @@ describe('the named player', () => {
       },
     };
     Object.assign(state, { pendingTargetValue: '', unconfirmedTargetValue: '', bridgeOnline: true });
+    Object.assign(state, { players: [], expectedSelections: [] });
     renderPlayers(status);
     wirePlayersPanel();
+  });
+
+  afterEach(async () => {
+    for (const { answer } of commands) await answer({ ok: false });
   });
 
   it('is the last one picked, whatever the order of the answers', async () => {
@@ -115,20 +123,41 @@ describe('the named player', () => {
     void setTarget('2|Sam');
     await commands[0]!.answer(named(1, 'Sam'));
     expect(state.selectedTarget).toBe('');
-    expect(namedBoostTargetProblem()).toMatch(/has not confirmed/);
+    expect(await namedBoostTargetProblem()).toMatch(/has not confirmed/);
     // Whoever refreshes the players then goes on with the one whom the game has named.
     renderPlayers(status);
     expect(state.selectedTarget).toBe('');
     renderPlayers(status, { quiet: false });
     expect(state.selectedTarget).toBe('0|Amy');
+  });
 
+  it('is confirmed by the status when the game leaves the choice to its next tick', async () => {
     void setTarget('2|Sam');
+    await commands[0]!.answer({ ok: true, queued: true });
+    renderPlayers(status, { quiet: true, predatesNaming: true });
+    expect([state.selectedTarget, state.pendingTargetValue]).toEqual(['2|Sam', '2|Sam']);
+    // A button that is pressed at once waits for it too.
+    byId('kickTargetBtn').click();
+    await settle();
+    expect(commands).toHaveLength(1);
+    status = { ...status, ...named(2, 'Sam') };
+    await vi.waitFor(() => expect(commands).toHaveLength(2));
     await commands[1]!.answer({ ok: true, queued: true });
+    await vi.waitFor(() => expect(commands.map(({ action }) => action)).toContain('kick_player'));
+  });
+
+  it('is nobody when the game has not made a queued choice in time, until it has', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    void setTarget('2|Sam');
+    await commands[0]!.answer({ ok: true, queued: true });
+    vi.advanceTimersByTime(10_000);
+    expect(await namedBoostTargetProblem()).toMatch(/has not confirmed/);
+    vi.useRealTimers();
     renderPlayers(status);
     expect(state.selectedTarget).toBe('');
     renderPlayers({ ...status, ...named(2, 'Sam') });
     expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
-    expect(namedBoostTargetProblem()).toBe('');
+    expect(await namedBoostTargetProblem()).toBe('');
   });
 
   it.each(['before', 'during'])('is not taken back by a slow reading asked for %s the pick', async (when) => {
@@ -149,7 +178,7 @@ describe('the named player', () => {
       };
     };
     const early = when === 'before' && askSlowly();
-    void setTarget('2|Sam', { skipStatus: true });
+    void setTarget('2|Sam');
     const arrive = early || askSlowly();
     status = { ...status, ...named(2, 'Sam') };
     await commands[0]!.answer(named(2, 'Sam'));
@@ -186,14 +215,41 @@ describe('the named player', () => {
     expect([list().value, state.playerSelectSyncPending]).toEqual(['0|Amy', false]);
   });
 
-  it('is followed by a list that merely has the focus, and is still news after a run', () => {
+  it('is followed by a list that merely has the focus, and is still news after a choice', () => {
     list().focus();
     renderPlayers({ ...status, ...named(2, 'Sam') });
     expect(list().value).toBe('2|Sam');
-    state.scopedRunActive = true;
-    renderPlayers(status);
-    state.scopedRunActive = false;
+    renderPlayers(status, { quiet: true, predatesNaming: true });
     expect([list().value, state.playerSelectSyncPending]).toEqual(['2|Sam', true]);
+  });
+
+  it('stays, whomever the game selects for a boost, until somebody picks another', async () => {
+    renderPlayers({ ...status, ...named(2, 'Sam') });
+    setPublicBoostScope('local');
+    const boost = runScopedPlayerAction('max_currency');
+    await commands[0]!.answer(named(0, 'Amy'));
+    renderPlayers(status);
+    expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
+    await commands[1]!.answer({ ok: true });
+    await boost;
+    expect(commands[2]).toMatchObject({ action: 'set_target_player', target: '2|Sam' });
+    await commands[2]!.answer(named(2, 'Sam'));
+    renderPlayers(status);
+    expect(state.selectedTarget).toBe('0|Amy');
+  });
+
+  it.each([
+    ['1|Sam', '1|Sam'],
+    ['2|Sam', '1|Sam'],
+    ['1|Sam', ''],
+  ])('is nobody when %s or a namesake has left, and the game selects %j', (picked, selected) => {
+    const [index, name] = picked.split('|');
+    renderPlayers({ ...status, ...named(Number(index), name!) });
+    expect(state.selectedTarget).toBe(picked);
+    const selection = selected ? named(1, 'Sam') : { selected_player: '', selected_player_index: null };
+    const later = { ...status, players: party('0|Amy', '1|Sam'), ...selection };
+    for (const quiet of [true, true, false]) renderPlayers(later, { quiet });
+    expect([state.selectedTarget, list().value]).toEqual(['', '']);
   });
 
   it('is shown with whom the controls reach', () => {

@@ -3,15 +3,16 @@ import { all, byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type Choice, fillSelect } from '../../shared/dom/select';
 import { setLine, setText } from '../../shared/dom/status_text';
-import { playerLabel, playerValue, targetName } from '../../shared/players';
+import { playerLabel, playerValue, resolveTargetValue, targetName } from '../../shared/players';
 import { refuse, runForNamedPlayer } from '../boosts/scoped_run';
 import { state } from '../state';
 import type { Reading } from '../status/status_loop';
+import { selectedTargetFromStatus } from './game_selection';
 import { renderPlayerReadback } from './players_panel_readback';
 import { setBoostTargetScope, setPublicBoostScope } from './scopes';
-import { labelOf, resolveTargetValue, slotOf } from './scopes_model';
+import { labelOf, slotOf } from './scopes_model';
 import { updateBoostTargetSummary } from './scopes_summary';
-import { sayTarget, selectedTargetFromStatus, setTarget } from './targets';
+import { sayTarget, setTarget } from './targets';
 
 /** The lists that show the named player, each on its own tab. */
 const NAMED_LISTS = [
@@ -28,12 +29,10 @@ export function renderPlayers(status: GameStatus, reading: Reading = { quiet: tr
   state.playerSelectSyncPending = false;
   state.players = Array.isArray(status.players) ? status.players : [];
   if ('host_player_index' in status) state.hostPlayerIndex = slotOf(status.host_player_index);
-  // Whoever asks for the status wants to see whom the game has named, whatever became of an earlier choice.
-  if (!reading.quiet) state.unconfirmedTargetValue = '';
-  followNamedPlayer(selectedTargetFromStatus(status), before, reading);
+  const follow = (value: string) => resolveTargetValue(value, state.players, before);
+  followNamedPlayer(resolveTargetValue(selectedTargetFromStatus(status), state.players), follow, reading);
 
   const named = state.pendingTargetValue || state.selectedTarget;
-  const follow = (value: string) => resolveTargetValue(value, state.players, before);
   for (const id of NAMED_LISTS) fillPlayers(id, follow(named), follow);
   // Whose inventory is shown or gets items is a choice of its own.
   fillPlayers('invTargetSelect', follow(chosenIn('invTargetSelect') || named), follow);
@@ -51,22 +50,32 @@ export function renderPlayers(status: GameStatus, reading: Reading = { quiet: tr
     );
 }
 
-/** Brings the named player up to date: the game's choice counts, unless the user or a run is changing it. */
-function followNamedPlayer(named: string, before: readonly object[], { predatesNaming }: Reading): void {
-  const { players } = state;
-  const hold = predatesNaming || state.pendingTargetValue !== '' || state.scopedRunActive;
-  // Whom the game names meanwhile is still news when the hold ends.
-  if (hold) state.playerSelectSyncPending = true;
+type Follow = (value: string) => string;
+
+/** Brings the named player up to date with the party, and with whom somebody has picked on a phone or in the game. */
+function followNamedPlayer(selection: string, follow: Follow, { quiet, predatesNaming }: Reading): void {
+  // Whom the game selects meanwhile is still news afterwards.
+  if (predatesNaming) state.playerSelectSyncPending = true;
   else {
-    const unconfirmed = state.unconfirmedTargetValue;
-    if (named && resolveTargetValue(unconfirmed, players, before) === named)
+    if (selection && isPick(selection, follow, quiet)) {
+      state.selectedTarget = selection;
       state.unconfirmedTargetValue = '';
-    if (!state.unconfirmedTargetValue && named) state.selectedTarget = named;
+    }
+    state.expectedSelections = [selection];
   }
-  const present = resolveTargetValue(state.selectedTarget, players, before);
-  if (!present && hold && players.length) return;
+  const present = follow(state.selectedTarget);
+  if (!present && predatesNaming && state.players.length) return;
   state.selectedTarget = present;
   state.selectedTargetName = targetName(present) || (present && state.selectedTargetName);
+}
+
+/** Whether the game's selection is somebody's choice. */
+function isPick(selection: string, follow: Follow, quiet: boolean): boolean {
+  const { unconfirmedTargetValue: unconfirmed, expectedSelections: expected } = state;
+  // Whoever asks for the status wants to see whom the game has selected, whatever became of an earlier choice.
+  if (unconfirmed) return !quiet || follow(unconfirmed) === selection;
+  // A player who has left, or may have left, is not replaced by whomever the game selects next.
+  return expected.every((player) => player === '' || !['', selection].includes(follow(player)));
 }
 
 const chosenIn = (id: string) => byId<HTMLSelectElement>(id).value;
@@ -74,7 +83,7 @@ const chosenIn = (id: string) => byId<HTMLSelectElement>(id).value;
 /** What each list was last set to, by the page or by a finished choice. */
 const settled = new WeakMap<HTMLSelectElement, string>();
 
-function fillPlayers(id: string, wanted: string, follow: (value: string) => string): void {
+function fillPlayers(id: string, wanted: string, follow: Follow): void {
   const list = byId<HTMLSelectElement>(id);
   // The focus alone keeps no name: it stays on a list long after the choice was made.
   const choosing = list === document.activeElement && list.value !== settled.get(list);

@@ -2,19 +2,20 @@ import type { GameStatus, PlayerReadback } from '../../bridges/game_contract';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
+import { resolveTargetValue } from '../../shared/players';
 import { state } from '../state';
-import { selectedTargetFromStatus } from './targets';
+import { selectedTargetFromStatus } from './game_selection';
 
 /** A reading of the named player is shown while it is younger than this. */
 const FRESH = 10_000;
 
-/** Whether the game's reading tells of the player who is named now. */
-export function isCurrentReading(status: GameStatus, pending: string, now: number): boolean {
+/** Whether the game's reading tells of the player who is named now; of anybody while nobody is. */
+export function isCurrentReading(status: GameStatus, named: string, now: number): boolean {
   const reading = status.player_readback;
   return Boolean(
     reading?.available &&
       reading.name === status.selected_player &&
-      (!pending || pending === selectedTargetFromStatus(status)) &&
+      (!named || resolveTargetValue(selectedTargetFromStatus(status), status.players ?? []) === named) &&
       typeof reading.sampled_at === 'number' &&
       Math.abs(now - reading.sampled_at * 1000) < FRESH,
   );
@@ -22,7 +23,8 @@ export function isCurrentReading(status: GameStatus, pending: string, now: numbe
 
 /** Shows the live stats of the named player; without a status it waits for some. */
 export function renderPlayerReadback(status: GameStatus = {}): void {
-  const current = isCurrentReading(status, state.pendingTargetValue, Date.now());
+  const named = state.pendingTargetValue || state.selectedTarget;
+  const current = isCurrentReading(status, named, Date.now());
   const reading = current ? status.player_readback! : undefined;
   setText(byId('playerReadbackName'), reading ? `Live stats · ${reading.name}` : 'Live player stats');
   setText(

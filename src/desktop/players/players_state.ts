@@ -8,13 +8,24 @@ export const playersState = {
   hostPlayerIndex: null as number | null,
   /** The page held on to another player than the game names, so the next reading counts as news. */
   playerSelectSyncPending: false,
+  /** The named player: whom the user has picked, here or on a phone. */
   selectedTarget: '',
   selectedTargetName: '',
-  /** Sent to the game, not confirmed yet. */
+  /** Picked, and not confirmed by the game yet. */
   pendingTargetValue: '',
-  /** Refused or queued by the game. */
+  /** Picked, and refused by the game or still queued there. */
   unconfirmedTargetValue: '',
+  /** Counts the picks. */
   targetSetGeneration: 0,
+  /**
+   * Whom the game may select without anybody having picked them: whom it selected at the last reading, or was asked
+   * for by this page. Anybody else was picked on a phone or in the game.
+   */
+  expectedSelections: [] as string[],
+  /** Counts how often this page has asked the game to select somebody. */
+  selectionsAsked: 0,
+  /** The game has answered the last such request. */
+  selectionSettled: true,
   publicBoostScope: 'local' as BoostScope,
   boostTargetScope: 'selected' as PartyScope,
   spawnAnchor: 'local' as SpawnAnchor,

@@ -1,5 +1,5 @@
 import type { BoostScope, SpawnAnchor } from '../../bridges/game_contract';
-import { type Player, playerLabel, playerValue, targetIndex, targetName } from '../../shared/players';
+import { type Player, playerLabel, playerValue } from '../../shared/players';
 import { textOf } from '../../shared/text';
 
 /** Whom the party and chaos actions reach. */
@@ -83,30 +83,4 @@ export function playersOfScope(scope: BoostScope, party: Party): Player[] {
 export function labelOf(value: string, players: readonly Player[]): string {
   const player = players.find((candidate) => playerValue(candidate) === value);
   return player ? playerLabel(player) : value || 'none';
-}
-
-const nameKey = (name: unknown) => textOf(name).toLowerCase();
-
-/**
- * The present value of the player whom a stored value means, or the empty text.
- * A name follows its player to another slot, but only while nobody else has that name, now or in the party
- * `before`: an action must never hit another player. A bare number is a slot.
- */
-export function resolveTargetValue(
-  value: unknown,
-  players: readonly Player[],
-  before: readonly Player[] = players,
-): string {
-  const text = textOf(value);
-  if (!text) return '';
-  if (players.some((player) => playerValue(player) === text)) return text;
-  const key = nameKey(targetName(text));
-  if (key) {
-    const namesakes = (party: readonly Player[]) => party.filter(({ name }) => nameKey(name) === key);
-    const [found, another] = namesakes(players);
-    return found && !another && namesakes(before).length < 2 ? playerValue(found) : '';
-  }
-  const slot = targetIndex(text);
-  const found = players.find(({ index }) => slot !== '' && textOf(index) === slot);
-  return found ? playerValue(found) : '';
 }

@@ -1,7 +1,7 @@
 import type { BoostScope } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
-import { setLine } from '../../shared/dom/status_text';
+import { setLine, setText } from '../../shared/dom/status_text';
 import { playerLabel, playerValue } from '../../shared/players';
 import { summary } from '../shell/summary';
 import { state } from '../state';
@@ -55,6 +55,8 @@ function updateDevTargetSummary(): void {
     ),
     reachesAnyone(scope, party) ? 'ok' : 'warning',
   );
+  for (const line of all('[data-kick-who]'))
+    setText(line, party.named ? `Removes: ${who}` : 'Name a player to remove first.');
   markScope('data-dev-scope', scope);
   window.dispatchEvent(new Event('qelt-targets-changed'));
 }

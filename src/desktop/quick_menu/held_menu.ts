@@ -115,7 +115,7 @@ export async function changeQuickMenu(action: ActionId, payload: Payload): Promi
   const { ok, layout, revision } = unwrapActionData(reply) as QuickMenuSnapshot;
   const known = state.quickMenuSnapshot;
   if (ok && layout) hold({ ...known, layout, revision: revision || known?.revision }, ++issued);
-  else if (actionSucceeded(reply)) setTimeout(() => loadQuickMenuLayout({ quiet: true }), TIMES.reload);
+  else if (actionSucceeded(reply) || reply.unanswered) setTimeout(() => loadQuickMenuLayout({ quiet: true }), TIMES.reload);
   return reply;
 }
 

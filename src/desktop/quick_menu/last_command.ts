@@ -38,7 +38,7 @@ export async function refreshQuickMenuPinPanel({ quiet = false } = {}): Promise<
     showLastCommand(status);
     return status;
   }
-  const threw = !reply.ok && reply.failure === 'thrown';
+  const threw = !reply.ok && reply.failure === 'unanswered';
   const reason = textOf(status?.message) || textOf(reply.message) || 'Could not refresh last command.';
   if (!quiet) tell(threw ? `Last-command refresh failed: ${reason}` : reason, 'warning');
   return undefined;

@@ -40,8 +40,10 @@ export async function bridgeAction(
 
 function readReply(reply: HostReply<'bridgeRequest'>): ActionReply {
   const { ok, message, status, data } = reply as ActionReply;
-  const silent = !reply.ok && (reply.failure === 'late' || reply.failure === 'thrown');
-  if (silent || gaveUpWaiting(status)) return unanswered(message);
+  const sent = reply.ok || !['missing', 'unsent'].includes(reply.failure);
+  // A host that got no answer from the game has only words of its own.
+  const silent = !data && status === undefined;
+  if ((sent && silent) || gaveUpWaiting(status)) return unanswered(message);
   if (ok && !isGameReply(data)) return unanswered('Not confirmed: the answer is not the game’s.');
   return { ok, message, status, data };
 }

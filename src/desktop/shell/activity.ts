@@ -1,3 +1,4 @@
+import { onLongWait } from '../../bridges/desktop_contract';
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { shellState } from './state';
@@ -57,9 +58,12 @@ function drawActivity(): void {
   if (following) box.scrollTop = box.scrollHeight;
 }
 
+const LONG_WAIT = 'The PC is still working. Its answer will be shown when it comes.';
+
 /** Binds the log and the status bar, which leads to it. */
 export function wireActivity(layout: { open(tab: string): void }): void {
   byId('latestActivity').addEventListener('click', () => layout.open('activity'));
   byId('keptNoticeDismissBtn').addEventListener('click', () => keepInSight(''));
   byId('clearActivityBtn').addEventListener('click', clearActivity);
+  onLongWait((waiting) => (waiting ? showResult(LONG_WAIT, 'warning') : withdrawResult(LONG_WAIT)));
 }

@@ -1,21 +1,22 @@
 import { copyToClipboard } from '../../shared/dom/clipboard';
+import { readField } from '../../shared/dom/number_fields';
 import { setLine } from '../../shared/dom/status_text';
-import { clamp, leadingNumber, pretty, textOf, typedInt } from '../../shared/text';
+import { clamp, leadingInt, leadingNumber, pretty } from '../../shared/text';
 
 type Field = HTMLElement | string | null;
 
-/** A field's text; empty when the page has no such field. */
+/** A field's text; empty when the page has no such field. Throws when a number field holds no number. */
 export function getValue(field: Field): string {
   const node = typeof field === 'string' ? document.getElementById(field) : field;
-  return textOf((node as HTMLInputElement | null)?.value);
+  return node ? readField(node as HTMLInputElement) : '';
 }
 
-/** The whole number a field begins with, within its bounds; the fallback when there is none. */
+/** The whole number in a field, within these bounds; the fallback where the page lacks the field. */
 export function getInt(field: Field, min: number, max: number, fallback: number): number {
-  return bounded(typedInt(getValue(field), Number.NaN), min, max, fallback);
+  return bounded(leadingInt(getValue(field), Number.NaN), min, max, fallback);
 }
 
-/** The decimal number a field begins with, within its bounds; the fallback when there is none. */
+/** The number in a field, within these bounds; the fallback for an empty field. */
 export function getFloat(field: Field, min: number, max: number, fallback: number): number {
   return bounded(leadingNumber(getValue(field), Number.NaN), min, max, fallback);
 }

@@ -21,7 +21,8 @@ export function outcomeOf(reply: ActionReply): LineKind {
 
 /** What a reply says to the user. */
 export function resultMessage(reply: ActionReply): string {
-  const message = [unwrapActionData(reply).message, reply.message].find((text) => textOf(text) !== '');
+  const { message: said, error } = unwrapActionData(reply);
+  const message = [said, reply.message, error].find((text) => textOf(text) !== '');
   return typeof message === 'string' ? message : pretty(reply);
 }
 
@@ -32,7 +33,12 @@ export function describeReply(reply: ActionReply): string {
   return Object.keys(details).length ? `${message}\n\n${pretty(details)}` : String(message);
 }
 
-/** A payload, worked out only now when it is given as a function. */
-export async function resolveActionPayload<T>(payload: T | (() => T | Promise<T>)): Promise<T> {
-  return typeof payload === 'function' ? await (payload as () => T | Promise<T>)() : payload;
+/** A payload, worked out for this player only now when it is given as a function. */
+export async function resolveActionPayload<T>(
+  payload: T | ((player: string) => T | Promise<T>),
+  player = '',
+): Promise<T> {
+  return typeof payload === 'function'
+    ? await (payload as (player: string) => T | Promise<T>)(player)
+    : payload;
 }

@@ -1,8 +1,7 @@
 import type { BulkJob, SerialDelivery } from '../../bridges/game_contract';
-import { datum, make } from '../../shared/dom/elements';
+import { byId, datum, make } from '../../shared/dom/elements';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { appendActivity } from '../shell/activity';
-import { els } from '../shell/els';
 import {
   type BulkProgressView,
   describeCountedBulk,
@@ -67,17 +66,17 @@ function runningView(): BulkProgressView | undefined {
 function renderSharedBulkProgress(): void {
   const running = runningView();
   const { title, percent, label, message, kind, meta } = running ?? IDLE;
-  els.qeltBulkPanel?.classList.toggle('hidden', !running);
-  setText(els.qeltBulkTitle, title);
-  setText(els.qeltBulkLabel, label);
-  setLine(els.qeltBulkMessage, message, running && kind);
-  setText(els.qeltBulkMeta, meta);
-  els.qeltBulkBar?.style.setProperty('width', `${Math.round(percent)}%`);
+  byId('qeltBulkProgress').classList.toggle('hidden', !running);
+  setText(byId('qeltBulkTitle'), title);
+  setText(byId('qeltBulkLabel'), label);
+  setLine(byId('qeltBulkMessage'), message, running && kind);
+  setText(byId('qeltBulkMeta'), meta);
+  byId('qeltBulkBar').style.setProperty('width', `${Math.round(percent)}%`);
   drawPlayers(jobs.serial.active === true ? playerProgress(jobs.serial) : []);
 }
 
 function drawPlayers(players: readonly PlayerProgress[]): void {
-  els.serialDeliveryPlayers?.replaceChildren(
+  byId('serialDeliveryPlayers').replaceChildren(
     ...players.map(({ name, sent, total, stage }) =>
       make(
         'div',

@@ -15,7 +15,7 @@ type BridgeReply = HostReply<'bridgeRequest'>;
 /** How a status was read: quietly by the page itself, or because the user asked for it. */
 export interface Reading {
   quiet: boolean;
-  /** It was asked for before the game had answered the last choice of a player, and may name the one before. */
+  /** It was asked for before the game had selected the last player it was told to, and may name the one before. */
   predatesNaming?: boolean;
 }
 
@@ -66,14 +66,14 @@ let newest: { number: number; reply: BridgeReply } | undefined;
 /** Reads the game's status and shows it everywhere. Never rejects. */
 export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Promise<BridgeReply> {
   if (!quiet) setSummary('Checking game connection...', 'warning');
-  const { pendingTargetValue: naming, targetSetGeneration: choice } = state;
+  const { selectionSettled, selectionsAsked } = state;
   const number = ++readingsAsked;
   const answer = await callHost('bridgeRequest', { method: 'GET', path: '/status' });
   // A slow reading, or its running out of time, must not undo what a later one has shown.
   if (!newest || newest.number < number) newest = { number, reply: answer };
   else if (quiet) return newest.reply;
   const { reply } = newest;
-  const predatesNaming = naming !== '' || choice !== state.targetSetGeneration;
+  const predatesNaming = !selectionSettled || selectionsAsked !== state.selectionsAsked;
   // Writing out megabytes takes a turn of its own.
   const written = quiet || nextTurn().then(() => setOutput(byId('statusOutput'), reply));
   await Promise.all([applyBridgeStatusResult(reply, { quiet, predatesNaming }), written]);

@@ -1,7 +1,8 @@
-import { callHost } from '../../bridges/desktop_contract';
+import { callHost, type HostReply } from '../../bridges/desktop_contract';
 import { addressOf } from '../../shared/addresses';
 import { byId, make } from '../../shared/dom/elements';
 import { setLine, setText } from '../../shared/dom/status_text';
+import { hasLoader, toldOfLoader } from '../maintenance/updates/version_lines';
 import { DEFAULT_SDK_REQUIRED } from '../maintenance/updates/versions_view';
 import { openLink } from '../shell/links';
 import { switchTab } from '../shell/tabs';
@@ -52,16 +53,23 @@ function linkButton(link: WalkthroughLink): HTMLElement {
   return button;
 }
 
+/** Some hosts find the game's folder without looking for the mod loader. */
+async function findGameTools(): Promise<HostReply<'detectSdkMods'>> {
+  const found = await callHost('detectSdkMods');
+  return !found.ok || toldOfLoader(found) ? found : callHost('detectRez2', found.path ?? '');
+}
+
 async function refreshWalkthroughSdkNote(): Promise<void> {
-  const reply = await callHost('detectSdkMods');
+  const reply = await findGameTools();
   const say = (text: string, kind: 'ok' | 'warning' = 'warning') =>
     setLine(byId('walkthroughSdkNote'), `Required: ${DEFAULT_SDK_REQUIRED}. ${text}`, kind);
-  if (!reply.ok && reply.failure === 'thrown') say('Open Updates if you still need to install SDK tools.');
+  if (!reply.ok && reply.failure === 'unanswered')
+    say('Open Updates if you still need to install SDK tools.');
   else if (!reply.ok)
     say('Could not verify your SDK install yet — open Updates and install rez2-mod-manager v0.3 if needed.');
-  else if (!(reply.rez2Present || reply.hasRez2 || reply.sdkPresent))
+  else if (!(reply.rez2Present || hasLoader(reply)))
     say('rez2-mod-manager was not detected. Use Updates → Install SDK Manager (or open the install guide).');
-  else if (!(reply.qeltInstalled || reply.hasQelt))
+  else if (!(reply.qeltInstalled || reply.hasQelt || reply.installedSdkmod?.available))
     say('QELT .sdkmod is not installed yet — use Updates → Install / Update SDK Mod.');
   else say('SDK mod detected.', 'ok');
 }

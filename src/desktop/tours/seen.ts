@@ -1,4 +1,5 @@
 import { callHost } from '../../bridges/desktop_contract';
+import { isUnknown } from '../../shared/outcome';
 import { readStoredText, writeStoredText } from '../../shared/platform/storage';
 import { state } from '../state';
 
@@ -32,6 +33,7 @@ export async function saveOptOut(dontShowAgain: boolean): Promise<void> {
   markMainTutorialSeen(dontShowAgain);
   const settings = { dismissed: true, appVersion: currentAppVersionString(), dontShowAgain };
   const reply = await callHost('saveWalkthroughSettings', settings);
-  if (!reply.ok && reply.failure !== 'missing')
+  if (isUnknown(reply)) console.warn('[QELT] tour settings perhaps not saved:', reply.reason);
+  else if (!reply.ok && reply.failure !== 'missing')
     console.warn('[QELT] tour settings not saved:', reply.message);
 }

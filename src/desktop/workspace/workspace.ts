@@ -2,7 +2,7 @@ import { all, byId, make, maybeById } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { readStoredText, writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
-import { closeEditor } from '../items/editor_tab/editor_tab';
+import { mayLeave } from '../shell/leaving';
 import { switchTab, tabOf, uncover, whenTabShown } from '../shell/tabs';
 import { arrangeControls, fold, makePages, relabelAndFold, routeButton } from './workspace_arrange';
 import {
@@ -79,7 +79,7 @@ function makeLayoutButton(): HTMLButtonElement {
     title: 'Switch layout and reload the panel. Your saved classic layouts are retained.',
   });
   button.addEventListener('click', async () => {
-    if (!(await closeEditor())) return;
+    if (!(await mayLeave({ action: 'Reload anyway' }))) return;
     writeStoredText(MODE_KEY, workspace.enabled ? 'classic' : 'workspace');
     location.reload();
   });

@@ -1,6 +1,8 @@
 import type { ActionId, GameStatus, Payload } from '../../bridges/game_contract';
 import { t } from '../../i18n/runtime';
+import { confirmAction } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
+import { checkNumbers } from '../../shared/dom/number_fields';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { type AfkLobbyStatus, firstRefusal, joinCounts } from '../../shared/game/afk_lobby';
@@ -12,7 +14,7 @@ import { QUEUED, sendUnlocked } from '../live/send';
 import { after } from '../operations';
 import { state } from '../state';
 import { historyText, queueText, START_CHECKS, shiftText } from './afk_model';
-import { adoptSettings, readSettings, wireAfkSettings } from './afk_settings';
+import { adoptSettings, followLobby, readSettings, replacesItems, wireAfkSettings } from './afk_settings';
 
 const UNAVAILABLE = 'AFK unavailable. Connect to the PC with the updated SDK mod loaded.';
 
@@ -24,8 +26,6 @@ const PASSWORD_TEXTS = {
 
 let lobby: AfkLobbyStatus | undefined;
 let busy = false;
-/** The card has taken over the settings of the lobby that runs now. */
-let adopted = false;
 /** What the lobby said last. Only news replaces the result of a command, which a poll would wipe out unread. */
 let lastWord: string | undefined;
 
@@ -35,7 +35,10 @@ const connected = () => state.online && state.bridgeOnline;
 /** Binds the AFK screen. Its controls are no live controls: they also work over a relay that takes nothing else. */
 export function wireAfk(): void {
   wireAfkSettings();
-  onPress(byId('afkMobileStart'), () => run('afk_lobby_start', readSettings()));
+  onPress(byId('afkMobileStart'), () => {
+    checkNumbers(byId('afkSettings'));
+    return run('afk_lobby_start', readSettings());
+  });
   onPress(byId('afkMobileStop'), () => run('afk_lobby_stop', {}));
   onPress(byId('afkShiftOpen'), () => run('shift_overlay_control', { mode: 'open' }));
   onPress(byId('afkShiftClose'), () => run('shift_overlay_control', { mode: 'close' }));
@@ -47,9 +50,7 @@ export function wireAfk(): void {
 
 function render(status: GameStatus): void {
   lobby = status.afk_lobby ?? undefined;
-  const running = lobby?.enabled ? lobby.config : undefined;
-  if (running && !adopted) adoptSettings(running);
-  adopted = Boolean(running);
+  followLobby(lobby?.enabled ? lobby.config : undefined);
   lock();
   const word = lobby?.message || UNAVAILABLE;
   if (word !== lastWord) say(word, lobby?.enabled ? 'ok' : undefined);
@@ -88,14 +89,17 @@ function lock(): void {
   for (const [id, off] of Object.entries(disabled)) byId(id).toggleAttribute('disabled', off);
 }
 
-function pullSettings(): void {
+async function pullSettings(): Promise<void> {
+  const config = lobby?.config;
   // A reply without the record must not empty the phone's lists.
-  if (!lobby?.config) {
-    say('The PC has no lobby settings to load.', 'warning');
-    return;
-  }
-  adoptSettings(lobby.config);
-  say('Loaded the current PC lobby settings.', 'ok');
+  if (!config) return say('The PC has no lobby settings to load.', 'warning');
+  const question = {
+    message: 'Replace the item lists typed on this phone with those of the PC?',
+    action: 'Replace',
+    danger: true,
+  };
+  if (replacesItems(config) && !(await confirmAction(question))) return;
+  if (adoptSettings(config)) say('Loaded the current PC lobby settings.', 'ok');
 }
 
 async function run(action: ActionId, payload: Payload): Promise<void> {

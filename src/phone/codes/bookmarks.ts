@@ -1,9 +1,9 @@
+import { createBrowserStore } from '../../shared/browser_store';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { markPressed } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
-import { readStoredWork, writeStored } from '../../shared/platform/storage';
 import { validSerial } from '../../shared/serial_text';
 import { logActivity } from '../frame/activity';
 import { bringIntoView } from '../frame/screens';
@@ -18,8 +18,15 @@ const FIELDS = { name: 'bookmarkName', group: 'bookmarkGroup', serial: 'bookmark
 export const BOOKMARKS_NOT_KEPT =
   'This phone has no room for the bookmarks. They last until the page is closed.';
 
-/** The bookmark that the form shows; empty for a new one. */
-let shownId = '';
+const NEW: BookmarkForm = { id: '', name: '', group: '', serial: '' };
+
+const store = createBrowserStore<SerialBookmark[]>({
+  key: KEY,
+  read: (stored) => (Array.isArray(stored) ? stored : []),
+});
+
+/** What the form was filled with. */
+let filled = NEW;
 /** The form was filled from the list, and not saved since. */
 let tapped = false;
 
@@ -47,16 +54,21 @@ export function wireBookmarks(): void {
 
 /** Takes up the bookmarks of earlier visits. */
 export function initBookmarks(): void {
-  const stored = readStoredWork(KEY);
-  state.bookmarks = Array.isArray(stored) ? stored : [];
+  showStored();
+  store.follow(showStored);
+}
+
+function showStored(): void {
+  state.bookmarks = store.current();
+  const ids = new Set(state.bookmarks.map(({ id }) => id));
+  for (const id of state.selectedBookmarks) if (!ids.has(id)) state.selectedBookmarks.delete(id);
   renderBookmarks();
 }
 
-/** Puts a new list in place, on the phone and on the screen, and answers whether the phone has stored it. */
-export function keepBookmarks(list: SerialBookmark[]): boolean {
-  state.bookmarks = list;
-  const written = writeStored(KEY, list);
-  renderBookmarks();
+/** Changes the list, on the phone and on the screen, and answers whether the phone has stored it. */
+export function changeBookmarks(edit: (list: SerialBookmark[]) => SerialBookmark[]): boolean {
+  const written = store.change(edit);
+  showStored();
   if (!written) sayBookmarks(BOOKMARKS_NOT_KEPT, 'bad');
   return written;
 }
@@ -64,11 +76,11 @@ export function keepBookmarks(list: SerialBookmark[]): boolean {
 export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
 
 /** Shows a bookmark in the form, where a later save changes it. */
-export function editBookmark(bookmark: BookmarkForm): void {
-  shownId = bookmark.id;
+export function editBookmark({ id, name, group, serial }: BookmarkForm): void {
+  filled = { id, name, group, serial };
   tapped = true;
-  for (const [name, id] of Object.entries(FIELDS))
-    byId<HTMLInputElement>(id).value = bookmark[name as keyof typeof FIELDS];
+  for (const [field, box] of Object.entries(FIELDS))
+    byId<HTMLInputElement>(box).value = filled[field as keyof typeof FIELDS];
 }
 
 const filteredBookmarks = () => findBookmarks(state.bookmarks, fieldText('bookmarkSearch'));
@@ -78,7 +90,7 @@ function renderBookmarks(): void {
   const shown = filteredBookmarks();
   reconcile(byId('bookmarkRows'), shown, { key: ({ id }) => id, create: bookmarkRow, update: showBookmark });
   byId('noBookmarks').hidden = shown.length > 0;
-  byId<HTMLButtonElement>('deleteBookmark').disabled = !state.bookmarks.some(({ id }) => id === shownId);
+  byId<HTMLButtonElement>('deleteBookmark').disabled = !state.bookmarks.some(({ id }) => id === filled.id);
   setText(
     byId('bookmarkSelectionSummary'),
     `${state.selectedBookmarks.size} selected · ${shown.length} shown`,
@@ -106,23 +118,22 @@ function showBookmark(row: HTMLElement, { id, name, group }: SerialBookmark): vo
 function save(): void {
   const serial = fieldText('bookmarkSerial');
   if (!validSerial(serial)) return void showMessage('Bookmark serial must be one valid @U serial.');
-  const form = { id: shownId, name: fieldText('bookmarkName'), group: fieldText('bookmarkGroup'), serial };
-  const list = saveBookmark(
-    state.bookmarks,
-    { ...form, picked: tapped || state.selectedBookmarks.has(shownId) },
-    new Date(),
-  );
-  const saved = list.at(-1)!;
-  shownId = saved.id;
+  const [before, now] = [filled, new Date()];
+  const { id } = before;
+  const form = { id, name: fieldText('bookmarkName'), group: fieldText('bookmarkGroup'), serial };
+  const picked = tapped || state.selectedBookmarks.has(id);
+  const edit = (list: SerialBookmark[]) => saveBookmark(list, { ...form, picked }, now, before);
+  const saved = edit(store.current()).at(-1)!;
+  editBookmark(saved);
   tapped = false;
-  if (keepBookmarks(list)) tell(`Saved serial bookmark: ${saved.name}`);
+  if (changeBookmarks(edit)) tell(`Saved serial bookmark: ${saved.name}`);
 }
 
 function remove(): void {
-  const id = shownId;
+  const { id } = filled;
   state.selectedBookmarks.delete(id);
-  editBookmark({ id: '', name: '', group: '', serial: '' });
-  if (keepBookmarks(state.bookmarks.filter((bookmark) => bookmark.id !== id)))
+  editBookmark(NEW);
+  if (changeBookmarks((list) => list.filter((bookmark) => bookmark.id !== id)))
     tell('Deleted serial bookmark.');
 }
 

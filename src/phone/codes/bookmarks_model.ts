@@ -1,3 +1,4 @@
+import { withChanges } from '../../shared/records';
 import { validSerial } from '../../shared/serial_text';
 import { compactKey, textOf } from '../../shared/text';
 import type { SerialBookmark } from '../state';
@@ -22,31 +23,34 @@ export function findBookmarks(list: readonly SerialBookmark[], search: string): 
 /**
  * Saves a form: over the bookmark that it shows, which moves to the end, or as a new one. Unless the user
  * `picked` that bookmark in the list, another serial is another bookmark: who types in one item after the
- * other keeps them all.
+ * other keeps them all. Of an earlier bookmark only that is changed in which the form differs from what it was
+ * `filled` with: another tab may have changed the rest.
  */
 export function saveBookmark(
   list: readonly SerialBookmark[],
-  form: BookmarkForm & { picked?: boolean },
+  { picked, ...form }: BookmarkForm & { picked?: boolean },
   now: Date,
+  filled: Partial<BookmarkForm> = {},
 ): SerialBookmark[] {
-  const serial = textOf(form.serial);
-  const earlier = list.find(
-    (bookmark) => bookmark.id === form.id && (form.picked || bookmark.serial === serial),
-  );
-  const id = earlier?.id ?? `mobile-${now.getTime()}`;
-  const time = now.toISOString();
-  const saved: KeptBookmark = {
-    ...earlier,
-    id,
+  const typed = {
+    id: form.id,
     name: textOf(form.name) || 'Unnamed',
     group: textOf(form.group),
-    serial,
+    serial: textOf(form.serial),
+  };
+  const earlier = list.find(
+    ({ id, serial }) => id === form.id && (picked || typed.serial === (filled.serial ?? serial)),
+  );
+  const time = now.toISOString();
+  const saved: KeptBookmark = {
+    ...(earlier ? withChanges(earlier, filled, typed) : typed),
+    id: earlier?.id ?? `mobile-${now.getTime()}`,
     created_at: earlier?.created_at ?? time,
     updated_at: time,
     metadata: earlier?.metadata ?? {},
     saved_on_phone: true,
   };
-  return [...list.filter((bookmark) => bookmark.id !== id), saved];
+  return [...list.filter(({ id }) => id !== saved.id), saved];
 }
 
 /** The PC's Saved Items as bookmarks. What holds no single serial is left out. */

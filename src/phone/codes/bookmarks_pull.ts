@@ -6,7 +6,7 @@ import { gatewayFetch } from '../connection/gateway';
 import { logActivity } from '../frame/activity';
 import { after } from '../operations';
 import { state } from '../state';
-import { keepBookmarks, sayBookmarks } from './bookmarks';
+import { changeBookmarks, sayBookmarks } from './bookmarks';
 import { mergeDesktopBookmarks, readDesktopBookmarks } from './bookmarks_model';
 
 /** Brings the PC's Saved Items to the phone: at a tap, and whenever the PC's game comes online. */
@@ -34,12 +34,10 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
       throw new Error('Not confirmed: the answer holds no list of bookmarks.');
     const pulled = readDesktopBookmarks(data.bookmarks, new Date());
     const message = `Pulled ${pulled.length} serial bookmark(s) from the desktop app.`;
-    const list = mergeDesktopBookmarks(state.bookmarks, pulled);
     // A pull that nobody asked for must not change what is about to be sent.
-    const present = new Set(quiet ? list.map(({ id }) => id) : []);
-    for (const id of state.selectedBookmarks) if (!present.has(id)) state.selectedBookmarks.delete(id);
+    if (!quiet) state.selectedBookmarks.clear();
     sayBookmarks(message, 'ok');
-    keepBookmarks(list);
+    changeBookmarks((list) => mergeDesktopBookmarks(list, pulled));
     if (!quiet) logActivity(message);
     return true;
   } catch (error) {

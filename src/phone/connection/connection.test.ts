@@ -6,6 +6,7 @@ import {
   type MobileConnection,
   readHost,
   readPort,
+  typedCode,
   withoutSecrets,
   withSecrets,
 } from './record';
@@ -38,17 +39,24 @@ describe('the address of a PC', () => {
     expect(gatewayBase({ port: '49775' })).toBe('');
   });
 
-  it('is looked for in the order: given, typed, saved; on each the saved port first', () => {
-    const places = connectionCandidates({ address: 'a', port: '27876', hosts: ['b', 'c', 'no host'] }, [
-      'a',
-      'b',
-    ]);
+  it('is looked for as the user named it first, on each address at the saved port first', () => {
+    const places = connectionCandidates({ address: 'a', port: '27876', hosts: ['b', 'a', 'c', 'no host'] });
     expect([...new Set(places.map(({ address }) => address))]).toEqual(['a', 'b', 'c']);
     expect(places.slice(0, 7).map(({ port }) => port)).toEqual(
       '27876 49774 49775 27874 27875 27877 27878'.split(' '),
     );
     expect(connectionCandidates({ address: 'a', port: '70000' })).toHaveLength(7);
   });
+});
+
+it.each([
+  ['the same PC at a new address', { name: 'Den', address: 'moved', pairingCode: '111111' }, '111111'],
+  ['the same PC under a new name', { name: 'Attic', address: 'den', pairingCode: '111111' }, '111111'],
+  ['another PC, whose code was not typed yet', { name: 'Attic', address: 'b', pairingCode: '111111' }, ''],
+  ['another PC with its code', { name: 'Attic', address: 'b', pairingCode: '222222' }, '222222'],
+])('keeps to the code of %s', (_, typed, code) => {
+  const saved = { name: 'Den', address: '10.0.0.1', hosts: ['DEN'], pairingCode: '111111' };
+  expect(typedCode(typed, saved)).toBe(code);
 });
 
 it('knows whether there is a PC to go back to', () => {
@@ -96,17 +104,24 @@ describe('the target player', () => {
     ['nobody was chosen: the one of the game', none, '0|Nova', chosen('0|Nova')],
     ['nobody was chosen here or in the game: the stored one', none, '', chosen('2|Ana')],
     ['a pick the game has not confirmed stays', chosen('2|Ana', '2|Ana'), '0|Nova', chosen('2|Ana', '2|Ana')],
+    ['another of the game', chosen('2|Ana'), '0|Nova', chosen('0|Nova')],
     ['a confirmed pick no longer waits', chosen('2|Ana', '2|Ana'), '2|Ana', chosen('2|Ana')],
     ['who changed seats is followed', chosen('1|Ana'), '', chosen('2|Ana')],
     ['who left is replaced by nobody', chosen('1|Rook'), '0|Nova', chosen('', '', true)],
     ['nobody stays nobody until the user picks', chosen('', '', true), '0|Nova', chosen('', '', true)],
   ])('%s', (_, before, ofGame, after) => {
-    expect(nextTarget(before, { players, earlier: [], ofGame, stored: '2|Ana' })).toEqual(after);
+    const report = { players, earlier: [], ofGame, ofGameBefore: ofGame, stored: '2|Ana' };
+    expect(nextTarget(before, report)).toEqual(after);
+  });
+
+  it('stays while the game addresses another for a moment', () => {
+    const report = { players, earlier: players, ofGame: '0|Nova', ofGameBefore: '2|Ana', stored: '' };
+    expect(nextTarget(chosen('2|Ana'), report)).toEqual(chosen('2|Ana'));
   });
 
   it('does not slip to a namesake when the chosen player leaves', () => {
     const earlier = [...players, { index: 1, name: 'Ana' }];
-    const report = { players, earlier, ofGame: '', stored: '1|Ana' };
+    const report = { players, earlier, ofGame: '', ofGameBefore: '', stored: '1|Ana' };
     expect(nextTarget(chosen('1|Ana'), report)).toEqual(chosen('', '', true));
     expect(nextTarget(chosen('1|Ana'), { ...report, players: earlier })).toEqual(chosen('1|Ana'));
   });

@@ -6,11 +6,12 @@ import {
   type Payload,
   TIME_LIMITS,
 } from '../../bridges/game_contract';
+import { NotSent } from '../../shared/outcome';
 import { textOf } from '../../shared/text';
 import { state } from '../state';
 import { GAME_PORT, gatewayBase, type MobileConnection, readPort } from './record';
 import { relayRequest } from './relay_request';
-import { type GatewayReply, NotSent } from './replies';
+import type { GatewayReply } from './replies';
 import { ensureDeviceToken } from './saved_connection';
 
 interface GatewayOptions {
@@ -112,6 +113,10 @@ export async function gatewayAction(
 ): Promise<GatewayReply<ActionData>> {
   const order: ActionRequest = { action, payload, timeout: Math.max(5, Math.floor(timeoutMs / 1000)) };
   const reply = await gatewayFetch<ActionData>('/action', { method: 'POST', payload: order, timeoutMs });
-  if (reply.status < 300 && !isGameReply(reply.data)) throw new Error(NOT_CONFIRMED);
-  return reply;
+  const { ok, status, data } = reply;
+  if (status >= 300) return reply;
+  // What could not be read is not ok, without having said so.
+  if (!isGameReply(data) || (!ok && data.ok !== false)) throw new Error(NOT_CONFIRMED);
+  // A command that waits for its turn has been taken, even if the game calls it not done.
+  return data.queued === true ? { ...reply, ok: true } : reply;
 }

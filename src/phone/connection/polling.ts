@@ -17,13 +17,13 @@ export function stopStatusPolling(): void {
   clearInterval(timer);
 }
 
-/** Reads the game's status every few seconds, one request at a time and never while a command runs. */
+/** Reads the game's status every few seconds, one request at a time, and never while a command runs or others read it. */
 export function startStatusPolling(): void {
   stopStatusPolling();
   const mine = generation;
   let pending = false;
   timer = setInterval(async () => {
-    if (!state.online || state.busy || pending) return;
+    if (!state.online || state.busy || state.toolsOpen || pending) return;
     pending = true;
     const show = beginReading();
     const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);

@@ -80,14 +80,26 @@ export function gatewayBase({ address, port }: MobileConnection): string {
   return host && `http://${host}:${readPort(port) || GAME_PORT}`;
 }
 
-/** All places where the PC may answer, in the order they are tried. */
-export function connectionCandidates(
-  connection: MobileConnection,
-  hosts: readonly string[] = [],
-): { address: string; port: string }[] {
-  const addresses = distinct([...hosts, connection.address, ...(connection.hosts ?? [])].map(readHost));
+/** All places where the PC may answer, the preferred first: what the user named comes before everything else. */
+export function connectionCandidates(connection: MobileConnection): { address: string; port: string }[] {
   const ports = distinct([readPort(connection.port), ...KNOWN_PORTS]);
-  return addresses.flatMap((address) => ports.map((port) => ({ address, port })));
+  return addressesOf(connection).flatMap((address) => ports.map((port) => ({ address, port })));
+}
+
+const addressesOf = ({ address, hosts = [] }: MobileConnection) =>
+  distinct([address, ...hosts].map(readHost));
+
+/** Whether the connection's PC is known by this address. */
+export const isAddressOf = (connection: MobileConnection, address: unknown) =>
+  addressesOf(connection).some((known) => lowerText(known) === lowerText(readHost(address)));
+
+/**
+ * The pairing code in the setup fields. They show that of the saved PC until another is typed, so under a new name and
+ * at a new address it is none of the PC that is meant now.
+ */
+export function typedCode(typed: MobileConnection, saved: MobileConnection): string {
+  const isAnother = saved.name && typed.name !== saved.name && !isAddressOf(saved, typed.address);
+  return isAnother && typed.pairingCode === saved.pairingCode ? '' : textOf(typed.pairingCode);
 }
 
 const distinct = (texts: string[]) => [...new Set(texts)].filter(Boolean);

@@ -21,12 +21,13 @@ export function beginReading(): (status: GameStatus) => void {
   };
 }
 
-/** Shows what the game reports now. Nothing changes when it can't be read. */
-export async function refreshStatus(): Promise<void> {
+/** Shows what the game reports now, and answers whether it does. Nothing changes when it can't be read. */
+export async function refreshStatus(): Promise<boolean> {
   const { connection } = state;
   const show = beginReading();
   const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
   // Meanwhile the user may have disconnected.
   const current = state.online && connection === state.connection;
   if (current && (reply?.status === 200 || reply?.status === 502)) show(reply.data);
+  return reply?.ok === true;
 }

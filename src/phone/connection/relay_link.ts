@@ -1,5 +1,6 @@
 import type { GameStatus } from '../../bridges/game_contract';
 import { errorText } from '../../shared/text';
+import { timesOpened } from '../frame/screens';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { reachedText } from './connection_texts';
@@ -45,6 +46,7 @@ export async function connectRelay({ automatic = false } = {}): Promise<boolean>
 
 async function tryRelay(pairing: RelayPairing, automatic: boolean): Promise<boolean> {
   const started = epoch;
+  const place = timesOpened();
   const reading = await readStatus(pairing).catch(errorText);
   if (started !== epoch || state.connection.remote !== pairing) return false;
   if (typeof reading === 'string') {
@@ -56,7 +58,7 @@ async function tryRelay(pairing: RelayPairing, automatic: boolean): Promise<bool
   state.online = true;
   operations.applyStatus(reading);
   startStatusPolling();
-  if (!automatic) operations.showScreen('afk');
+  if (!automatic && place === timesOpened()) operations.showScreen('afk');
   sayConnection(reachedText(state), state.bridgeOnline ? 'ok' : 'warning');
   return true;
 }

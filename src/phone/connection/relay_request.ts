@@ -1,11 +1,15 @@
 import { open, type RelayEnvelope, replyContext, requestContext, seal } from '../../bridges/relay_envelope';
 import { addressOf } from '../../shared/addresses';
+import { NotSent } from '../../shared/outcome';
 import { errorText } from '../../shared/text';
 import type { RelayPairing } from './record';
-import { type GatewayReply, NotSent } from './replies';
+import type { GatewayReply } from './replies';
 
 /** The relay's whole address, which a remote pairing must name letter for letter. */
-const relayEndpoint = () => new URL(addressOf('relay'), location.href).href.replace(/\/$/, '');
+const relayEndpoint = () => {
+  const set = addressOf('relay');
+  return URL.canParse(set) ? set : new URL(set, location.href).href;
+};
 
 const ROUTES = ['/status', '/action', '/quick_menu', '/mobile/bookmarks', '/desktop'];
 /** The relay holds a request until the PC fetches it, so no wait is shorter than this. */
@@ -60,7 +64,7 @@ async function exchange(
   let response: Response;
   let body: (Partial<RelayEnvelope> & { message?: string }) | null;
   try {
-    response = await fetch(`${relay}/room/${room}/request`, {
+    response = await fetch(`${relay.replace(/\/$/, '')}/room/${room}/request`, {
       method: 'POST',
       headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
       body: JSON.stringify(packet),

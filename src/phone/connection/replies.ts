@@ -6,6 +6,3 @@ export interface GatewayReply<Body = Record<string, unknown>> {
   /** What the route answers; every route may add what went wrong. */
   data: Body & { message?: string; error?: string };
 }
-
-/** The request never left the phone: there is no PC, or it did not answer when it was asked who is there. */
-export class NotSent extends Error {}

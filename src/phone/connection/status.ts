@@ -10,8 +10,9 @@ import { sayConnection } from './connection_view';
 import { fillPlayerSelects, storedTarget, storeTarget } from './targets';
 import { nextTarget, targetOfGame } from './targets_model';
 
-/** The party of the last report that had one. */
+/** The party of the last report that had one, and whom the game addressed in it. */
 let party: readonly Player[] = [];
+let addressed = '';
 
 /** Takes over what the game reports: whether it runs, the party, the target and its switches. */
 export function applyStatus(status: GameStatus): void {
@@ -34,8 +35,9 @@ export function applyStatus(status: GameStatus): void {
 function followTarget(status: GameStatus): void {
   const { players } = state;
   const ofGame = targetOfGame(status, players);
-  Object.assign(state, nextTarget(state, { players, earlier: party, ofGame, stored: storedTarget() }));
-  party = players;
+  const report = { players, earlier: party, ofGame, ofGameBefore: addressed, stored: storedTarget() };
+  Object.assign(state, nextTarget(state, report));
+  [party, addressed] = [players, ofGame];
   if (state.targetInvalidated) storeTarget('');
 }
 
@@ -80,8 +82,14 @@ function applyLiveModsFromStatus(status: GameStatus): void {
     byId('liveModsSummary'),
     summary.join(' · ') || 'Connect to see Instant Drops, Instant Holds, Third Person, and Combat XP.',
   );
-  const multiplier = byId<HTMLInputElement>('cxpMultiplier');
-  const reported = status.cxp?.multiplier;
-  if (reported !== undefined && reported !== null && document.activeElement !== multiplier)
-    multiplier.value = String(reported);
+  showMultiplier(status.cxp?.multiplier);
+}
+
+/** The field follows the game until the user types another number. The game's own is kept as the field's default. */
+function showMultiplier(reported: number | null | undefined): void {
+  const field = byId<HTMLInputElement>('cxpMultiplier');
+  if (typeof reported !== 'number' || document.activeElement === field) return;
+  const isTyped = field.value !== field.defaultValue;
+  field.defaultValue = String(reported);
+  if (!isTyped) field.value = field.defaultValue;
 }

@@ -1,14 +1,16 @@
-import { TIME_LIMITS } from '../../bridges/game_contract';
+import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
+import { untilSelected } from '../../bridges/selection_wait';
 import { showMessage } from '../../shared/dom/dialogs';
 import { all } from '../../shared/dom/elements';
 import { fillSelect } from '../../shared/dom/select';
 import { readStored, writeStored } from '../../shared/platform/storage';
-import { playerLabel, playerValue, resolveTarget } from '../../shared/players';
+import { playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
 import { errorText, textOf } from '../../shared/text';
 import { operations } from '../operations';
 import { state } from '../state';
-import { gatewayAction } from './gateway';
+import { gatewayAction, gatewayFetch } from './gateway';
 import { refreshStatus } from './refresh';
+import { targetOfGame } from './targets_model';
 
 const KEY = 'qelt.mobile.target.v1';
 let push: ReturnType<typeof setTimeout> | undefined;
@@ -31,7 +33,7 @@ export const currentTarget = () => state.selectedTarget;
 /** Shows the party and the choice in all lists of players: what they show is whom commands address. */
 export function fillPlayerSelects(): void {
   const { players } = state;
-  const wanted = resolveTarget(state.selectedTarget, players) || state.selectedTarget;
+  const wanted = resolveTargetValue(state.selectedTarget, players) || state.selectedTarget;
   const prompt = players.length ? 'Choose player' : 'No players loaded';
   const choices = [
     { value: '', label: prompt },
@@ -42,7 +44,7 @@ export function fillPlayerSelects(): void {
     fillSelect(select, choices, wanted);
     if (select.disabled !== unusable) select.disabled = unusable;
   }
-  if (players.length) state.selectedTarget = resolveTarget(wanted, players);
+  if (players.length) state.selectedTarget = resolveTargetValue(wanted, players);
   if (state.selectedTarget) storeTarget(state.selectedTarget);
 }
 
@@ -73,12 +75,23 @@ export async function pushSelectedTarget({ quiet = true } = {}): Promise<boolean
   }
 }
 
-/** Has the game address a player. Rejects with a sentence for the user when it does not. */
+/**
+ * Has the game address a player, and waits until it does: it may leave the choice to its next tick. Rejects with a
+ * sentence for the user when it does not.
+ */
 export async function pinTarget(target: string): Promise<void> {
-  const { ok, data } = await gatewayAction(
-    'set_target_player',
-    { target_player: target },
-    TIME_LIMITS.naming,
-  );
+  const { players: party, targetEpoch } = state;
+  const payload = { target_player: target };
+  const { ok, data } = await gatewayAction('set_target_player', payload, TIME_LIMITS.naming);
   if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
+  if (!data.queued) return;
+  const wanted = () => targetEpoch === state.targetEpoch;
+  const selection = await untilSelected({ target, party, look, wanted });
+  if (!selection.ok) throw new Error(selection.message);
+}
+
+async function look() {
+  const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
+  const { players = [], ...status } = reply?.data ?? {};
+  return { players, selected: targetOfGame(status, players) };
 }

@@ -1,5 +1,5 @@
 import type { GameStatus } from '../../bridges/game_contract';
-import { followPlayer, type Player, playerLabel, playerValue, resolveTarget } from '../../shared/players';
+import { type Player, playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
 import { textOf } from '../../shared/text';
 import type { PhoneState } from '../state';
 
@@ -11,6 +11,8 @@ interface Report {
   earlier: readonly Player[];
   /** Whom the game addresses. */
   ofGame: string;
+  /** Whom it addressed in the report before. */
+  ofGameBefore: string;
   /** Whom the phone remembers. */
   stored: string;
 }
@@ -18,26 +20,26 @@ interface Report {
 /** The player whom the game addresses at present, as a player value; empty when it names none. */
 export function targetOfGame(status: GameStatus, players: readonly Player[]): string {
   const { selected_player: name, selected_player_index: index } = status;
-  return name ? resolveTarget(playerValue({ name, index }), players) : '';
+  return name ? resolveTargetValue(playerValue({ name, index }), players) : '';
 }
 
 /**
  * The target after a status of the game. The user's pick comes first until the game confirms it, then the
- * game's own choice, then what was chosen before. Once the chosen player has left, nobody takes their place:
- * a gift must not go to somebody the user did not pick.
+ * game's own choice, then what was chosen before. The game's choice counts when two reports agree on it: a boost
+ * of the desktop tools that goes through the party moves it for a moment. Once the chosen player has left, nobody
+ * takes their place: a gift must not go to somebody the user did not pick.
  */
 export function nextTarget(
   { selectedTarget, pendingTarget, targetInvalidated }: TargetChoice,
-  { players, earlier, ofGame, stored }: Report,
+  { players, earlier, ofGame, ofGameBefore, stored }: Report,
 ): TargetChoice {
   const wasThere = earlier.some((player) => playerValue(player) === selectedTarget);
-  const current = wasThere
-    ? followPlayer(selectedTarget, earlier, players)
-    : resolveTarget(selectedTarget, players);
+  const current = resolveTargetValue(selectedTarget, players, wasThere ? earlier : players);
   if (targetInvalidated || (selectedTarget.includes('|') && !current))
     return { selectedTarget: '', pendingTarget: '', targetInvalidated: true };
-  const pending = resolveTarget(pendingTarget, players);
-  const next = (pendingTarget ? pending : ofGame) || current || resolveTarget(stored, players);
+  const pending = resolveTargetValue(pendingTarget, players);
+  const steady = !current || ofGame === ofGameBefore ? ofGame : '';
+  const next = (pendingTarget ? pending : steady) || current || resolveTargetValue(stored, players);
   return {
     selectedTarget: next,
     pendingTarget: pending && pending !== ofGame ? pendingTarget : '',
@@ -47,7 +49,7 @@ export function nextTarget(
 
 /** A target as people read it. */
 export function targetDisplay(value: string, players: readonly Player[]): string {
-  const target = resolveTarget(value, players) || textOf(value);
+  const target = resolveTargetValue(value, players) || textOf(value);
   const player = players.find((each) => playerValue(each) === target);
   return player ? playerLabel(player) : target || 'None';
 }

@@ -1,21 +1,24 @@
+import { createBrowserStore } from '../../shared/browser_store';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
-import { readStored, writeStored } from '../../shared/platform/storage';
 import { type ActivityEntry, state } from '../state';
 
-const KEY = 'qelt.mobile.activity.v1';
+const store = createBrowserStore<ActivityEntry[]>({
+  key: 'qelt.mobile.activity.v1',
+  read: (stored) => (Array.isArray(stored) ? stored : []),
+});
 
 /** Takes up the log of earlier visits. */
 export function readActivity(): void {
-  const stored = readStored<ActivityEntry[]>(KEY, []);
-  state.activity = Array.isArray(stored) ? stored : [];
+  state.activity = store.current();
 }
 
 /** Notes what was done. A store that is full or blocked costs only what the next visit would see. */
 export function logActivity(message: string): void {
-  state.activity = [{ at: new Date().toISOString(), message }, ...state.activity].slice(0, 100);
-  writeStored(KEY, state.activity);
+  const entry = { at: new Date().toISOString(), message };
+  store.change((entries) => [entry, ...entries].slice(0, 100));
+  state.activity = store.current();
   renderActivity();
   setText(byId('recentResult'), message);
 }

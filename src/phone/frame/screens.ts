@@ -10,6 +10,12 @@ interface ShowOptions {
   scroll?: boolean;
 }
 
+/** Counts the screens and panels that were opened. */
+let opened = 0;
+
+/** Another number than before tells that the user has gone elsewhere meanwhile. */
+export const timesOpened = () => opened;
+
 const entryHooks: { place: string; act: () => unknown }[] = [];
 
 /** Lets a feature act whenever a screen, by its name, or a panel, by its id, is shown. */
@@ -62,6 +68,9 @@ export function showScreen(name: string, { scroll = true }: ShowOptions = {}): b
 }
 
 function activate(screen: HTMLElement): void {
+  opened++;
+  // Lets the frame around the screens show what belongs to one of them.
+  document.body.dataset.shown = screen.dataset.screen;
   for (const other of all('[data-screen]')) other.classList.toggle('active', other === screen);
   for (const button of all('[data-nav]')) {
     const active = button.dataset.nav === screen.dataset.screen;

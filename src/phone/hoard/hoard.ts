@@ -10,13 +10,21 @@ import {
   moveSelectedWave,
   planOf,
   removeSelectedWave,
+  withFavorite,
 } from '../../shared/game/wave_plan';
 import { whenShown } from '../frame/screens';
 import { after } from '../operations';
 import { state } from '../state';
-import { HOARD_MAX_FAVORITES, readHoard } from './hoard_record';
+import { HOARD_MAX_FAVORITES, readHoard, type SavedPlan, whenHoardChanges } from './hoard_record';
 import { showHoardStatus, wireHoardRun } from './hoard_run';
-import { changeHoard, renderHoardActors, renderHoardPlan, wireHoardActors } from './hoard_view';
+import {
+  changeHoard,
+  changeSavedPlans,
+  renderHoardActors,
+  renderHoardPlan,
+  showStoredHoard,
+  wireHoardActors,
+} from './hoard_view';
 
 const HOARD_MAX_WAVES = 24;
 
@@ -27,6 +35,7 @@ export function initHoard(): void {
   wireHoardRun();
   renderHoardPlan();
   whenShown('hoard', renderHoardPlan);
+  whenHoardChanges(showStoredHoard);
   after('actorsLoaded', renderHoardActors);
   byId('hoardWaveSettings').addEventListener('change', () => changeHoard());
   listen('click', {
@@ -52,14 +61,26 @@ function savePlan(): void {
     void showMessage('Add at least one enemy before saving a plan.');
     return;
   }
-  const id = `fav_${Date.now()}`;
-  const name = fieldText('hoardFavoriteName') || `Plan ${new Date().toLocaleString()}`;
-  const stored = changeHoard(() => {
-    const saved = { id, name, waves: filledWaves(plan.waves) };
-    plan.favorites = [saved, ...plan.favorites].slice(0, HOARD_MAX_FAVORITES);
-  });
-  byId<HTMLSelectElement>('hoardFavoriteSelect').value = id;
+  // What stands in the wave's settings belongs to the plan.
+  changeHoard();
+  const typed = fieldText('hoardFavoriteName');
+  const open = plan.favorites.find(({ id, name }) => id === plan.openPlan && name === typed);
+  if (!open && plan.favorites.length >= HOARD_MAX_FAVORITES) {
+    void showMessage(`This phone keeps ${HOARD_MAX_FAVORITES} plans. Delete one before saving another.`);
+    return;
+  }
+  const name = typed || `Plan ${new Date().toLocaleString()}`;
+  const saved = { id: open?.id ?? `fav_${Date.now()}`, name, waves: filledWaves(plan.waves) };
+  const stored = changeSavedPlans((plans) => withFavorite(plans, saved));
+  showOpenPlan(saved);
+  byId<HTMLSelectElement>('hoardFavoriteSelect').value = saved.id;
   if (stored) showHoardStatus(`Saved “${name}” on this phone.`, 'ok');
+}
+
+/** Names the plan that the next save replaces. */
+function showOpenPlan({ id, name }: SavedPlan): void {
+  state.hoard.openPlan = id;
+  byId<HTMLInputElement>('hoardFavoriteName').value = name;
 }
 
 /** The saved plan that is chosen in the list. Without one the user is told. */
@@ -72,7 +93,7 @@ function chosenPlan() {
 function loadPlan(): void {
   const chosen = chosenPlan();
   if (!chosen) return;
-  byId<HTMLInputElement>('hoardFavoriteName').value = chosen.name;
+  showOpenPlan(chosen);
   if (changeHoard(() => Object.assign(state.hoard, planOf(chosen.waves))))
     showHoardStatus(`Loaded “${chosen.name}”.`, 'ok');
 }
@@ -80,7 +101,5 @@ function loadPlan(): void {
 function deletePlan(): void {
   const chosen = chosenPlan();
   if (!chosen) return;
-  changeHoard(() => {
-    state.hoard.favorites = state.hoard.favorites.filter((plan) => plan !== chosen);
-  });
+  changeSavedPlans((plans) => plans.filter(({ id }) => id !== chosen.id));
 }

@@ -1,12 +1,12 @@
-import { filledWaves, type HoardWave, planOf, type WavePlan } from '../../shared/game/wave_plan';
+import { createBrowserStore } from '../../shared/browser_store';
+import { filledWaves, followWaves, type HoardWave, planOf, type WavePlan } from '../../shared/game/wave_plan';
 import { fieldsOf, listOf } from '../../shared/loose_data';
-import { readStoredWork, writeStored } from '../../shared/platform/storage';
 import { textOf } from '../../shared/text';
 
 const KEY = 'qelt.mobile.hoard.v1';
 export const HOARD_MAX_FAVORITES = 20;
 
-interface SavedPlan {
+export interface SavedPlan {
   id: string;
   name: string;
   waves: HoardWave[];
@@ -21,6 +21,8 @@ interface HoardRecord extends WavePlan {
 export const hoardState = {
   ...planOf(),
   favorites: [] as SavedPlan[],
+  /** The id of the saved plan that was loaded or saved last: saving it again replaces it. */
+  openPlan: '',
   /** The phone's storage has taken the last change. */
   stored: true,
   actorQuery: '',
@@ -28,9 +30,8 @@ export const hoardState = {
   showAllActors: false,
 };
 
-/** The stored plans, as far as they are sound. */
-export function readHoard(): HoardRecord {
-  const stored = fieldsOf(readStoredWork(KEY));
+function recordIn(value: unknown): HoardRecord {
+  const stored = fieldsOf(value);
   const favorites = listOf(stored.favorites)
     .map(fieldsOf)
     .map(({ id, name, waves }, at) => ({
@@ -39,13 +40,35 @@ export function readHoard(): HoardRecord {
       waves: filledWaves(waves),
     }))
     .filter(({ waves }) => waves.length);
-  return {
-    ...planOf(stored.waves, stored.selectedIndex),
-    favorites: favorites.slice(0, HOARD_MAX_FAVORITES),
-  };
+  return { ...planOf(stored.waves, stored.selectedIndex), favorites };
 }
 
-/** Stores the plans, and answers whether that worked. */
-export function persistHoard({ waves, selectedIndex, favorites }: HoardRecord): boolean {
-  return writeStored(KEY, { waves, selectedIndex, favorites });
+const store = createBrowserStore<HoardRecord>({ key: KEY, read: recordIn });
+/** The record as this tab last read or wrote it. */
+let known: HoardRecord | undefined;
+
+/** A copy of the stored plans, as far as they are sound. */
+export function readHoard(): HoardRecord {
+  known = store.current();
+  return structuredClone(known);
+}
+
+export const savedPlans = () => store.current().favorites;
+
+/** Brings the screen's plans in line with what another tab has stored; answers whether there was such a thing. */
+export function followHoard(shown: HoardRecord): boolean {
+  if (store.current() === known) return false;
+  const { waves, favorites } = readHoard();
+  followWaves(shown, waves);
+  shown.favorites = favorites;
+  return true;
+}
+
+export const whenHoardChanges = (act: () => void) => store.follow(act);
+
+/** Stores what `edit` makes of the stored plans, and answers whether that worked. */
+export function persistHoard(edit: (record: HoardRecord) => HoardRecord): boolean {
+  const stored = store.change(edit);
+  known = store.current();
+  return stored;
 }

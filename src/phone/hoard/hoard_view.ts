@@ -1,5 +1,6 @@
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
+import { latestNumberIn } from '../../shared/dom/number_fields';
 import { createPager, pageOf } from '../../shared/dom/pager';
 import { markPressed } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
@@ -17,11 +18,9 @@ import {
   WAVE_NUMBERS,
   type WaveNumber,
 } from '../../shared/game/wave_plan';
-import { leadingInt } from '../../shared/text';
-import { withDecimalPoint } from '../frame/typed_number';
 import { drawActorButtons, matchingActors } from '../spawn/actor_list';
 import { state } from '../state';
-import { persistHoard } from './hoard_record';
+import { followHoard, persistHoard, type SavedPlan, savedPlans } from './hoard_record';
 import { showHoardStatus } from './hoard_run';
 
 const PAGE_SIZE = 40;
@@ -42,20 +41,41 @@ let showPager: ReturnType<typeof createPager>;
  * that it was typed for is still the selected one. Answers whether the plan is stored.
  */
 export function changeHoard(edit?: (wave: HoardWave) => unknown): boolean {
+  const plan = state.hoard;
+  if (followHoard(plan)) writeHoardWaveFields(selectedHoardWave(plan));
   readHoardWaveFields();
-  edit?.(selectedHoardWave(state.hoard));
-  const stored = persistHoard(state.hoard);
+  edit?.(selectedHoardWave(plan));
+  const { selectedIndex } = plan;
+  const waves = structuredClone(plan.waves);
+  return keep((record) => ({ ...record, waves, selectedIndex }));
+}
+
+/** Changes the list of saved plans, stores it and draws it. Answers whether it is stored. */
+export function changeSavedPlans(edit: (plans: SavedPlan[]) => SavedPlan[]): boolean {
+  return keep((record) => ({ ...record, favorites: edit(record.favorites) }));
+}
+
+function keep(edit: Parameters<typeof persistHoard>[0]): boolean {
+  const stored = persistHoard(edit);
   if (!stored) showHoardStatus('Not stored on this phone. The change lasts until the app closes.', 'bad');
-  else if (!state.hoard.stored) showHoardStatus('Plan is saved on this phone. Connect to apply or start.');
+  else if (!state.hoard.stored) showHoardStatus('Plan is saved on this phone.');
   state.hoard.stored = stored;
+  state.hoard.favorites = savedPlans();
   renderHoardPlan();
   return stored;
+}
+
+/** Shows what another tab has changed in the plans. */
+export function showStoredHoard(): void {
+  if (followHoard(state.hoard)) renderHoardPlan();
 }
 
 function readHoardWaveFields(): void {
   const wave = selectedHoardWave(state.hoard);
   const typed = defaultHoardWave({
-    ...Object.fromEntries(NUMBER_FIELDS.map(([name, id]) => [name, withDecimalPoint(fieldText(id))])),
+    ...Object.fromEntries(
+      NUMBER_FIELDS.map(([name, id]) => [name, field(id).value && latestNumberIn(field(id))]),
+    ),
     aggro: fieldText('hoardAggro'),
     cleanup_loot: field('hoardCleanupLoot').checked,
   });
@@ -175,10 +195,11 @@ export function renderHoardActors(): void {
 }
 
 function addActor(name: string): void {
+  const count = Number(fieldText('hoardAddCount'));
   const listTop = () => byId('hoardActorRows').getBoundingClientRect().top;
   const before = listTop();
   changeHoard((wave) => {
-    if (!addActorToHoardWave(wave, name, leadingInt(fieldText('hoardAddCount'), 1)))
+    if (!addActorToHoardWave(wave, name, count))
       showHoardStatus('Wave limit: 60 enemies and 12 types.', 'warning');
   });
   // The wave grows above the list. A second tap on the same spot must find the same actor.

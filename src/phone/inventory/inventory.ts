@@ -4,13 +4,14 @@ import { byId, fieldText } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
-import { resolveTarget } from '../../shared/players';
+import { resolveTargetValue } from '../../shared/players';
 import { validSerial } from '../../shared/serial_text';
 import { errorText } from '../../shared/text';
-import { BOOKMARKS_NOT_KEPT, editBookmark, keepBookmarks } from '../codes/bookmarks';
+import { BOOKMARKS_NOT_KEPT, changeBookmarks, editBookmark } from '../codes/bookmarks';
 import { bookmarkInventoryItem } from '../codes/bookmarks_model';
 import { gatewayAction } from '../connection/gateway';
 import { currentTarget, pinTarget } from '../connection/targets';
+import { targetDisplay } from '../connection/targets_model';
 import { logActivity } from '../frame/activity';
 import { choiceList } from '../frame/choice_list';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
@@ -18,8 +19,8 @@ import { bringIntoView } from '../frame/screens';
 import { whileBusy } from '../live/send';
 import type { SerialOrder } from '../live/serial_model';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
-import { operations } from '../operations';
-import { state } from '../state';
+import { after, operations } from '../operations';
+import { type SerialBookmark, state } from '../state';
 import { findInventoryRows, type InventoryRow, invAllRows } from './inventory_model';
 import { type Reading, type ReadingMode, readInventory } from './inventory_reading';
 
@@ -48,6 +49,7 @@ export function wireInventory(): void {
   for (const [id, mode] of Object.entries(READ_BUTTONS)) onPress(byId(id), () => refreshInventory(mode));
   addSerialSource('inventory', selectedSerials);
   enableOnlyWith('invSendSelected', () => state.inventory.selectedIds.size > 0);
+  after('updateConnectionChrome', showOwner);
   listen('input', { invSearch: renderInventory });
   listen('click', {
     invSelectAll: () =>
@@ -72,23 +74,32 @@ async function refreshInventory(mode: ReadingMode): Promise<void> {
   }
 }
 
-async function readTarget(mode: ReadingMode): Promise<Reading> {
-  const target = resolveTarget(currentTarget(), state.players);
+async function readTarget(mode: ReadingMode): Promise<Reading & { owner: string }> {
+  const target = resolveTargetValue(currentTarget(), state.players);
   if (!target)
     throw new Error(
       'Select a target player first (Boost / Control target). Connect while in-game to load the party list.',
     );
   await pinTarget(target);
-  return readInventory(mode, (action) =>
+  const reading = await readInventory(mode, (action) =>
     gatewayAction(action, { target_player: target }, TIME_LIMITS.inventory),
   );
+  return { ...reading, owner: targetDisplay(target, state.players) };
 }
 
-function applyInventoryResult(reading: Reading): void {
-  state.inventory = { rows: invAllRows(reading), selected: undefined, selectedIds: new Set() };
+function applyInventoryResult({ owner, ...reading }: Awaited<ReturnType<typeof readTarget>>): void {
+  state.inventory = { owner, rows: invAllRows(reading), selected: undefined, selectedIds: new Set() };
+  showOwner();
   renderInventory();
   say(reading.message, reading.partial ? 'warning' : 'ok');
   logActivity(reading.message);
+}
+
+/** The items stay when another player is chosen, who may be meant to get some of them. */
+function showOwner(): void {
+  const { owner } = state.inventory;
+  const isOther = owner !== targetDisplay(currentTarget(), state.players);
+  setLine(byId('invOwner'), owner && `Items of ${owner}`, isOther ? 'warning' : undefined);
 }
 
 function renderInventory(): void {
@@ -137,9 +148,10 @@ function useInBoost(): void {
 function bookmark(): void {
   const { selected } = state.inventory;
   if (!selected) return;
-  const bookmarks = bookmarkInventoryItem(state.bookmarks, selected.label, selected.serial, new Date());
-  editBookmark(bookmarks.at(-1)!);
-  if (!keepBookmarks(bookmarks)) {
+  const now = new Date();
+  const edit = (list: SerialBookmark[]) => bookmarkInventoryItem(list, selected.label, selected.serial, now);
+  editBookmark(edit(state.bookmarks).at(-1)!);
+  if (!changeBookmarks(edit)) {
     say(BOOKMARKS_NOT_KEPT, 'bad');
     return;
   }

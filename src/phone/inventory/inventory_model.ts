@@ -22,6 +22,8 @@ export interface InventoryRow {
 
 /** The last reading, and what is chosen of it. */
 export const inventoryState = {
+  /** The player who was read, as people read it. */
+  owner: '',
   rows: [] as InventoryRow[],
   /** The row that was tapped last, also when that tap took it out of the selection. */
   selected: undefined as InventoryRow | undefined,

@@ -1,27 +1,27 @@
 import type { ActionId, GameParameters, Payload } from '../../bridges/game_contract';
-import { clamp, leadingInt, typedInt } from '../../shared/text';
+import { leadingInt } from '../../shared/text';
 
-/** Reads what a field of the page holds, by the field's id. */
+/** Reads what a field of the page holds, by the field's id; of a number field, the plain number. */
 type ReadField = (id: string) => string;
 
 const roomPayload = (field: ReadField): Payload => ({
-  backpack_size: typedInt(field('boostBackpack'), 999),
-  bank_size: typedInt(field('boostBank'), 1500),
+  backpack_size: Number(field('boostBackpack')),
+  bank_size: Number(field('boostBank')),
 });
 
 /** What the Boost screen's commands take from its fields. */
 export const BOOST_PAYLOADS: Partial<Record<ActionId, (field: ReadField) => Payload>> = {
   give_currency: (field) => ({
     currency_kind: field('boostCurrency') || 'cash',
-    amount: typedInt(field('boostAmount'), 1_000_000),
+    amount: Number(field('boostAmount')),
   }),
   set_level: (field) => ({
     xp_track: field('boostXpTrack') || 'player',
-    level: typedInt(field('boostLevel'), 70),
+    level: Number(field('boostLevel')),
   }),
   set_backpack_bank_selected: roomPayload,
   set_backpack_bank_all: roomPayload,
-  cxp_toggle: (field) => ({ multiplier: typedInt(field('cxpMultiplier'), 1000) }),
+  cxp_toggle: (field) => ({ multiplier: Number(field('cxpMultiplier')) }),
 };
 
 /** The highest level that the game allows on an XP track. */
@@ -35,6 +35,3 @@ export function levelCap(track: string, parameters: GameParameters): number {
   const cap = leadingInt(reported);
   return cap > 0 ? cap : usual;
 }
-
-/** A typed level as the game takes it. */
-export const allowedLevel = (typed: string, cap: number) => clamp(typedInt(typed, 70), 0, cap);

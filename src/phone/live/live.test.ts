@@ -5,7 +5,7 @@ import { ACTIONS } from '../../../simulator/game/actions/all';
 import { assemble } from '../../../vite_partials';
 import type { ActionId, BoostScope } from '../../bridges/game_contract';
 import { all } from '../../shared/dom/elements';
-import { followPlayer } from '../../shared/players';
+import { resolveTargetValue } from '../../shared/players';
 import { state } from '../state';
 import { wireBoost } from './boost';
 import { addCommands, buildActionPayload } from './commands';
@@ -42,8 +42,8 @@ describe('what is sent with a command', () => {
     ['give_currency', {}, { currency_kind: 'cash', amount: 1_000_000 }],
     [
       'give_currency',
-      { boostCurrency: 'vaultcard2', boostAmount: '12abc' },
-      { currency_kind: 'vaultcard2', amount: 12 },
+      { boostCurrency: 'vaultcard2', boostAmount: '1.200.000' },
+      { currency_kind: 'vaultcard2', amount: 1_200_000 },
     ],
     ['set_level', { boostLevel: '99' }, { xp_track: 'player', level: 70 }],
     [
@@ -56,8 +56,8 @@ describe('what is sent with a command', () => {
       { boostXpTrack: 'vaultcard_xp_3', boostLevel: '-4' },
       { xp_track: 'vaultcard_xp_3', level: 0 },
     ],
-    ['set_backpack_bank_all', { boostBank: '' }, { backpack_size: 999, bank_size: 1500 }],
-    ['cxp_toggle', { cxpMultiplier: '2.9' }, { multiplier: 2 }],
+    ['set_backpack_bank_all', {}, { backpack_size: 999, bank_size: 1500 }],
+    ['cxp_toggle', { cxpMultiplier: '2,000' }, { multiplier: 2000 }],
     ['movement_set_time', { timeDilation: '0,5' }, { movement_time_dilation: 0.5 }],
     ['movement_set_time', { timeDilation: 'fast' }, { movement_time_dilation: null }],
     ['movement_infinite_jump_selected_on', {}, { target_player: '2|Ana', infinite_jump_target: '2|Ana' }],
@@ -75,6 +75,13 @@ describe('what is sent with a command', () => {
   ])('reads %s "%s"', (field, typed, name, sent) => {
     type(field, typed);
     expect(buildActionPayload('movement_apply_all', button('movement_apply_all'))[name]).toBe(sent);
+  });
+
+  it.each(['', 'abc', '12abc', '1.5'])('is nothing when the amount is "%s"', (typed) => {
+    type('boostAmount', typed);
+    expect(() => buildActionPayload('give_currency', button('give_currency'))).toThrow(
+      'Amount must be a whole number from 0 to 2,147,483,647.',
+    );
   });
 
   it('is the business of one screen', () => {
@@ -116,7 +123,7 @@ describe('what is sent with a command', () => {
   });
 
   it.each([
-    ['2.9', '@Ua! @Ub~ @Ua! @Ub~'],
+    ['2', '@Ua! @Ub~ @Ua! @Ub~'],
     ['-3', '@Ua! @Ub~'],
     ['75', Array(50).fill('@Ua! @Ub~').join(' ')],
   ])('is the confirmed serials, with %s for the copies', (copies, serial_text) => {
@@ -179,7 +186,7 @@ describe('a scope', () => {
     ['whose slot a namesake may have taken', '1|Ana', [{ index: 1, name: 'Ana' }], ''],
     ['who stayed, as the namesake did', '2|Ana', players, '2|Ana'],
   ])('finds a player %s', (_what, target, now, found) => {
-    expect(followPlayer(target, players, now)).toBe(found);
+    expect(resolveTargetValue(target, now, players)).toBe(found);
   });
 });
 

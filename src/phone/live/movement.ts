@@ -47,11 +47,14 @@ export function loadMovement(): void {
 
 /** The settings as the fields show them, saved or not. */
 function shownPreset(): MovementPreset {
-  const shown = fields().map(({ dataset, type, checked, value }) => [
-    dataset.movement,
-    type === 'checkbox' ? checked : value.trim(),
-  ]);
-  return Object.fromEntries(shown);
+  const shown = new Map(fields().map((field) => [field.dataset.movement, field]));
+  const read = (key: string) => {
+    const field = shown.get(key);
+    // The game would get the usual value in its place.
+    if (!field) throw new Error(`The movement setting "${key}" has no field.`);
+    return field.type === 'checkbox' ? field.checked : field.value.trim();
+  };
+  return Object.fromEntries(Object.keys(completePreset({})).map((key) => [key, read(key)]));
 }
 
 function saveMovement(): void {

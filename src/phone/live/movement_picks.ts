@@ -1,10 +1,13 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
 import { markPressed, onPress } from '../../shared/dom/press';
+import { textOf } from '../../shared/text';
+import { refreshStatus } from '../connection/refresh';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { sayMovement } from './movement';
-import { runLiveAction } from './runner';
+import { runCommand } from './runner';
+import { whileBusy } from './send';
 
 /** Two taps on one button within this time pick it, in milliseconds. */
 const DOUBLE_TAP = 320;
@@ -70,12 +73,25 @@ function refreshMovementPicks(): void {
   setLiveEnabled();
 }
 
-/** Runs the picked commands in page order, each after the one before it. */
+/**
+ * Runs the picked commands in page order, each after the one before it. What the game refuses keeps no other back;
+ * only a game that is gone does.
+ */
 async function runSelected(): Promise<void> {
   const picked = pickButtons().filter((button) => state.movementPicks.has(movementPickKey(button)));
   if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.');
-  for (const button of picked) {
-    // What stopped this one would stop the others, each with a message of its own.
-    if (!(await runLiveAction(button))) return;
+  const label = ({ textContent }: HTMLElement) => textOf(textContent);
+  const failures: string[] = [];
+  for (const [at, button] of picked.entries()) {
+    const { ok, message } = await runCommand(button);
+    if (ok) continue;
+    failures.push(`${label(button)}: ${message}`);
+    if (await whileBusy(refreshStatus)) continue;
+    const unsent = picked.slice(at + 1).map(label);
+    if (unsent.length) failures.push(`Not sent: ${unsent.join(', ')}`);
+    break;
   }
+  if (!failures.length) return;
+  sayMovement(failures.join('\n'), 'bad');
+  await showMessage(failures.join('\n'));
 }

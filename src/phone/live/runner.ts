@@ -55,13 +55,19 @@ export async function runLiveAction(control: LiveControl): Promise<boolean> {
   const obstacle = obstacleTo(control);
   if (obstacle) await showMessage(obstacle);
   if (obstacle || state.busy) return false;
+  const outcome = await runCommand(control);
+  if (!outcome.ok) await showMessage(outcome.message);
+  return outcome.ok;
+}
+
+/** Runs a command that nothing stands in the way of, and shows what came of it without waiting for the user. */
+export async function runCommand(control: LiveControl): Promise<Outcome> {
   showProgress(control);
   const outcome = await whileBusy(() =>
     followsScope(control) ? runParityScopedAction(control) : run(control),
   );
   showResult(outcome.message, kindOf(outcome));
-  if (!outcome.ok) await showMessage(outcome.message);
-  return outcome.ok;
+  return outcome;
 }
 
 function obstacleTo(control: LiveControl): string {

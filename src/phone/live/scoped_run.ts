@@ -1,6 +1,6 @@
 import type { ActionId, BoostScope, GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
-import { followPlayer } from '../../shared/players';
+import { resolveTargetValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
@@ -17,13 +17,17 @@ import { sendCommand, Unanswered } from './send';
 export const followsScope = (control: LiveControl) =>
   !isQuickControl(control) && SCOPED.has(actionOf(control));
 
-/** Runs a boost for every player whom the boost scope reaches. */
-export async function runParityScopedAction(control: LiveControl): Promise<Outcome> {
-  const targets = scopeTargets(byId<HTMLSelectElement>('boostScope').value as BoostScope, {
+/** The players whom the boost scope reaches now. */
+export const reachedPlayers = () =>
+  scopeTargets(byId<HTMLSelectElement>('boostScope').value as BoostScope, {
     players: state.players,
     host: lastStatus().host_player_index,
     target: currentTarget(),
   });
+
+/** Runs a boost for every player whom the boost scope reaches. */
+export async function runParityScopedAction(control: LiveControl): Promise<Outcome> {
+  const targets = reachedPlayers();
   if (!targets.some(Boolean)) return { ok: false, queued: false, message: 'Select a current player first.' };
   const tally: RunTally = { served: [], waiting: [], open: [], skipped: [...targets] };
   const several = targets.length > 1;
@@ -69,7 +73,7 @@ async function serveEach(action: ActionId, control: LiveControl, tally: RunTally
 async function findNow(target: string, party: typeof state.players): Promise<string> {
   const { ok, data } = await gatewayFetch<GameStatus>('/status', { timeoutMs: 10_000 });
   if (!ok) throw new Error('Cannot refresh the party.');
-  const present = followPlayer(target, party, data.players ?? []);
+  const present = resolveTargetValue(target, data.players ?? [], party);
   if (!present) throw new Error(`${target} left the party; stopped.`);
   return present;
 }

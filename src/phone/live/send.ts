@@ -8,9 +8,10 @@ import {
 } from '../../bridges/game_contract';
 import { askText } from '../../shared/dom/dialogs';
 import { wantsLootPassword } from '../../shared/game/afk_lobby';
+import { NotSent } from '../../shared/outcome';
 import { errorText, textOf } from '../../shared/text';
 import { gatewayAction } from '../connection/gateway';
-import { type GatewayReply, NotSent } from '../connection/replies';
+import type { GatewayReply } from '../connection/replies';
 import { setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import type { Outcome } from './commands';

@@ -13,7 +13,7 @@ import { showResult } from '../live/result_line';
 import { after } from '../operations';
 
 const DISMISSED = 'qelt.mobile.updateDismiss.v1';
-/** A check that the app never answers must not stand in the way of later ones. */
+/** A check that the app never answers must not stand in the way of later ones. A late answer still counts. */
 const CHECK_LIMIT_MS = 60_000;
 
 /** What the Android app answers to a check. */
@@ -80,8 +80,7 @@ function endCheck(): void {
 }
 
 function takeCheckResult(result?: CheckResult | null): void {
-  if (!check) return;
-  const { asked } = check;
+  const asked = check?.asked ?? false;
   endCheck();
   if (!result?.ok) {
     const failure = textOf(result?.message) || 'Update check failed.';
@@ -104,7 +103,8 @@ function renderUpdateUi(available: boolean, forceBanner: boolean): void {
   const { version } = newest;
   const dismissed = textOf(readStored<{ version?: string }>(DISMISSED, {}).version) === version;
   byId('aboutInstallUpdate').hidden = !available;
-  byId('updateBanner').hidden = !available || (dismissed && !forceBanner);
+  // Whoever looks at a version that was put off keeps it in sight when the app speaks of it again.
+  if (!available || !dismissed || forceBanner) byId('updateBanner').hidden = !available;
   setText(byId('updateBannerText'), `Varnokit Mobile ${version} is available (you have ${current}).`);
   if (available) setAboutUpdateStatus(`Update available: ${version} (current ${current}).`);
   else setAboutUpdateStatus(`You are on the latest app (${current}).`, 'ok');

@@ -5,7 +5,6 @@ import { publish } from '../../shared/publish';
 import { errorText, textOf } from '../../shared/text';
 import { connectGateway, replaceConnection } from '../connection/connect';
 import { sayConnection } from '../connection/connection_view';
-import { goOffline } from '../connection/polling';
 import { pairRelay, suspendRelay } from '../connection/relay_link';
 import { logActivity } from '../frame/activity';
 import { hostAssets } from '../frame/android_host';
@@ -58,9 +57,7 @@ function applyPairingPayload(pairing: ReturnType<typeof parsePairingPayload>): P
   const { name, hosts, port, code, nonce } = pairing;
   suspendRelay();
   replaceConnection({ name, address: hosts[0], port, pairingCode: code, hosts, enrollNonce: nonce });
-  // The party on the screen is that of the earlier PC.
-  goOffline();
   sayConnection(`QR paired setup for ${hosts[0]}:${port}. Connecting…`);
   logActivity(`QR pairing loaded for ${name}.`);
-  return connectGateway({ hostCandidates: hosts });
+  return connectGateway();
 }

@@ -12,9 +12,9 @@ import {
 import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
 import { showResult } from '../live/result_line';
-import { messageOf, QUEUED, sendOnce } from '../live/send';
+import { messageOf, QUEUED, sendOnce, Unanswered } from '../live/send';
 import { state } from '../state';
-import { hidesGameSlot, mapBridgeQuickMenu } from './quick_layout';
+import { mapBridgeQuickMenu, type QuickLayout, readQuickLayout, unknownCommands } from './quick_layout';
 import { pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
 import { sayQuick, selectedPlace, selectedQuickSlot } from './quick_view';
 
@@ -24,15 +24,17 @@ interface Edit {
   payload: Payload;
   /** The slots that it writes. */
   places: readonly SlotPlace[];
+  /** What the user knows to be there, and means to replace. */
+  known: QuickLayout;
   /** What is said when it is done, given the game's own words. */
   done(said: string): string;
   failure: string;
 }
 
 /** Sends a change, shows the menu as the game has it afterwards, and answers whether it is done. */
-async function editMenu({ action, payload, places, done, failure }: Edit): Promise<boolean> {
-  if (!(await mayOverwrite(places))) return false;
+async function editMenu({ action, payload, places, known, done, failure }: Edit): Promise<boolean> {
   try {
+    if (places.length && !(await mayOverwrite(places, known))) return false;
     const reply = await sendOnce(action, payload, TIME_LIMITS.toggle);
     if (!reply.ok) throw new Error(messageOf(reply) || failure);
     const { queued, layout, message } = reply.data;
@@ -45,18 +47,22 @@ async function editMenu({ action, payload, places, done, failure }: Edit): Promi
     showResult(text, kind);
     return !queued;
   } catch (error) {
+    // The game's menu tells whether the change has arrived.
+    if (error instanceof Unanswered) await pullQuickMenuFromPc({ quiet: true, written: places });
     await showMessage(errorText(error));
     return false;
   }
 }
 
-/** While the phone shows a layout of its own, the game may have other commands in the same places. */
-async function mayOverwrite(places: readonly SlotPlace[]): Promise<boolean> {
-  const { quick, quickSnapshot } = state;
-  if (!quick.dirty || !quickSnapshot || !hidesGameSlot(quick, mapBridgeQuickMenu(quickSnapshot), places))
-    return true;
-  const message = 'The PC has another command here than the phone shows. Replace it?';
-  return confirmAction({ message, action: 'Replace', danger: true });
+/** The menu may have been changed in the game or on the PC since the phone has read it, so it is read again. */
+async function mayOverwrite(places: readonly SlotPlace[], known: QuickLayout): Promise<boolean> {
+  const menu = await readGameMenu();
+  const hidden = unknownCommands(known, mapBridgeQuickMenu(menu), places);
+  if (!hidden.length) return true;
+  const message = `The game’s menu has this here now: ${hidden.join(', ')}. Replace it?`;
+  if (await confirmAction({ message, action: 'Replace', danger: true })) return true;
+  takeSnapshot(menu);
+  return false;
 }
 
 const assignment = (place: SlotPlace, command: string, label?: string, payload?: unknown) =>
@@ -64,6 +70,7 @@ const assignment = (place: SlotPlace, command: string, label?: string, payload?:
     action: 'quick_menu_assign_slot',
     payload: slotAssignment(place, command, label, payload),
     places: [place],
+    known: state.quick,
   }) as const;
 
 /** Puts the chosen command into the selected slot. The same command keeps the values stored with it. */
@@ -101,6 +108,7 @@ export async function clearQuickMenuPageOnGame(): Promise<void> {
     action: 'quick_menu_clear_page',
     payload: { page },
     places: Array.from({ length: USUAL_LIMITS.slotsPerPage }, (_, slot) => ({ page, slot })),
+    known: state.quick,
     done: (said) => said || `Cleared page ${page + 1}.`,
     failure: 'Could not clear page.',
   });
@@ -115,6 +123,8 @@ export async function pinLastCommandToQuickSlot(): Promise<void> {
   const place = selectedPlace();
   await editMenu({
     ...assignment(place, action, textOf(label), payload),
+    // The button says nothing of the slot, and the first one is selected before the user has chosen any.
+    known: readQuickLayout(),
     done: () => `Pinned ${label || action} to slot ${place.slot + 1}.`,
     failure: 'Pin failed.',
   });
@@ -129,6 +139,7 @@ export async function setQuickRarityPanel(equipped: boolean): Promise<void> {
     action: 'quick_menu_set_layout',
     payload: layoutWithRarityPanel(menu.layout, state.activeQuickPage, equipped),
     places: [],
+    known: state.quick,
     done: () => (equipped ? 'Rarity sliders equipped on F7.' : 'Rarity sliders removed from F7.'),
     failure: 'Could not update F7 modules.',
   });

@@ -103,15 +103,15 @@ function differs(layout: QuickLayout, pulled: QuickLayout): boolean {
   return slotsOf(layout).some((slot, at) => !sameSlot(slot, theirs[at]!));
 }
 
-/** Whether the game has a command at one of these places that the phone's layout does not show. */
-export function hidesGameSlot(
-  local: QuickLayout,
+/** The labels of the commands that the game has at these places and a layout does not show. */
+export function unknownCommands(
+  known: QuickLayout,
   pulled: QuickLayout,
   places: readonly SlotPlace[],
-): boolean {
-  return places.some((place) => {
+): string[] {
+  return places.flatMap((place) => {
     const theirs = quickSlotAt(pulled, place);
-    return theirs.commandId !== '' && deedOf(theirs) !== deedOf(quickSlotAt(local, place));
+    return theirs.commandId && deedOf(theirs) !== deedOf(quickSlotAt(known, place)) ? theirs.label : [];
   });
 }
 

@@ -1,7 +1,7 @@
+import { createBrowserStore } from '../../shared/browser_store';
 import { showMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
 import type { QuickMenuLayout, QuickMenuSnapshot, SlotPlace } from '../../shared/game/quick_menu';
-import { readStoredWork, writeStored } from '../../shared/platform/storage';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
 import { logActivity } from '../frame/activity';
@@ -16,29 +16,34 @@ import {
 } from './quick_layout';
 import { renderQuick, sayQuick } from './quick_view';
 
-const KEY = 'qelt.mobile.quick.v1';
+const store = createBrowserStore<QuickLayout>({ key: 'qelt.mobile.quick.v1', read: readQuickLayout });
 const PULL_LIMIT = 12_000;
 
 /** Counts the menus taken from the game, so that a slow pull does not undo a later change. */
 let taken = 0;
 
-/** Shows the menu of the last visit. */
+/** Shows the menu of the last visit, and what other tabs do with it. */
 export function loadQuick(): void {
-  state.quick = readQuickLayout(readStoredWork(KEY));
+  showStored();
+  store.follow(showStored);
+}
+
+function showStored(): void {
+  state.quick = store.current();
   renderQuick();
 }
 
-function keepQuick(layout: QuickLayout): void {
-  state.quick = layout;
-  writeStored(KEY, layout);
-  renderQuick();
+function keepQuick(edit: (layout: QuickLayout) => QuickLayout): void {
+  store.change(edit);
+  showStored();
 }
 
 /** Takes over the game's menu, after these places were written. Changes that only the phone has raise a conflict. */
 export function takeSnapshot(snapshot: QuickMenuSnapshot, written: readonly SlotPlace[] = []): void {
   taken++;
   state.quickSnapshot = snapshot;
-  keepQuick(followGame(state.quick, mapBridgeQuickMenu(snapshot), written));
+  const pulled = mapBridgeQuickMenu(snapshot);
+  keepQuick((layout) => followGame(layout, pulled, written));
   if (state.quick.dirty) byId<HTMLButtonElement>('quickResolve').disabled = false;
 }
 
@@ -94,7 +99,7 @@ function resolveQuickConflict(choice: string): void {
   const resolve = CHOICES[choice];
   if (!resolve || !state.quickSnapshot) return;
   const layout = resolve(mapBridgeQuickMenu(state.quickSnapshot), state.quick);
-  if (layout) keepQuick(layout);
+  if (layout) keepQuick(() => layout);
   if (!layout)
     sayQuick('Not merged: the PC’s menu has too few free slots. Both layouts are as they were.', 'bad');
   else if (layout.dirty)

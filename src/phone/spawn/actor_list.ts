@@ -1,4 +1,5 @@
 import { byId, make } from '../../shared/dom/elements';
+import { checkingFields } from '../../shared/dom/field_problem';
 import { reconcile } from '../../shared/dom/list';
 import { markPressed } from '../../shared/dom/press';
 import { lowerText } from '../../shared/text';
@@ -20,7 +21,7 @@ export function drawActorButtons(
     key: (name) => name,
     create(name) {
       const button = make('button', { type: 'button', text: name, 'data-i18n-skip': true });
-      button.addEventListener('click', () => tap(name));
+      button.addEventListener('click', () => checkingFields(button, () => tap(name)));
       return button;
     },
     update(button, name) {

@@ -10,7 +10,6 @@ import {
   spawnerPayload,
 } from '../../shared/game/spawner_payload';
 import { pretty } from '../../shared/text';
-import { withDecimalPoint } from '../frame/typed_number';
 import { actionOf, addCommands } from '../live/commands';
 import { state } from '../state';
 import { wireActorBrowser } from './actor_browser';
@@ -43,8 +42,7 @@ function buildDevSpawnerPayload(action: ActionId): Payload {
   if (!actor && DEV_NEED_ACTOR.has(action)) throw new Error('Select an actor from the browser first.');
   if (!logoText && action === 'dev_spawner_barrel_logo')
     throw new Error('Enter Barrel Logo text lines first.');
-  const form = { ...pageFields, text: (id: string) => withDecimalPoint(pageFields.text(id)) };
-  return spawnerPayload(form, { actor, aiActor: actor, logoText, clamped: false });
+  return spawnerPayload(pageFields, { actor, aiActor: actor, logoText, clamped: false });
 }
 
 function useActorForLogo(): void {

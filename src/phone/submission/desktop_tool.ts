@@ -1,8 +1,11 @@
+import { gaveUpWaiting } from '../../bridges/game_contract';
+import { MaybeDone } from '../../shared/outcome';
 import { textOf } from '../../shared/text';
 import { GATEWAY_PORT, gatewayBase } from '../connection/record';
 import { state } from '../state';
 
 const LIMIT_MS = 90_000;
+const TIMED_OUT = 'Timed out. For submission, check RYX before retrying to avoid a duplicate.';
 
 /**
  * Has the desktop app prepare or submit a code. This goes straight to its gateway, whichever port the phone
@@ -30,12 +33,13 @@ export async function desktopTool<Reply>(
     });
     reply = await response.json();
   } catch {
-    throw new Error(
+    throw new MaybeDone(
       signal.aborted
-        ? 'Timed out. For submission, check RYX before retrying to avoid a duplicate.'
+        ? TIMED_OUT
         : 'No answer from the desktop gateway. For submission, check RYX before retrying to avoid a duplicate.',
     );
   }
+  if (gaveUpWaiting(response.status)) throw new MaybeDone(TIMED_OUT);
   if (!response.ok || reply?.ok !== true) throw new Error(reply?.message || 'Desktop service failed.');
   return reply;
 }

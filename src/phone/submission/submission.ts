@@ -1,6 +1,7 @@
 import { byId, fieldText } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { MaybeDone } from '../../shared/outcome';
 import { toBase64 } from '../../shared/platform/bytes';
 import { errorText, textOf } from '../../shared/text';
 import { bringIntoView } from '../frame/screens';
@@ -140,7 +141,7 @@ async function submit(): Promise<void> {
     forgetEdits();
     beginDraft(message || 'Submitted for review.', 'ok');
   } catch (error) {
-    say(errorText(error), 'bad');
+    say(errorText(error), error instanceof MaybeDone ? 'warning' : 'bad');
   }
 }
 

@@ -1,13 +1,5 @@
 import { searchIn } from '../../shared/game/data_rows';
 import type { TravelMap, TravelStation } from '../../shared/game/travel';
-import { fieldsOf, listOf } from '../../shared/loose_data';
-import { textOf } from '../../shared/text';
-
-/** A position that the game has saved under a name. `xyz` is empty when the game doesn't tell it. */
-interface XyzBookmark {
-  name: string;
-  xyz: string;
-}
 
 /** The places of the data files, and those that are chosen. */
 export const travelState = {
@@ -38,19 +30,4 @@ export function stationsOn(map: TravelMap, stations: readonly TravelStation[]): 
   return stations.filter(
     ({ world, station }) => world.toLowerCase() === key || station.toLowerCase().startsWith(key),
   );
-}
-
-/** The saved positions in a list of the game, which holds bare names or records. */
-export function readXyzBookmarks(list: unknown): XyzBookmark[] {
-  return listOf(list)
-    .map((entry) => {
-      if (typeof entry === 'string') return { name: entry.trim(), xyz: '' };
-      const { name, label, x, y, z, xyz, position } = fieldsOf(entry);
-      const axes = [x, y, z].map(textOf);
-      return {
-        name: textOf(name) || textOf(label),
-        xyz: axes.every(Boolean) ? axes.join(', ') : textOf(xyz) || textOf(position),
-      };
-    })
-    .filter(({ name }) => name);
 }

@@ -4,6 +4,7 @@ import { byId, fieldText } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { positionLabel, readXyzBookmarks } from '../../shared/game/saved_positions';
 import { errorText } from '../../shared/text';
 import { gatewayAction } from '../connection/gateway';
 import { whenShown } from '../frame/screens';
@@ -12,12 +13,15 @@ import { kindOf } from '../live/result_line';
 import { messageOf } from '../live/send';
 import { after } from '../operations';
 import { state } from '../state';
-import { readXyzBookmarks } from './travel_model';
 
 const LIST_LIMIT = 12_000;
 
 /** The number of positions last told. Only another one replaces the result of a command, which a poll would wipe out unread. */
 let toldCount: number | undefined;
+/** The position that the user has chosen or saved last. The game may list it only later. */
+let chosen = '';
+/** The name in the last command. */
+let sent = '';
 
 const listBox = () => byId<HTMLSelectElement>('xyzBookmarkList');
 const say = (text: string, kind?: LineKind) => setLine(byId('xyzBookmarkStatus'), text, kind);
@@ -26,11 +30,15 @@ const say = (text: string, kind?: LineKind) => setLine(byId('xyzBookmarkStatus')
 export function wireXyzBookmarks(): void {
   addCommands(['location_bookmark_save', 'location_bookmark_go', 'location_bookmark_delete'], {
     payload: bookmarkPayload,
-    after: (_action, outcome) => void showOutcome(outcome),
+    after(action, outcome) {
+      if (outcome.ok && action === 'location_bookmark_save') chosen = sent;
+      void showOutcome(outcome);
+    },
   });
   onPress(byId('xyzBookmarkRefresh'), () => refreshXyzBookmarks());
   listBox().addEventListener('change', () => {
-    if (listBox().value) byId<HTMLInputElement>('xyzBookmarkName').value = listBox().value;
+    chosen = listBox().value;
+    if (chosen) byId<HTMLInputElement>('xyzBookmarkName').value = chosen;
   });
   whenShown('travel', () => state.online && refreshXyzBookmarks({ quiet: true }));
   after('applyStatus', (status) => renderXyzBookmarks(status.location_bookmarks));
@@ -40,6 +48,7 @@ function bookmarkPayload(action: ActionId): Payload {
   const saving = action === 'location_bookmark_save';
   const name = (saving ? '' : listBox().value) || fieldText('xyzBookmarkName');
   if (!name) throw new Error(saving ? 'Enter a bookmark name first.' : 'Select an XYZ bookmark first.');
+  sent = name;
   return { bookmark_name: name };
 }
 
@@ -52,15 +61,17 @@ async function showOutcome(outcome: Outcome): Promise<void> {
 function renderXyzBookmarks(list: unknown): boolean {
   if (!Array.isArray(list)) return false;
   const bookmarks = readXyzBookmarks(list);
-  const choices = bookmarks.map(({ name, xyz }) => ({
-    value: name,
-    label: xyz ? `${name}  (${xyz})` : name,
+  const count = bookmarks.length;
+  const choices = bookmarks.map((bookmark) => ({
+    value: bookmark.name,
+    label: positionLabel(bookmark),
     data: true,
   }));
-  fillSelect(listBox(), choices.length ? choices : [{ value: '', label: '(none saved)' }]);
-  if (choices.length !== toldCount)
-    say(choices.length ? `${choices.length} XYZ bookmark(s)` : 'No XYZ bookmarks loaded yet.');
-  toldCount = choices.length;
+  // Phones show this list closed, and would choose its first position by themselves.
+  const none = { value: '', label: count ? 'Choose a position' : '(none saved)' };
+  fillSelect(listBox(), [none, ...choices], chosen);
+  if (count !== toldCount) say(count ? `${count} XYZ bookmark(s)` : 'No XYZ bookmarks loaded yet.');
+  toldCount = count;
   return true;
 }
 

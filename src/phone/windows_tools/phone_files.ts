@@ -20,10 +20,12 @@ export async function saveDocument(
     return { ok: true, path: name };
   }
   const id = randomUuid();
-  return new Promise<SavedDocument>((resolve) => {
+  const answer = await new Promise<SavedDocument>((resolve) => {
     waitingSaves.set(id, resolve);
     host.saveDocument?.(id, name, type, base64);
   }).finally(() => waitingSaves.delete(id));
+  // Not every app tells where the file lies, and without a path callers take it for not written.
+  return answer.ok ? { ...answer, path: answer.path || name } : answer;
 }
 
 /** The app's word on a save. */

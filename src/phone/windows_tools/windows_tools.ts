@@ -3,11 +3,12 @@ import { DesktopTransport, OTHER_PC, type PhoneLink } from '../../bridges/rpc/tr
 import { confirmAction } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
+import { NotSent } from '../../shared/outcome';
 import { randomUuid } from '../../shared/platform/bytes';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
+import { searchEnds } from '../connection/connect';
 import { gatewayFetch } from '../connection/gateway';
-import { startStatusPolling, stopStatusPolling } from '../connection/polling';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { chooseFile } from './file_chooser';
@@ -17,11 +18,10 @@ const CLIENT_KEY = 'qelt.mobile.desktop.client';
 const TOOLS_PAGE = 'desktop/renderer.html';
 const EXCHANGE_LIMIT_MS = 40_000;
 
-let opened = false;
 /** The PC that the tools in the view belong to. */
 let greeted: string | undefined;
 
-const isOpen = () => opened;
+const isOpen = () => state.toolsOpen;
 const view = () => byId<HTMLIFrameElement>('desktopToolsFrame');
 
 /** Offers the desktop tools their way to the PC and to the phone's files, and opens them with their screen. */
@@ -45,11 +45,10 @@ export function wireWindowsTools(): void {
   };
   publish({ mobileDesktopBridge, __qeltDocumentSaved: documentSaved });
   after('showScreen', (name) => {
-    const wasOpen = opened;
-    opened = name.trim() === 'desktop';
-    document.body.classList.toggle('desktop-tools-open', opened);
-    if (opened) void enter(transport);
-    else if (wasOpen) leave(transport);
+    state.toolsOpen = name.trim() === 'desktop';
+    document.body.classList.toggle('desktop-tools-open', isOpen());
+    if (isOpen()) void enter(transport);
+    else transport.schedulePoll();
   });
 }
 
@@ -61,7 +60,7 @@ function pairedPc(): string {
 
 /** The tools go on working out of sight. What they began on one PC must not go on on another. */
 const post: PhoneLink['post'] = async (payload) => {
-  if (greeted !== undefined && greeted !== pairedPc()) throw new Error(OTHER_PC);
+  if (greeted !== undefined && greeted !== pairedPc()) throw new NotSent(OTHER_PC);
   return gatewayFetch('/desktop', { method: 'POST', payload, timeoutMs: EXCHANGE_LIMIT_MS });
 };
 
@@ -71,20 +70,16 @@ function clientId(): string {
   return id;
 }
 
-/** The tools read the game's status themselves, and keep their page for as long as the PC is the same. */
+/** The tools keep their page for as long as the PC is the same. */
 async function enter(transport: DesktopTransport): Promise<void> {
-  stopStatusPolling();
+  await searchEnds();
+  if (!isOpen()) return;
   if (pairedPc() !== greeted && (await mayUnloadView())) {
     greeted = pairedPc();
     unloadView();
     await transport.begin();
   }
-  if (opened && !view().getAttribute('src')) view().src = TOOLS_PAGE;
-  transport.schedulePoll();
-}
-
-function leave(transport: DesktopTransport): void {
-  if (state.online) startStatusPolling();
+  if (isOpen() && !view().getAttribute('src')) view().src = TOOLS_PAGE;
   transport.schedulePoll();
 }
 

@@ -27,6 +27,16 @@ export async function confirmAction(question: Question): Promise<boolean> {
   return open(question, cancelButton(question.otherwise));
 }
 
+/** Asks which of two things to do and answers whether it is `action`; null when the user cancels. */
+export async function askEither(question: Question & { otherwise: string }): Promise<boolean | null> {
+  const other = make('button', { type: 'submit', text: question.otherwise });
+  let isOther = false;
+  other.addEventListener('click', () => {
+    isOther = true;
+  });
+  return (await open(question, cancelButton(), undefined, other)) ? !isOther : null;
+}
+
 /** Asks for a text; null when the user cancels. A password is not shown while typing. */
 export async function askText(
   question: Question & { value?: string; label?: string; password?: boolean },
@@ -59,6 +69,7 @@ function open(
   question: Question,
   cancel?: HTMLButtonElement,
   input?: HTMLInputElement | HTMLSelectElement,
+  other?: HTMLButtonElement,
 ): Promise<boolean> {
   const { message, action = 'OK', danger = false, careful = false, title, id } = question;
   const confirm = make('button', { class: danger ? 'danger' : 'primary', type: 'submit', text: action });
@@ -68,7 +79,7 @@ function open(
     title && make('h2', { text: title }),
     make('p', { class: 'dialog-message', text: message }),
     input,
-    make('div', { class: 'dialog-actions' }, cancel, confirm),
+    make('div', { class: 'dialog-actions' }, cancel, other, confirm),
   );
   const dialog = make('dialog', { id, class: 'question', 'aria-label': title ?? message }, form);
   return new Promise((resolve) => {

@@ -1,3 +1,5 @@
+import { readField } from './number_fields';
+
 /** The element with this id. Throws when the page has none, so that a missing control shows at start. */
 export function byId<T extends HTMLElement = HTMLElement>(id: string): T {
   const element = document.getElementById(id);
@@ -10,10 +12,8 @@ export function maybeById<T extends HTMLElement = HTMLElement>(id: string): T | 
   return document.getElementById(id) as T | null;
 }
 
-/** What a field of the page holds, without blanks around it. */
-export function fieldText(id: string): string {
-  return byId<HTMLInputElement>(id).value.trim();
-}
+/** What a field of the page holds, without blanks around it. Throws when a number field holds no number. */
+export const fieldText = (id: string) => readField(byId<HTMLInputElement>(id));
 
 /** All matching elements below a node, in page order. */
 export function all<T extends Element = HTMLElement>(selector: string, root: ParentNode = document): T[] {

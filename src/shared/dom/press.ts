@@ -1,3 +1,5 @@
+import { checkingFields } from './field_problem';
+
 const busy = new WeakSet<Element>();
 
 /**
@@ -9,7 +11,7 @@ export async function guardPress<T>(control: Element, work: () => T | Promise<T>
   busy.add(control);
   control.setAttribute('aria-busy', 'true');
   try {
-    return await work();
+    return await checkingFields(control, work);
   } finally {
     busy.delete(control);
     control.removeAttribute('aria-busy');
@@ -35,6 +37,6 @@ export function onEnter(box: HTMLElement, work: () => unknown): void {
   box.addEventListener('keydown', (key) => {
     if (key.key !== 'Enter' || key.isComposing) return;
     key.preventDefault();
-    work();
+    void checkingFields(box, work);
   });
 }

@@ -87,6 +87,13 @@ export function planOf(stored?: unknown, selected: unknown = 0): WavePlan {
   return { waves, selectedIndex: clamp(Math.trunc(Number(selected)) || 0, 0, waves.length - 1) };
 }
 
+/** Shows other waves in a plan. The selected one stays selected while it is among them. */
+export function followWaves(plan: WavePlan, waves: readonly HoardWave[]): void {
+  const selected = JSON.stringify(selectedHoardWave(plan));
+  const at = [plan.selectedIndex, ...waves.keys()].find((each) => JSON.stringify(waves[each]) === selected);
+  Object.assign(plan, planOf(waves, at ?? plan.selectedIndex));
+}
+
 /** Copies of the waves that hold an enemy: what is worth keeping as a favourite. */
 export const filledWaves = (waves: unknown) =>
   listOf(waves)
@@ -103,6 +110,17 @@ export const hoardWaveTotal = (...waves: readonly HoardWave[]) =>
 /** The numbers, from 1, of the waves without an enemy. A plan that has one cannot run. */
 export const emptyWaveNumbers = (waves: readonly HoardWave[]) =>
   waves.flatMap(({ entries }, at) => (entries.length ? [] : [at + 1]));
+
+/** A list of favourites with one in the place of that with its id, else at the front. */
+export function withFavorite<Favorite extends { id: string }>(
+  favorites: readonly Favorite[],
+  saved: Favorite,
+): Favorite[] {
+  const isOld = ({ id }: Favorite) => id === saved.id;
+  return favorites.some(isOld)
+    ? favorites.map((favorite) => (isOld(favorite) ? saved : favorite))
+    : [saved, ...favorites];
+}
 
 /** A kept plan as a list of favourites names it. */
 export const favoriteChoice = ({ id, name, waves }: { id: string; name: string; waves: HoardWave[] }) => ({

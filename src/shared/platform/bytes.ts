@@ -16,9 +16,15 @@ export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
   return bytes;
 }
 
+export const equalBytes = (a: Uint8Array, b: Uint8Array) =>
+  a.length === b.length && a.every((byte, at) => byte === b[at]);
+
 function toHex(bytes: Uint8Array): string {
   return [...bytes].map((byte) => byte.toString(16).padStart(2, '0')).join('');
 }
+
+/** The Base64 of a data address, and any other text as it is: programs hand over a picture in either form. */
+export const bareBase64 = (text: string) => text.replace(/^data:[^,]*;base64,/, '');
 
 /** SHA-256 as 64 lower-case hexadecimal digits. */
 export async function sha256(data: string | Uint8Array<ArrayBuffer>): Promise<string> {

@@ -49,3 +49,10 @@ export function readStoredWork(key: string): unknown {
   if (text && value === undefined) writeStoredText(`${key}.damaged`, text);
   return value;
 }
+
+/** Tells whenever another window or tab has written this key, or emptied the whole store. */
+export function whenStoredElsewhere(key: string, act: () => void): void {
+  addEventListener('storage', (event) => {
+    if (event.key === key || event.key === null) act();
+  });
+}

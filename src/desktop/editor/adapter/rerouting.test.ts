@@ -1,5 +1,12 @@
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { delay } from '../../../shared/time';
+import { askService } from '../serial/service';
 import { reroutedFetch } from './rerouting';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 function editorOnPhone() {
   const call = vi.fn(async (_: string, args: readonly unknown[] = []) => ({
@@ -43,4 +50,16 @@ it('carries every kind of body but a file', async () => {
   });
   body.append('save', new Blob(['x']));
   await expect(send('/api.php', { method: 'POST', body })).rejects.toThrow('Use the editor file picker');
+});
+
+it('leaves the waiting for a service to the PC', async () => {
+  vi.useFakeTimers();
+  const call = async () => {
+    await delay(60_000);
+    return { body: '{}', status: 200, contentType: 'application/json' };
+  };
+  vi.stubGlobal('fetch', reroutedFetch({ call }, 'https://phone.test/', fetch));
+  const reply = askService('/api.php', {}, 10_000);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await reply).toEqual({ ok: true, body: {} });
 });

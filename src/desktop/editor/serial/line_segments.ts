@@ -7,10 +7,19 @@ import { parseSerialPatternSpans } from './item_line';
 const COSMETIC = /^["']?c["']?\s*,/i;
 const COSMETIC_WITHOUT_COMMA = /^"c"\s*(?:"(?:\\.|[^"\\])*"|\d+)$/i;
 
-const FIRMWARE_LOCK = /^\s*9\s*,\s*1\s*$/;
-const BUYBACK = /^\s*10\s*,\s*1\s*$/;
+export const FIRMWARE_LOCK = /^\s*9\s*,\s*1\s*$/;
+export const BUYBACK = /^\s*10\s*,\s*1\s*$/;
 
 const isNoFlag = (segment: string) => !FIRMWARE_LOCK.test(segment) && !BUYBACK.test(segment);
+
+/**
+ * Which of the segments between header and part list holds the seed: the one that begins with the game's 2, else the
+ * last that is no flag. -1 without one.
+ */
+export function seedSegmentAt(segments: readonly string[]): number {
+  const marked = segments.findIndex((segment) => /^\s*2\s*,\s*\d/.test(segment));
+  return marked < 0 ? segments.findLastIndex((segment) => segment.trim() && isNoFlag(segment)) : marked;
+}
 
 const filledSegments = (text: string) =>
   text
@@ -28,7 +37,7 @@ export function stripCosmeticSelectionSegments(list: unknown): string {
 }
 
 interface SplitLine {
-  /** The last segment before the part list that is no flag. */
+  /** The segment with the seed. */
   seedPart: string | null;
   /** The part list with its skin. */
   serialListStr: string;
@@ -40,8 +49,9 @@ interface SplitLine {
 export function splitSerialHeaderSeedAndList(segments: readonly string[]): SplitLine {
   const at = segments.findIndex((segment) => segment.includes('{'));
   if (at < 0) return { seedPart: null, serialListStr: '', rawPipeBeforePartList: null };
+  const between = segments.slice(1, at);
   return {
-    seedPart: segments.slice(1, at).findLast(isNoFlag)?.trim() ?? null,
+    seedPart: between[seedSegmentAt(between)]?.trim() ?? null,
     serialListStr: segments.slice(at).join('|').trim(),
     rawPipeBeforePartList: at > 1 ? segments.slice(1, at).join('|') : null,
   };

@@ -1,7 +1,8 @@
 import { addressOf, noSuchService, serviceIsDown } from '../../../shared/addresses';
 import { fieldsOf } from '../../../shared/loose_data';
+import { bodyText } from '../../../shared/platform/response_body';
 import { errorText } from '../../../shared/text';
-import { withTimeLimit } from '../../../shared/time';
+import { afterPause } from '../../../shared/time';
 import { isRecord, isText } from '../gamedata/merge/tables';
 import { braskApiBase, braskApiFallback } from './addresses';
 
@@ -14,7 +15,9 @@ const LONGEST_QUOTE = 200;
 const MARKUP = /^\s*<[!?a-z]/i;
 
 /**
- * Posts a JSON body and reads the JSON reply. The time-out (ms) covers the body too.
+ * Posts a JSON body and reads the JSON reply. The time-out (ms) is for the reply to begin, and then for each of its
+ * pieces: a long reply on a slow line counts as long as it comes. On a phone the PC asks the service in the page's
+ * place, and the time-out is the PC's.
  * Callers choose addresses, order of attempts and texts, and may read the reply in a way of their own.
  */
 export async function askService(
@@ -24,32 +27,33 @@ export async function askService(
   read: (reply: string) => unknown = JSON.parse,
 ): Promise<ServiceReply> {
   const abort = new AbortController();
+  const silence = afterPause(timeout, () => abort.abort(new Error('The service did not answer in time.')));
+  silence.schedule();
   try {
-    const reply = post(address, body, read, abort.signal);
-    return await withTimeLimit(reply, timeout, 'The service did not answer in time.');
+    const response = await fetch(address, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+      signal: abort.signal,
+    });
+    return understand(address, response, await bodyText(response, silence.schedule), read);
   } catch (error) {
     // A request that reaches nobody fails with a TypeError.
     const message = error instanceof TypeError ? noSuchService(address) : errorText(error);
     return { ok: false, message, status: 0, text: '' };
   } finally {
+    silence.cancel();
+    // Chromium keeps a request whose body was read in pieces open until its signal ends.
     abort.abort();
   }
 }
 
-async function post(
+function understand(
   address: string,
-  body: unknown,
+  { ok, status, headers }: Response,
+  text: string,
   read: (reply: string) => unknown,
-  signal: AbortSignal,
-): Promise<ServiceReply> {
-  const response = await fetch(address, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-    signal,
-  });
-  const { ok, status } = response;
-  const text = await response.text();
+): ServiceReply {
   const isPage = MARKUP.test(text);
   if (NO_SUCH_ROUTE.includes(status) || (ok && isPage)) throw new Error(noSuchService(address));
   if (!ok) {
@@ -59,7 +63,7 @@ async function post(
   try {
     return { ok, body: read(text) };
   } catch {
-    const type = response.headers.get('Content-Type') ?? 'unknown';
+    const type = headers.get('Content-Type') ?? 'unknown';
     const shown = text.slice(0, LONGEST_QUOTE);
     const message = `Invalid response format. Expected JSON but got: ${type}. Response: ${shown}`;
     return { ok: false, message, status, text: '' };

@@ -71,9 +71,9 @@ export function requestParent<Type extends keyof Requests>(
   });
 }
 
-function failureOf({ message, result }: { message?: string; result?: { failure?: string } }): Error {
+function failureOf({ message, result }: { message?: string; result?: { unknown?: boolean } }): Error {
   const text = message || 'Desktop app request failed.';
-  return result?.failure === 'thrown' || result?.failure === 'late' ? new NoAnswer(text) : new Error(text);
+  return result?.unknown ? new NoAnswer(text) : new Error(text);
 }
 
 /** Tells the desktop tools something that needs no answer. */

@@ -13,3 +13,9 @@ export function showSaveStatus(id: string, message: string, success: boolean, hi
   if (message) line.append(make('span', { text: message }));
   if (hint) line.append(make('small', { text: hint }));
 }
+
+/** Shows how a writing goes. Its line lies below the buttons, and these are often pressed at the window's lower edge. */
+export function showWriteStatus(...line: Parameters<typeof showSaveStatus>): void {
+  showSaveStatus(...line);
+  maybeById(line[0])?.scrollIntoView({ block: 'nearest' });
+}

@@ -32,7 +32,7 @@ let bl4PendingDelivery: PendingDelivery | undefined;
 /** A newer request replaces one whose level check still runs. */
 let lastRequest = 0;
 
-async function sendBl4Serial(mode: string): Promise<void> {
+async function askForDelivery(mode: string): Promise<void> {
   const request = ++lastRequest;
   showConfirmation(undefined);
   const chosen = bl4ValidSerialEntries(bl4SelectedEntries());
@@ -121,8 +121,8 @@ async function deliverBl4SerialInBackground(pending: PendingDelivery): Promise<v
 export function wireCatalogueDelivery(): void {
   wireNamedPlayer('bl4');
   for (const button of all('[data-bl4-send-mode]'))
-    onPress(button, () => sendBl4Serial(button.dataset.bl4SendMode!));
-  onPress(byId('bl4SpawnInBtn'), () => sendBl4Serial('local'));
+    onPress(button, () => askForDelivery(button.dataset.bl4SendMode!));
+  onPress(byId('bl4SpawnInBtn'), () => askForDelivery('local'));
   // They appear where a send button stood: the second half of a double click must not answer the question.
   onPress(byId('bl4InlineConfirmOk'), confirmBl4InlineDelivery);
   onPress(byId('bl4InlineConfirmCancel'), cancelBl4InlineDelivery);

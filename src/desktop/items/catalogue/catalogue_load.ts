@@ -8,6 +8,7 @@ import { clearBl4Detail } from './catalogue_detail';
 import { populateBl4Filters } from './catalogue_filters';
 import { renderBl4Codes } from './catalogue_list';
 import { countsOf } from './catalogue_model';
+import { readCatalogRows } from './catalogue_reader';
 import { activeBl4Entry, setRows } from './catalogue_rows';
 import { setBl4Status } from './catalogue_status';
 
@@ -56,8 +57,8 @@ export async function refreshBl4RyxCatalog(): Promise<void> {
     const problems = {
       missing: 'RYX refresh is not available in this app build.',
       refused: reply.message || 'RYX refresh failed.',
-      thrown: `RYX refresh failed: ${reply.message}`,
-      late: `RYX refresh failed: ${reply.message}`,
+      unsent: `RYX refresh failed: ${reply.message}`,
+      unanswered: `RYX refresh failed: ${reply.message}`,
     };
     return setBl4Status(problems[reply.failure], 'bad');
   }
@@ -73,7 +74,7 @@ export async function refreshBl4RyxCatalog(): Promise<void> {
 
 function acceptBl4CatalogResult(result: Catalog, counted: string): void {
   const serial = activeBl4Entry()?.serial;
-  setRows(result.entries);
+  setRows(readCatalogRows(result.entries));
   state.bl4SelectedIds.clear();
   if (!serial || activeBl4Entry()?.serial !== serial) clearBl4Detail();
   showNoCards('');

@@ -1,6 +1,7 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import type { LineKind } from '../../../shared/dom/status_text';
+import { unknownText } from '../../../shared/outcome';
 import { copyText, getValue, setOutput } from '../../shell/form';
 import { LINK_NOT_OPENED, openLink } from '../../shell/links';
 import { serialValidationMessage } from '../delivery/delivery_text';
@@ -47,6 +48,7 @@ async function addBl4EntriesToBookmarks(
     () => done,
   );
   if (saved.ok) setBl4Status(done, 'ok');
+  else if (saved.unknown) setBl4Status(unknownText('The bookmarks may have been saved.', saved), 'warning');
   else setBl4Status(`Bookmarks could not be saved: ${saved.message}`, 'bad');
 }
 

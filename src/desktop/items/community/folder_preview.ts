@@ -164,7 +164,7 @@ async function importFolder(): Promise<void> {
   const reply = await importThroughHost(() =>
     callHost('communityFolders', 'import', { id, digest, destination }),
   );
-  if (!reply.ok) throw libraryFailure(reply);
+  if (!reply.ok) throw libraryFailure('import', reply);
   setLibraryStatus(
     `Imported ${reply.imported} entries into “${reply.destination}”. You can now select that folder in AFK Lobby.`,
   );

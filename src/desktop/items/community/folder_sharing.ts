@@ -1,7 +1,8 @@
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
-import { communityFolderContract } from '../../../shared/game/community_folder';
+import { type CommunityFolder, communityFolderContract } from '../../../shared/game/community_folder';
+import { MaybeDone } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { state } from '../../state';
 import { folderChoices } from '../saved/saved_list';
@@ -41,6 +42,14 @@ function chooseFolder(): void {
   byId<HTMLInputElement>('communitySubmitTitle').value = proposedTitle;
 }
 
+/** Whether the library holds this folder for approval. */
+async function isSubmitted({ title, items }: CommunityFolder): Promise<boolean> {
+  const { submissions = [] } = await askLibrary('mine').catch(() => ({ submissions: [] }));
+  return submissions.some(
+    (row) => row.title === title && row.item_count === items.length && row.status === 'pending',
+  );
+}
+
 async function submitFolder(): Promise<void> {
   const consent = byId<HTMLInputElement>('communitySubmitConsent');
   if (!consent.checked) throw new Error('Confirm that you want to share the selected folder.');
@@ -55,7 +64,13 @@ async function submitFolder(): Promise<void> {
     },
   );
   setLibraryStatus(`Submitting ${folder.items.length} entries for approval…`);
-  await askLibrary('submit', { folder });
+  try {
+    await askLibrary('submit', { folder });
+  } catch (error) {
+    if (!(error instanceof MaybeDone)) throw error;
+    consent.checked = false;
+    if (!(await isSubmitted(folder))) throw error;
+  }
   consent.checked = false;
   setLibraryStatus(
     'Submitted for approval. It will remain private until approved. Check My submissions for status.',

@@ -1,5 +1,6 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
 import type { CommunityFolder } from '../../../shared/game/community_folder';
+import { isUnknown, MaybeDone, unknownText } from '../../../shared/outcome';
 
 /** A folder as lists name it. */
 export interface LibraryRow {
@@ -38,10 +39,25 @@ interface Replies {
   withdraw: unknown;
 }
 
+/** What may have been done when the answer was lost. The other actions only read. */
+const MAYBE: Record<string, string> = {
+  import: 'The folder may have been imported into your Saved Items.',
+  submit: 'The folder may have been submitted: My submissions lists it then.',
+  retry: 'The folder may have been submitted: My submissions lists it then.',
+  withdraw: 'The submission may have been withdrawn: My submissions tells.',
+};
+
 const UNAVAILABLE = 'The online library is unavailable.';
 
 /** What the user reads of a call that failed. */
-export function libraryFailure(reply: HostReply<'communityFolders'>): Error {
+export function libraryFailure(
+  action: string,
+  reply: Extract<HostReply<'communityFolders'>, { ok: false }>,
+): Error {
+  if (isUnknown(reply)) {
+    const maybe = MAYBE[action];
+    return maybe ? new MaybeDone(unknownText(maybe, reply)) : new Error(reply.reason);
+  }
   if (reply.failure === 'missing')
     return new Error('Restart the updated desktop app to use community folders.');
   return new Error(reply.message || UNAVAILABLE);
@@ -55,7 +71,7 @@ export async function askLibrary<Action extends keyof Replies>(
   const reply = await (payload
     ? callHost('communityFolders', action, payload)
     : callHost('communityFolders', action));
-  if (!reply.ok) throw libraryFailure(reply);
+  if (!reply.ok) throw libraryFailure(action, reply);
   return reply as unknown as Replies[Action];
 }
 

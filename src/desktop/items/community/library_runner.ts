@@ -1,6 +1,7 @@
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
+import { MaybeDone } from '../../../shared/outcome';
 import { errorText } from '../../../shared/text';
 
 type Operation = () => Promise<unknown>;
@@ -22,7 +23,7 @@ export async function runInLibrary(operation: Operation): Promise<void> {
   try {
     await operation();
   } catch (error) {
-    setLibraryStatus(errorText(error), 'bad');
+    setLibraryStatus(errorText(error), error instanceof MaybeDone ? 'warning' : 'bad');
   }
   busy = false;
   panel.removeAttribute('aria-busy');

@@ -1,7 +1,7 @@
 import type { ActionReply } from '../../../bridges/game_contract';
 import { TIME_LIMITS } from '../../../bridges/game_contract';
 import type { LineKind } from '../../../shared/dom/status_text';
-import { refuse, runForNamedPlayer } from '../../boosts/scoped_run';
+import { refuse, runForNamedPlayer, runForPlayer } from '../../boosts/scoped_run';
 import { serialActionByMode } from '../../players/scopes';
 import { runAction } from '../../shell/actions';
 import { appendActivity } from '../../shell/activity';
@@ -16,6 +16,8 @@ interface DeliveryOrder {
   mode: string;
   /** The named player whom the user agreed to, when a question came between the press and now. */
   named?: string;
+  /** Gets the items instead of the named player. */
+  receiver?: string;
   /** Serials or readable item-code lines, one a row. */
   text: string;
   copies?: number;
@@ -37,13 +39,13 @@ export function expandAndLogCopies(serials: string, wanted: number, label: strin
 
 /** Sends items to players, after a look whether the game is there and has named the right one. */
 export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionReply> {
-  const { mode, overrideLevel, level, output, label = 'Serial delivery' } = order;
+  const { mode, receiver, overrideLevel, level, output, label = 'Serial delivery' } = order;
   const text = expandAndLogCopies(order.text, order.copies ?? 1, label);
   const shown = order.named ?? state.selectedTarget;
   const ready = await ensureLiveSdkReady(output);
   if (!ready.ok) return ready;
   const action = serialActionByMode(mode);
-  const named = action === 'give_serial_selected';
+  const named = action === 'give_serial_selected' && !receiver;
   if (named && state.selectedTarget !== shown)
     return refuse(
       state.selectedTarget ? 'Named player selection changed.' : 'No party player selected.',
@@ -56,9 +58,12 @@ export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionRep
     code_delivery_level: level,
   };
   const timeoutMs = TIME_LIMITS.delivery;
-  const reply = await (named
-    ? runForNamedPlayer(action, { payload, output, timeoutMs })
-    : runAction(action, payload, output, timeoutMs));
+  const options = { payload, output, timeoutMs };
+  const reply = await (receiver
+    ? runForPlayer(receiver, action, options)
+    : named
+      ? runForNamedPlayer(action, options)
+      : runAction(action, payload, output, timeoutMs));
   // Also when no answer came: the items may be on their way all the same.
   startSerialDeliveryProgressWatch();
   return reply;

@@ -3,9 +3,13 @@ import { onPress } from '../../../shared/dom/press';
 import type { LineKind } from '../../../shared/dom/status_text';
 import { appendActivity, showResult } from '../../shell/activity';
 import { boolFromSelect, getInt, getValue, setOutput, setTextValue } from '../../shell/form';
+import { wouldBeLost } from '../../shell/page_losses';
 import { state } from '../../state';
 import { deliveryOutcome, sendSerialPayload } from './delivery';
 import { MOST_COPIES } from './delivery_text';
+
+/** The codes that were sent last; those in the field may be newer. */
+let sentText = '';
 
 /** Sends the pasted items to the players of a mode. */
 async function sendBoostSerial(mode: string): Promise<void> {
@@ -23,6 +27,7 @@ async function sendBoostSerial(mode: string): Promise<void> {
     label: 'Serial Rewards',
   });
   const outcome = deliveryOutcome(reply);
+  if (outcome.kind !== 'bad') sentText = text;
   if (reply.data || reply.unanswered) show(outcome.text, outcome.kind);
 }
 
@@ -42,4 +47,8 @@ export function wireGiveItems(): void {
   for (const button of all('[data-boost-serial-mode]'))
     onPress(button, () => sendBoostSerial(button.dataset.boostSerialMode!));
   byId('boostClearSerialsBtn').addEventListener('click', clearSerials);
+  wouldBeLost(() => {
+    const text = getValue('boostSerialText');
+    return text && text !== sentText ? 'The codes pasted into Give Items by Serial have not been sent.' : '';
+  });
 }

@@ -1,13 +1,14 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
 import type { EditorFileKind, EditorPrefs } from '../../../bridges/host_records';
 import { fieldsOf } from '../../../shared/loose_data';
+import { isUnknown, type Unknown } from '../../../shared/outcome';
 import { errorText, textOf } from '../../../shared/text';
 import { editorFrame, onEditorMessage, postToEditor } from './editor_frame';
 
 // The editor runs in a frame and asks this page for its files and preferences; the PC's host answers.
 
 type Payload = Record<string, unknown>;
-type Answer = Pick<HostReply<'dorvEditorOpenFile'>, 'ok' | 'message'>;
+type Answer = Unknown | Pick<HostReply<'dorvEditorOpenFile'>, 'ok' | 'message'>;
 
 const kindOf = ({ kind }: Payload) => (kind === 'profile' ? 'profile' : 'save') satisfies EditorFileKind;
 
@@ -22,16 +23,16 @@ const REQUESTS: Record<string, (payload: Payload) => Promise<Answer>> = {
       suggestedName: textOf(payload.suggestedName),
       overwritePath: textOf(payload.overwritePath),
       overwrite: payload.overwrite === true,
-      kind: kindOf(payload),
+      ...(payload.kind === 'profile' && { kind: 'profile' }),
     }),
 };
 
-async function answer(type: string, payload: Payload): Promise<Answer & { result: unknown }> {
+async function answer(type: string, payload: Payload) {
   if (!window.qelt) return { ok: false, result: null, message: 'Desktop app bridge is unavailable.' };
   const request = Object.hasOwn(REQUESTS, type) ? REQUESTS[type] : undefined;
   if (!request) return { ok: false, result: null, message: `Unknown editor request: ${type}` };
   const reply = await request(payload);
-  return { ok: reply.ok, result: reply, message: reply.message };
+  return { ok: reply.ok, result: reply, message: isUnknown(reply) ? reply.reason : reply.message };
 }
 
 let installed = false;

@@ -3,6 +3,8 @@ import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
+import { whenLeaving } from '../../shell/leaving';
+import { wouldBeLost } from '../../shell/page_losses';
 import { whenTabShown } from '../../shell/tabs';
 import { editorFrame } from './editor_frame';
 import { editorHasUnwrittenEdits, installDorvEditorPrefsBridge } from './editor_requests';
@@ -23,6 +25,12 @@ function showEditor(address: string): void {
   loadButton().disabled = true;
 }
 
+/** Whether an address leads to a page. Apps may have a scheme of their own; others could run a text as a script. */
+function isPage(address: string): boolean {
+  const { protocol } = new URL(address, location.href);
+  return ['http:', 'https:', 'file:', location.protocol].includes(protocol);
+}
+
 /** Puts the editor into its frame, once; a failed start is tried again the next time. */
 async function loadEditor(): Promise<void> {
   if (loading || editorFrame().getAttribute('src')) return;
@@ -31,7 +39,7 @@ async function loadEditor(): Promise<void> {
   setEditorTabStatus('Starting bundled Dorv editor...', 'warning');
   try {
     const { url, hosted = false, message } = await callHost('dorvEditorUrl');
-    if (!url) throw new Error(message || 'Dorv editor did not return a page URL.');
+    if (!url || !isPage(url)) throw new Error(message || 'Dorv editor did not return a page URL.');
     showEditor(url);
     const loaded = hosted ? 'Bundled Dorv editor loaded.' : 'Editor loaded.';
     setEditorTabStatus(message || loaded, hosted ? 'ok' : 'warning');
@@ -42,17 +50,21 @@ async function loadEditor(): Promise<void> {
   }
 }
 
-/** Closes the editor before a reload; false when the user would rather keep its unwritten edits. */
+/** Closes the editor before it is loaded anew; false when the user would rather keep its unwritten edits. */
 export async function closeEditor(): Promise<boolean> {
   const message = '⚠ Your changes in the editor are not written yet. Reloading discards them.';
   const question = { message, action: 'Discard changes', danger: true, careful: true };
   if (editorHasUnwrittenEdits() && !(await confirmAction(question))) return false;
-  // A page that is taken out with its frame cannot have the browser ask a second time.
+  takeEditorOut();
+  return true;
+}
+
+/** A page that is taken out with its frame cannot have the browser ask a second time. */
+function takeEditorOut(): void {
   const empty = editorFrame().cloneNode() as HTMLIFrameElement;
   empty.removeAttribute('src');
   editorFrame().replaceWith(empty);
   loadButton().disabled = false;
-  return true;
 }
 
 async function reloadEditor(): Promise<void> {
@@ -69,6 +81,8 @@ export function wireEditorTab(): void {
   whenTabShown({ name: 'editor', tabs: ['dorv-editor'], run: loadEditor });
   loadButton().addEventListener('click', loadEditor);
   byId('reloadEditorBtn').addEventListener('click', reloadEditor);
+  wouldBeLost(() => (editorHasUnwrittenEdits() ? 'Your changes in the editor are not written yet.' : ''));
+  whenLeaving(takeEditorOut);
   wireEditorTabChoice();
   wireLiveCard();
 }

@@ -2,7 +2,6 @@ import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { labelOf } from '../../players/scopes_model';
-import { confirmPlayer } from '../../players/targets';
 import { appendActivity } from '../../shell/activity';
 import { boolFromSelect, getInt, getValue, setTextValue } from '../../shell/form';
 import { actionSucceeded, outcomeOf } from '../../shell/replies';
@@ -100,9 +99,7 @@ async function invGiveSerialToGame(): Promise<void> {
   );
   appendActivity(`Inventory: give ${what}${atLevel} to ${to} (view ${viewing}).`);
 
-  const problem = await confirmPlayer(receiver);
-  if (problem) return sayInventory(problem, 'bad');
-  const order = { mode: 'selected', text: serials.join('\n'), copies, overrideLevel, level };
+  const order = { mode: 'selected', receiver, text: serials.join('\n'), copies, overrideLevel, level };
   const reply = await sendSerialPayload({ ...order, output: byId('boostOutput'), label: 'Inventory' });
   const sent = total > 1 ? `Queued/sent ${counted} to ${to}.` : `Queued/sent to ${to}.`;
   const message = messageOf(reply) || (actionSucceeded(reply) ? sent : 'Give serial failed.');

@@ -1,6 +1,7 @@
 import { callHost, hostOffers } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
+import { isUnknown } from '../../../shared/outcome';
 import { errorText } from '../../../shared/text';
 import { enrichInventoryEntriesOffline } from '../../cards/offline_cards';
 import { labelOf } from '../../players/scopes_model';
@@ -123,6 +124,7 @@ async function storeReading(read: InventoryReading, target: string): Promise<str
     equipped,
     backpack,
   });
+  if (isUnknown(saved)) return `No answer: ${saved.reason}`;
   return saved.ok ? '' : saved.message || 'Save failed.';
 }
 

@@ -3,6 +3,7 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
+import { isUnknown, unknownText } from '../../../shared/outcome';
 import { openBookmarkFolder } from './saved_folders';
 import { folderChoices } from './saved_list';
 import { bookmarkGroups } from './saved_model';
@@ -55,6 +56,7 @@ async function commit(): Promise<void> {
     skipDuplicates: byId<HTMLInputElement>('saveItemsSkip').checked,
   };
   const reply = await importThroughHost(() => callHost('commitSaveItems', request));
+  if (isUnknown(reply)) return say(unknownText('The items may have been imported.', reply), 'warning');
   if (!reply.ok) return say(reply.message || 'The items could not be imported.', 'bad');
   const { destination = request.folder, imported, skipped } = reply;
   openBookmarkFolder(destination);

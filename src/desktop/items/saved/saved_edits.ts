@@ -1,3 +1,4 @@
+import { withChanges } from '../../../shared/records';
 import {
   bookmarkInFolder,
   bookmarkNow,
@@ -17,28 +18,41 @@ export function withFolder({ bookmarks, folders }: Collection, path: string, ids
   };
 }
 
-/** Without the items of these ids, and without a folder and those below it. */
+/**
+ * Without the items of these ids. With a folder only those that lie in it go, as others may have been moved out of
+ * it meanwhile, and the folder goes with those below it.
+ */
 export function without({ bookmarks, folders }: Collection, ids: Set<string>, folder?: string): Collection {
+  const goes = ({ id, group }: SerialBookmark) =>
+    ids.has(id) && (folder === undefined || bookmarkInFolder(group, folder));
   return {
-    bookmarks: bookmarks.filter(({ id }) => !ids.has(id)),
+    bookmarks: bookmarks.filter((item) => !goes(item)),
     folders: folder ? folders.filter((path) => !bookmarkInFolder(path, folder)) : folders,
   };
 }
 
+type FormFields = Pick<SerialBookmark, 'name' | 'group' | 'serial'>;
+
 /**
- * With the items that the form made, each in the place of the item with its id or else at the end.
+ * With the items that the form made, each in the place of the item with its id or else at the end. Of an item that
+ * was `shown` in the form, only what the user changed there is written: others may have changed the rest.
  * Notes, tags, verdict and screenshot describe a serial: they stay for as long as it does.
  */
-export function withFormItems({ bookmarks, folders }: Collection, items: SerialBookmark[]): Collection {
+export function withFormItems(
+  { bookmarks, folders }: Collection,
+  items: SerialBookmark[],
+  shown: Partial<FormFields> = {},
+): Collection {
   const byId = new Map(items.map((item) => [item.id, item]));
   const changed = bookmarks.map((old) => {
     const item = byId.get(old.id);
     if (!item) return old;
     byId.delete(old.id);
-    const { name, group, updated_at } = item;
-    return item.serial === old.serial
-      ? { ...old, name, group, updated_at }
-      : { ...item, created_at: old.created_at };
+    const typed: FormFields = { name: item.name, group: item.group, serial: item.serial };
+    const { name, group, serial } = withChanges<FormFields>(old, shown, typed);
+    const { created_at } = old;
+    const rest = serial === old.serial ? old : item;
+    return { ...rest, name, group, serial, created_at, updated_at: item.updated_at };
   });
   return { bookmarks: [...changed, ...byId.values()], folders };
 }

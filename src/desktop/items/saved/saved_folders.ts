@@ -2,7 +2,7 @@ import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { state } from '../../state';
 import { withFolder, without } from './saved_edits';
-import { clearBookmarkForm } from './saved_form';
+import { followOpenItem, leaveBookmarkForm } from './saved_form';
 import { renderBookmarks } from './saved_list';
 import { ALL, bookmarkInFolder, canonicalFolderPath, type SerialBookmark } from './saved_model';
 import { activeBookmark, bookmarkSelectedEntries } from './saved_selection';
@@ -11,13 +11,13 @@ import { persistSerialBookmarks } from './saved_store';
 
 const idsOf = (items: readonly SerialBookmark[]) => new Set(items.map(({ id }) => id));
 
-/** Shows a folder, with nothing searched, marked or open. */
+/** Shows a folder, with nothing searched or marked. */
 export function openBookmarkFolder(folder: string): void {
   state.bookmarkFilterGroup = folder;
   state.bookmarkCheckedIds.clear();
   state.bookmarkSelectionAnchor = '';
   byId<HTMLInputElement>('bookmarkSearch').value = '';
-  clearBookmarkForm();
+  leaveBookmarkForm();
   setBookmarkStatus(`Opened ${folder}. Select items below.`, 'ok');
 }
 
@@ -37,14 +37,17 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
   );
   if (!saved.ok) {
-    if (!saved.refused) setBookmarkStatus(`Folder could not be saved: ${saved.message}`, 'bad');
+    if (!saved.unknown && !saved.refused)
+      setBookmarkStatus(`Folder could not be saved: ${saved.message}`, 'bad');
     return;
   }
-  state.bookmarkFilterGroup = path;
+  // A new folder is the next place to move the selection to, which stays in sight.
+  if (moveSelection) state.bookmarkFilterGroup = path;
+  else byId<HTMLInputElement>('bookmarkNewFolder').value = '';
   byId<HTMLSelectElement>('bookmarkFolderPath').value = path;
+  followOpenItem();
   // An open item that stayed where it was would else be moved by its next save.
   byId<HTMLSelectElement>('bookmarkGroup').value = activeBookmark()?.group ?? path;
-  if (!moveSelection) byId<HTMLInputElement>('bookmarkNewFolder').value = '';
   renderBookmarks();
 }
 
@@ -54,7 +57,7 @@ export async function deleteSelectedBookmarks(): Promise<void> {
   if (!items.length) return setBookmarkStatus('Select bookmarks to delete.');
   await deleteBookmark(items, {
     question: `Delete ${items.length} selected bookmark(s)?`,
-    done: `Deleted ${items.length} selected bookmark(s).`,
+    done: (deleted) => `Deleted ${deleted} selected bookmark(s).`,
   });
 }
 
@@ -65,14 +68,18 @@ export async function deleteShownFolder(): Promise<void> {
   const items = state.bookmarks.filter(({ group }) => bookmarkInFolder(group, folder));
   await deleteBookmark(items, {
     question: `Delete folder "${folder}", its subfolders, and ${items.length} bookmark(s)?`,
-    done: `Deleted folder "${folder}", its subfolders, and ${items.length} bookmark(s).`,
+    done: (deleted) =>
+      state.bookmarks.some(({ group }) => bookmarkInFolder(group, folder))
+        ? `Deleted ${deleted} bookmark(s). The folder stays, as items have been added to it meanwhile.`
+        : `Deleted folder "${folder}", its subfolders, and ${deleted} bookmark(s).`,
     folder,
   });
 }
 
 interface Deletion {
   question: string;
-  done: string;
+  /** What is said when so many items are gone. */
+  done(deleted: number): string;
   /** The folder that goes with the items. */
   folder?: string;
 }
@@ -84,12 +91,17 @@ async function deleteBookmark(items: SerialBookmark[], { question, done, folder 
   if (!(await confirmAction({ message, action: 'Delete', danger: true, careful: true }))) return;
   const ids = idsOf(items);
   const { bookmarkActiveId: open, bookmarkFilterGroup: shown } = state;
+  let deleted = 0;
   const saved = await persistSerialBookmarks(
-    (collection) => without(collection, ids, folder),
-    () => done,
+    (collection) => {
+      const left = without(collection, ids, folder);
+      deleted = collection.bookmarks.length - left.bookmarks.length;
+      return left;
+    },
+    () => done(deleted),
   );
   if (saved.ok) {
-    if (ids.has(open) && !activeBookmark()) clearBookmarkForm();
+    if (ids.has(open) && !activeBookmark()) leaveBookmarkForm();
     return;
   }
   // The folder was gone while the host was asked, and the lists fell back to their first entries.
@@ -97,6 +109,7 @@ async function deleteBookmark(items: SerialBookmark[], { question, done, folder 
   const group = activeBookmark()?.group;
   if (group) byId<HTMLSelectElement>('bookmarkGroup').value = group;
   renderBookmarks();
+  if (saved.unknown) return;
   const reason = saved.refused ? 'Bookmarks could not be saved.' : saved.message;
   setBookmarkStatus(`Deletion was not saved: ${reason}`, 'bad');
 }

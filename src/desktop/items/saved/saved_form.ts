@@ -1,36 +1,51 @@
+import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
-import { isSerial, LONGEST_SERIAL } from '../../../shared/serial_text';
 import { getValue, setTextValue } from '../../shell/form';
 import { state } from '../../state';
-import { findItemNames } from './item_names';
-import { freeTitles, lacksName, withFormItems, withNames } from './saved_edits';
 import { renderBookmarks } from './saved_list';
-import {
-  type Collection,
-  DEFAULT_FOLDER,
-  normalizeBookmarkForRenderer,
-  type SerialBookmark,
-} from './saved_model';
+import { DEFAULT_FOLDER, type SerialBookmark } from './saved_model';
 import { clearBookmarkPreview, previewBookmarkCard } from './saved_preview';
 import { activeBookmark } from './saved_selection';
 import { setBookmarkStatus, setBookmarkValidation } from './saved_status';
-import { persistSerialBookmarks } from './saved_store';
 
-type FormFields = Pick<SerialBookmark, 'id' | 'name' | 'group' | 'serial'>;
+export type FormFields = Pick<SerialBookmark, 'id' | 'name' | 'group' | 'serial'>;
+
+/** What the form was filled with. What differs from it is the user's edit. */
+export const opened = {
+  fields: { id: '', name: '', group: DEFAULT_FOLDER, serial: '' } as FormFields,
+  /** The user chose this very item, which the page else opens by itself. */
+  byUser: false,
+};
 
 /** What the form holds; the id is that of the open item, and empty for a new one. */
-const readForm = (): FormFields => ({
+export const readForm = (): FormFields => ({
   id: activeBookmark()?.id ?? '',
   name: fieldText('bookmarkName'),
   group: fieldText('bookmarkGroup') || DEFAULT_FOLDER,
   serial: fieldText('bookmarkSerial'),
 });
 
-function fillForm({ id, name, group, serial }: FormFields, validation: string): void {
+/** The form for an item of its own: the name of the open one is not meant for it. */
+export const newItem = (form = readForm()): FormFields => ({
+  ...form,
+  id: '',
+  name: form.id && form.name === opened.fields.name ? '' : form.name,
+});
+
+/** Whether the form holds a name or codes that would be lost with it. */
+export function hasUnsavedEdits(): boolean {
+  const { name, serial } = readForm();
+  const { id, ...before } = opened.fields;
+  const hasNewCodes = serial !== '' && (serial !== before.serial || !id);
+  return hasNewCodes || name !== before.name;
+}
+
+export function fillForm({ id, name, group, serial }: FormFields, validation: string, byUser = false): void {
   state.bookmarkActiveId = id;
   setTextValue(byId<HTMLInputElement>('bookmarkName'), name);
   setTextValue(byId<HTMLTextAreaElement>('bookmarkSerial'), serial);
   byId<HTMLSelectElement>('bookmarkGroup').value = group;
+  Object.assign(opened, { fields: { ...readForm(), id }, byUser });
   setBookmarkValidation(validation);
   if (id) previewBookmarkCard();
   else clearBookmarkPreview();
@@ -38,8 +53,8 @@ function fillForm({ id, name, group, serial }: FormFields, validation: string): 
 }
 
 /** Opens an item in the form. */
-export function openBookmark(item: SerialBookmark): void {
-  fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.');
+export function openBookmark(item: SerialBookmark, byUser = false): void {
+  fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.', byUser);
 }
 
 /** Empties the form for a new item. */
@@ -50,16 +65,42 @@ export function clearBookmarkForm(): void {
   );
 }
 
+/** Empties the form, unless something in it is not saved yet. */
+export function leaveBookmarkForm(): void {
+  if (hasUnsavedEdits()) renderBookmarks();
+  else clearBookmarkForm();
+}
+
+/** Shows the open item as it is saved now, unless the user is changing it. */
+export function followOpenItem(): void {
+  const item = activeBookmark();
+  const { name, group, serial } = opened.fields;
+  const isAsShown = item?.name === name && item.group === group && item.serial === serial;
+  if (item && !isAsShown && !hasUnsavedEdits()) openBookmark(item, opened.byUser);
+}
+
+/** Whether the form may be filled anew: the user is asked when something in it is not saved yet. */
+async function mayRefill(): Promise<boolean> {
+  if (!hasUnsavedEdits()) return true;
+  const message = 'The form holds an item that is not saved yet. Discard it?';
+  return confirmAction({ message, action: 'Discard', danger: true, careful: true });
+}
+
+/** Begins a new item, unless the user keeps what the form holds. */
+export async function beginBookmark(): Promise<void> {
+  if (await mayRefill()) clearBookmarkForm();
+}
+
 function stageNewItem(fields: FormFields, message: string): void {
   fillForm({ ...fields, id: '' }, message);
   setBookmarkStatus(message, 'ok');
 }
 
 /** Makes the open item the beginning of a new one. */
-export function duplicateBookmark(): void {
+export async function duplicateBookmark(): Promise<void> {
   const item = activeBookmark();
   if (!item) setBookmarkStatus('Select a bookmark before duplicating.');
-  else
+  else if (await mayRefill())
     stageNewItem(
       { ...item, name: `${item.name} Copy` },
       'Duplicated into a new unsaved entry. Review, then Save.',
@@ -67,104 +108,11 @@ export function duplicateBookmark(): void {
 }
 
 /** Begins a new item with what the serial converter holds. */
-export function importBookmarkFromSerialTools(): void {
+export async function importBookmarkFromSerialTools(): Promise<void> {
   const serial = ['serialToolsSerialized', 'serialToolsDeserialized', 'serialToolsInput']
     .map(getValue)
     .find(Boolean);
   if (!serial) setBookmarkStatus('Serial Tools has no output/input to import.');
-  else
-    stageNewItem({ ...readForm(), serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
+  else if (await mayRefill())
+    stageNewItem({ ...newItem(), serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
 }
-
-let bookmarkSaveBusy = false;
-
-/** Saving and naming both hand out titles, so only one of them runs at a time. */
-async function oneAtATime(work: () => Promise<void>): Promise<void> {
-  if (bookmarkSaveBusy) return;
-  bookmarkSaveBusy = true;
-  try {
-    await work();
-  } finally {
-    bookmarkSaveBusy = false;
-  }
-}
-
-/** Saves the form: one serial changes the open item or adds one, several are added each as an item. */
-export const saveBookmark = () =>
-  oneAtATime(async () => {
-    const form = readForm();
-    const serials = form.serial.split(/\s+/).filter(Boolean);
-    const wrong = serials.findIndex((serial) => !isSerial(serial)) + 1;
-    if (!serials.length) return setBookmarkStatus('Paste one or more @U item codes.', 'bad');
-    if (wrong)
-      return setBookmarkStatus(
-        `Cannot save: code ${wrong} is not a single @U code. Nothing was added.`,
-        'bad',
-      );
-    await saveSerials(form, serials);
-  });
-
-async function saveSerials(form: FormFields, serials: string[]): Promise<void> {
-  const bulk = serials.length > 1;
-  const id = bulk ? '' : form.id;
-  const known = form.name ? undefined : await findItemNames(serials);
-  let items: SerialBookmark[] = [];
-  const edit = (collection: Collection) => {
-    const others = collection.bookmarks.filter((item) => item.id !== id);
-    const names = known
-      ? freeTitles(
-          serials.map((serial) => known.get(serial)),
-          others,
-        )
-      : serials.map((_, at) => (bulk ? `${form.name} ${at + 1}` : form.name));
-    items = serials.map((serial, at) =>
-      normalizeBookmarkForRenderer({ ...form, id, serial, name: names[at] }),
-    );
-    return withFormItems(collection, items);
-  };
-  const single = id ? 'Bookmark updated.' : 'Bookmark added.';
-  const saved = await persistSerialBookmarks(edit, () =>
-    bulk ? `Added ${serials.length} bookmarks to ${form.group}.` : single,
-  );
-  if (!saved.ok) {
-    const reason = saved.refused ? 'Bookmarks could not be saved' : saved.message.replace(/\.$/, '');
-    return setBookmarkStatus(`Save failed: ${reason}. Your pasted codes are still in the box.`, 'bad');
-  }
-  showSaved(form, items);
-}
-
-function showSaved(sent: FormFields, items: SerialBookmark[]): void {
-  const bulk = items.length > 1;
-  if (bulk) state.bookmarkCheckedIds = new Set(items.map(({ id }) => id));
-  // What was typed or opened while the host was saving stays.
-  if (JSON.stringify(readForm()) !== JSON.stringify(sent)) renderBookmarks();
-  else
-    fillForm(
-      bulk ? { ...sent, id: '', serial: '' } : items[0]!,
-      'Bookmarks saved. Validate / Confirm Serial before sending.',
-    );
-  const oversized = items.filter(({ serial }) => serial.length > LONGEST_SERIAL).length;
-  if (oversized)
-    setBookmarkStatus(
-      `Saved ${items.length} bookmark(s) without truncation. ${oversized} code(s) exceed the 8,192-character delivery limit and cannot be sent.`,
-    );
-}
-
-/** Names the items that were saved when no name was known for them. */
-export const fillMissingBookmarkNames = () =>
-  oneAtATime(async () => {
-    const serials = state.bookmarks.filter(lacksName).map(({ serial }) => serial);
-    if (!serials.length) return setBookmarkStatus('No generated placeholder names to replace.', 'ok');
-    const names = await findItemNames(serials);
-    const named = serials.filter((serial) => names.has(serial)).length;
-    const before = activeBookmark();
-    const saved = await persistSerialBookmarks(
-      (collection) => withNames(collection, names),
-      () => `Named ${named} items; ${serials.length - named} still unresolved.`,
-    );
-    if (!saved.ok)
-      return setBookmarkStatus(saved.refused ? 'Could not save item names.' : saved.message, 'bad');
-    const open = activeBookmark();
-    if (open && fieldText('bookmarkName') === before?.name)
-      setTextValue(byId<HTMLInputElement>('bookmarkName'), open.name);
-  });

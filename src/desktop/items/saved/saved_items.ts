@@ -2,7 +2,10 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
 import { onPress } from '../../../shared/dom/press';
 import { copyText } from '../../shell/form';
+import { wouldBeLost } from '../../shell/page_losses';
+import { whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
+import { fillMissingBookmarkNames, saveBookmark } from './form_saving';
 import { wireSaveImport } from './save_import';
 import { wireSavedDelivery } from './saved_delivery';
 import {
@@ -12,12 +15,12 @@ import {
   openBookmarkFolder,
 } from './saved_folders';
 import {
-  clearBookmarkForm,
+  beginBookmark,
   duplicateBookmark,
-  fillMissingBookmarkNames,
+  followOpenItem,
+  hasUnsavedEdits,
   importBookmarkFromSerialTools,
   openBookmark,
-  saveBookmark,
 } from './saved_form';
 import { renderBookmarks } from './saved_list';
 import { ALL, bookmarkSerialLinesForEntries } from './saved_model';
@@ -28,9 +31,13 @@ import { readSerialBookmarks } from './saved_store';
 
 /** Reads the Saved Items, and opens the first one unless the user has begun another. */
 export async function loadSerialBookmarks(): Promise<void> {
-  if (!(await readSerialBookmarks())) return;
+  await readAgain();
   const [first] = state.bookmarks;
-  if (first && !state.bookmarkActiveId && !fieldText('bookmarkSerial')) openBookmark(first);
+  if (first && !state.bookmarkActiveId && !hasUnsavedEdits()) openBookmark(first);
+}
+
+async function readAgain(): Promise<void> {
+  if (await readSerialBookmarks()) followOpenItem();
 }
 
 function selectBookmark(id: string, click: MouseEvent): void {
@@ -46,8 +53,13 @@ function selectBookmark(id: string, click: MouseEvent): void {
   );
   state.bookmarkCheckedIds = selected;
   state.bookmarkSelectionAnchor = anchor;
-  openBookmark(item);
-  setBookmarkStatus(`Selected bookmark: ${item.name}`, 'ok');
+  if (hasUnsavedEdits()) {
+    renderBookmarks();
+    setBookmarkStatus(`The form keeps what is not saved yet. Selected bookmark: ${item.name}`, 'ok');
+  } else {
+    openBookmark(item, true);
+    setBookmarkStatus(`Selected bookmark: ${item.name}`, 'ok');
+  }
 }
 
 function selectAllVisibleBookmarks(): void {
@@ -79,8 +91,8 @@ async function copySelectedBookmarkSerials(): Promise<void> {
 const copyBookmarkSerial = () =>
   copyText(fieldText('bookmarkSerial'), byId('bookmarkValidationStatus'), 'Bookmark serial');
 
-function beginItem(fill: () => void): void {
-  fill();
+async function beginItem(fill: () => Promise<void>): Promise<void> {
+  await fill();
   const editor = byId<HTMLDetailsElement>('savedItemEditor');
   editor.open = true;
   byId('bookmarkSerial').focus({ preventScroll: true });
@@ -88,7 +100,7 @@ function beginItem(fill: () => void): void {
 }
 
 const BUTTONS: Record<string, () => unknown> = {
-  bookmarkNewBtn: () => beginItem(clearBookmarkForm),
+  bookmarkNewBtn: () => beginItem(beginBookmark),
   bookmarkImportBtn: () => beginItem(importBookmarkFromSerialTools),
   bookmarkCreateFolderBtn: () => manageBookmarkFolder(false),
   bookmarkMoveFolderBtn: () => manageBookmarkFolder(true),
@@ -103,6 +115,7 @@ const BUTTONS: Record<string, () => unknown> = {
   bookmarkResolveNamesBtn: fillMissingBookmarkNames,
   bookmarkPreviewBtn: previewBookmarkCard,
   bookmarkScreenshotBtn: saveBookmarkScreenshot,
+  bookmarkReloadBtn: readAgain,
 };
 
 const marked = ({ target }: Event, name: string) =>
@@ -126,6 +139,11 @@ export function wireSavedItems(): void {
     clearBookmarkPreview();
     setBookmarkValidation('Serial changed. Validate / Confirm Serial before sending.');
   });
+  // Another window or a phone may have changed the collection, or an earlier reading may have failed.
+  whenTabShown({ name: 'saved items', tabs: ['serial-tools'], run: readAgain });
+  wouldBeLost(() =>
+    hasUnsavedEdits() ? 'The form in Saved Items holds an item that is not saved yet.' : '',
+  );
   wireSavedDelivery();
   wireSaveImport();
 }

@@ -133,10 +133,15 @@ function drawCounts(): void {
   const line = `${shown} shown / ${saved} saved | ${bookmarkSelectedEntries().length} selected`;
   setLine(byId('bookmarkCount'), line, shown ? 'ok' : 'warning');
   byId('bookmarkEmpty').hidden = shown > 0;
-  setText(
-    byId('bookmarkEmpty'),
-    saved
-      ? 'No bookmarks match the current search and group filter.'
-      : 'No saved serial bookmarks yet. Add a name and one @U serial, then Save.',
-  );
+  byId('bookmarkReloadBtn').hidden = !state.bookmarkLoadProblem;
+  setText(byId('bookmarkEmpty'), emptyText());
+}
+
+function emptyText(): string {
+  if (state.bookmarkLoadProblem) return 'Your saved items could not be read.';
+  if (!state.bookmarks.length)
+    return 'No saved serial bookmarks yet. Add a name and one @U serial, then Save.';
+  return fieldText('bookmarkSearch')
+    ? 'No bookmarks match the current search and group filter.'
+    : 'This folder is empty.';
 }

@@ -53,8 +53,11 @@ describe('folders', () => {
     });
   });
 
-  it('go with their subfolders, and leave their namesakes', () => {
-    expect(without(collection, new Set(), 'Weapons').folders).toEqual(['Weapons2']);
+  it('go with their subfolders, and leave their namesakes and what was moved out meanwhile', () => {
+    const ids = new Set(collection.bookmarks.slice(0, 3).map(({ id }) => id));
+    const left = without(collection, ids, 'Weapons');
+    expect(left.folders).toEqual(['Weapons2']);
+    expect(left.bookmarks.map(({ group }) => group)).toEqual(['Weapons2', 'weapons / Shotguns']);
   });
 
   it.each([

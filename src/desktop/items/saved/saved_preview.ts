@@ -1,6 +1,7 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
+import { isUnknown, unknownText } from '../../../shared/outcome';
 import { isSerial, LONGEST_SERIAL } from '../../../shared/serial_text';
 import { fillBl4ItemCard } from '../../cards/card_fill';
 
@@ -40,6 +41,8 @@ function previewProblem(serial: string): string {
 /** Has the host save a picture of the card that is shown. */
 export async function saveBookmarkScreenshot(): Promise<void> {
   if (!bookmarkPreviewCard) return;
-  const { ok, cancelled, path, message } = await callHost('saveNativeCardScreenshot', bookmarkPreviewCard);
+  const reply = await callHost('saveNativeCardScreenshot', bookmarkPreviewCard);
+  if (isUnknown(reply)) return say(unknownText('The screenshot may have been saved.', reply));
+  const { ok, cancelled, path, message } = reply;
   if (!cancelled) say(ok ? `Screenshot saved: ${path}` : message || 'Screenshot could not be saved.');
 }

@@ -4,6 +4,8 @@ import type { SerialBookmark } from './saved_model';
 export const savedState = {
   bookmarks: [] as SerialBookmark[],
   bookmarkFolders: [] as string[],
+  /** Why the PC's collection could not be read yet, and isn't shown; empty once it has been. */
+  bookmarkLoadProblem: '',
   /** The item that is open in the form. */
   bookmarkActiveId: '',
   /** The marked items. Only those among them that are shown count as selected. */

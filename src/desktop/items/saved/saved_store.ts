@@ -1,5 +1,6 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
-import { createDocumentStore, type Stored } from '../../../shared/document_store';
+import { createDocumentStore, type Loaded } from '../../../shared/document_store';
+import { isUnknown, type Refused, type Unknown, unknownText } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { appendActivity } from '../../shell/activity';
 import { state } from '../../state';
@@ -12,12 +13,12 @@ export const BOOKMARKS_CHANGED = 'qelt-bookmarks-changed';
 
 /** The collection with what the host had to say about it. */
 type Kept = Collection & { warnings?: string[] };
-type Reply = HostReply<'loadSerialBookmarks'>;
-/** A failure that tells whether the host said no, or the call broke. */
-type Failure = { ok: false; message: string; refused?: boolean };
+type Reply = Exclude<HostReply<'loadSerialBookmarks' | 'saveSerialBookmarks'>, Unknown>;
+/** A failure that tells whether the host itself said no. */
+type Failure = Refused & { refused?: boolean };
 
 /** A reply without the list confirms nothing, and must never empty the one that stands. */
-function keptIn(reply: Reply, unsaid: string): Stored<Kept> | Failure {
+function keptIn(reply: Reply, unsaid: string): Loaded<Kept> | Failure {
   if (!reply.ok && reply.failure === 'missing')
     return { ok: false, message: 'Serial bookmark storage is not available in this app build.' };
   if (!reply.ok) return { ok: false, message: reply.message || unsaid, refused: reply.failure === 'refused' };
@@ -34,7 +35,7 @@ function keptIn(reply: Reply, unsaid: string): Stored<Kept> | Failure {
 let lastRead: { text: string; result: ReturnType<typeof keptIn> } | undefined;
 
 /** An unchanged file gives the same collection: items that it holds without an id keep the one they were given. */
-async function read(): Promise<Stored<Kept> | Failure> {
+async function read(): Promise<Loaded<Kept> | Failure> {
   const reply = await callHost('loadSerialBookmarks');
   const text = JSON.stringify(reply);
   if (lastRead?.text !== text)
@@ -48,7 +49,7 @@ const store = createDocumentStore<Kept>({
   read,
   async write({ bookmarks, folders }) {
     const reply = await callHost('saveSerialBookmarks', { version: 1, bookmarks, folders });
-    return keptIn(reply, 'Serial bookmarks could not be saved.');
+    return isUnknown(reply) ? reply : keptIn(reply, 'Serial bookmarks could not be saved.');
   },
   onChange({ bookmarks, folders }) {
     state.bookmarks = bookmarks;
@@ -61,11 +62,17 @@ function reportSuccess(message: string, { warnings = [] }: Kept): void {
   setBookmarkStatus([message, ...warnings].join(' '), warnings.length ? 'warning' : 'ok');
 }
 
-/** Reads the collection from the host, and answers whether that worked. */
+/** Reads the collection from the host, and answers whether that worked. Once it is known, only news are told. */
 export async function readSerialBookmarks(): Promise<boolean> {
+  const isFirst = !store.isLoaded();
+  const before = store.current();
   const result = await store.load();
-  if (result.ok) reportSuccess(`Loaded ${result.document.bookmarks.length} bookmark(s).`, result.document);
-  else setBookmarkStatus(result.message, 'bad');
+  if (isFirst) state.bookmarkLoadProblem = result.ok ? '' : result.message;
+  if (isFirst && !result.ok) {
+    setBookmarkStatus(result.message, 'bad');
+    renderBookmarks();
+  } else if (result.ok && (isFirst || result.document !== before))
+    reportSuccess(`Loaded ${result.document.bookmarks.length} bookmark(s).`, result.document);
   return result.ok;
 }
 
@@ -76,13 +83,18 @@ export async function readSerialBookmarks(): Promise<boolean> {
 export async function persistSerialBookmarks(
   edit: (collection: Collection) => Collection,
   successMessage: () => string,
-): Promise<{ ok: true } | Failure> {
-  const result = await store.change(edit);
+): Promise<{ ok: true } | Failure | Unknown> {
+  const result = await store.change((kept) => {
+    const changed = edit(kept);
+    return changed === kept ? kept : { ...kept, ...changed };
+  });
   if (!result.ok) {
-    setBookmarkStatus(result.message, 'bad');
-    appendActivity(`Saved Items: ${result.message}`);
+    const problem = result.unknown ? unknownText('The change may have been saved.', result) : result.message;
+    setBookmarkStatus(problem, result.unknown ? 'warning' : 'bad');
+    appendActivity(`Saved Items: ${problem}`);
     return result;
   }
+  state.bookmarkLoadProblem = '';
   const ids = new Set(result.document.bookmarks.map(({ id }) => id));
   for (const id of state.bookmarkCheckedIds) if (!ids.has(id)) state.bookmarkCheckedIds.delete(id);
   if (!ids.has(state.bookmarkActiveId)) state.bookmarkActiveId = '';
@@ -100,11 +112,31 @@ export async function importThroughHost<Answer extends { ok: boolean; data?: unk
 ): Promise<Answer> {
   let answer!: Answer;
   const result = await store.changeAtKeeper(async () => {
+    const before = await read();
     answer = await call();
-    const sent = keptIn(answer as unknown as Reply, '');
-    return sent.ok ? sent : read();
+    const sent = isUnknown(answer) ? answer : keptIn(answer as unknown as Reply, '');
+    if (sent.ok) return sent;
+    const after = await read();
+    if (isUnknown(answer) && before.ok && after.ok)
+      answer = (arrivals(before.document, after.document) as unknown as Answer) ?? answer;
+    return after;
   });
-  if (!result.ok) setBookmarkStatus(result.message, 'bad');
+  if (!result.ok && !result.unknown) setBookmarkStatus(result.message, 'bad');
   if (answer.ok) window.dispatchEvent(new Event(BOOKMARKS_CHANGED));
   return answer;
+}
+
+/** The answer that got lost, as the collection tells it; nothing when no items have come in. */
+function arrivals(before: Collection, after: Collection): object | undefined {
+  const imported = after.bookmarks.length - before.bookmarks.length;
+  const foldersOf = ({ bookmarks, folders }: Collection) => [
+    ...folders,
+    ...bookmarks.map(({ group }) => group),
+  ];
+  const known = new Set(foldersOf(before));
+  // An import into a new folder may have made others below it.
+  const [destination] = foldersOf(after)
+    .filter((path) => !known.has(path))
+    .sort((a, b) => a.length - b.length);
+  return imported > 0 ? { ok: true, message: '', imported, destination } : undefined;
 }

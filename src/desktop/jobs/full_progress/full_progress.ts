@@ -2,7 +2,7 @@ import { byId } from '../../../shared/dom/elements';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { bindButtons, bridgeCall, failureText, isChecked, recordKind, setDisabled } from '../job_panel';
-import { HALTED, isIn, JobTrack, UNFINISHED } from '../long_job';
+import { GONE, HALTED, isIn, JobTrack, UNFINISHED } from '../long_job';
 import { replayLocked } from '../save_replay/replay_status';
 import { disabledButtons, type FullProgressRecord, fullProgressReport } from './full_progress_model';
 
@@ -84,6 +84,14 @@ async function start(): Promise<void> {
 /** Closes the halted run and checks the lobby anew. Answers the first thing that the game did not confirm. */
 async function clearTheWay(): Promise<FullProgressRecord | undefined> {
   const before = await run.status();
+  const problem = before.state === GONE ? undefined : await closeHalted(before);
+  if (problem) return problem;
+  const lobby = await checkLobby();
+  if (lobby.ok && lobby.allowed) return undefined;
+  return { ...lobby, message: lobby.reason || 'Lobby verification failed. No new run was started.' };
+}
+
+async function closeHalted(before: FullProgressRecord): Promise<FullProgressRecord | undefined> {
   if (!(run.isOwn(before) && run.accept(before) && isIn(before, HALTED)))
     return {
       ...before,
@@ -98,9 +106,7 @@ async function clearTheWay(): Promise<FullProgressRecord | undefined> {
   const after = await run.status();
   if (!run.accept(after) || run.job)
     return { ...after, message: 'The previous run has not been confirmed closed. No new run was started.' };
-  const lobby = await checkLobby();
-  if (lobby.ok && lobby.allowed) return undefined;
-  return { ...lobby, message: lobby.reason || 'Lobby verification failed. No new run was started.' };
+  return undefined;
 }
 
 async function continueRun(): Promise<void> {

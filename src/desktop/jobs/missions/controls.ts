@@ -1,5 +1,5 @@
 import { HALTED, isIn, isRunning, UNFINISHED } from '../long_job';
-import type { ReplayStatus } from '../save_replay/replay_status';
+import { type ReplayStatus, replayNeedsAttention, statusText } from '../save_replay/replay_status';
 import {
   MAP_SCOPES,
   type MissionJob,
@@ -189,8 +189,8 @@ function startPointNote({ anchor, beginning }: ReplayStartPoint): string {
 }
 
 function saveReplayNote({ saveStatus, startPoint, practicePreview }: MissionFacts): string {
-  if (saveStatus?.active && ['failed', 'uncertain', 'interrupted'].includes(saveStatus.state ?? ''))
-    return `${saveStatus.message || 'Replay needs attention.'} Use Stop setup below to release this run before starting another. Your backup is retained.`;
+  if (saveStatus && replayNeedsAttention(saveStatus))
+    return `${statusText(saveStatus)} Use Stop setup below to release this run before starting another. Your backup is retained.`;
   if (startPoint)
     return 'Solo lobby only; visitors must leave before replay. Requires a second existing character. Reloads the selected mission and map, then uses its starting waypoint or native spawn station. Generated encounters remain experimental.';
   return practicePreview?.mission

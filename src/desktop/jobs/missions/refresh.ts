@@ -4,6 +4,7 @@ import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { bridgeCall } from '../job_panel';
+import { GONE, isIn } from '../long_job';
 import { selectedNames, showCatalogue } from './name_list';
 import { panel, renderPracticeChoices, report, say, showUnavailable, tracks, update } from './panel';
 import {
@@ -70,6 +71,8 @@ export async function refresh(): Promise<void> {
     await newest(syncStatuses());
     await readPreviews((action, payload) => newest(bridgeCall(action, payload)));
     renderPracticeChoices(panel.practicePreview?.mission === earlier.mission ? earlier.point : '');
+    const lost = Object.values(tracks).find(({ job }) => isIn(job, [GONE]));
+    if (lost?.job) report(lost.job);
   } catch (error) {
     if (own !== version) return;
     say(`Could not connect to the mission action: ${errorText(error)}`, 'bad');

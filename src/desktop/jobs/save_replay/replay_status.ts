@@ -17,3 +17,16 @@ export const replayLocked = () => saveReplay.status.active === true;
 export function statusAfter(held: ReplayStatus, reply: ReplayStatus): ReplayStatus {
   return typeof reply.active === 'boolean' ? reply : { ...held, ...reply };
 }
+
+/** Whether a setup came to a halt, and has to be stopped before another can start. */
+export const replayNeedsAttention = ({ active, state = '' }: ReplayStatus) =>
+  active === true && ['failed', 'uncertain', 'interrupted'].includes(state);
+
+/** What the PC says of the replay, or what its state means when it says nothing. */
+export function statusText(status: ReplayStatus): string {
+  const { message, state, active } = status;
+  if (message) return message;
+  if (replayNeedsAttention(status)) return 'Replay needs attention.';
+  if (state === 'ready') return 'The mission is ready.';
+  return active ? 'The replay is being set up.' : 'No save-backed replay is running.';
+}

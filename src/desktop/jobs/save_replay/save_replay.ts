@@ -4,8 +4,9 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setLine, setText } from '../../../shared/dom/status_text';
+import { isUnknown, type Unknown } from '../../../shared/outcome';
 import { failureText, isChecked, setDisabled } from '../job_panel';
-import { replayLocked, saveReplay, statusAfter } from './replay_status';
+import { replayLocked, saveReplay, statusAfter, statusText } from './replay_status';
 
 /** Where a replay would begin. */
 export interface ReplaySelection {
@@ -82,13 +83,15 @@ export async function readReplayStatus(): Promise<void> {
   updatePanel();
 }
 
-const isAnswer = (reply: Reply) => reply.ok || reply.failure === 'refused';
+const isAnswer = (reply: Reply): reply is Exclude<Reply, Unknown> =>
+  reply.ok || (!reply.unknown && reply.failure === 'refused');
 
 function problemOf(reply: Reply): string {
   if (reply.ok) return '';
+  if (isUnknown(reply))
+    return `Result unknown: ${failureText(reply.reason)}. Check progress before repeating.`;
   if (reply.failure === 'missing') return UNSUPPORTED;
-  if (reply.failure === 'refused') return reply.message || 'The action was not confirmed.';
-  return `Result unknown: ${failureText(reply.message)}. Check progress before repeating.`;
+  return reply.message || 'The action was not confirmed.';
 }
 
 async function request(action: string, payload: Payload = {}): Promise<Reply> {
@@ -107,13 +110,14 @@ async function request(action: string, payload: Payload = {}): Promise<Reply> {
 async function bookmark(action: string): Promise<void> {
   if (saveReplay.pending || !hostOffers('saveReplay')) return;
   const list = byId<HTMLSelectElement>('missionBookmarkSelect');
-  const { ok, message, bookmarks } = await request(action, {
+  const reply = await request(action, {
     id: list.value,
     name: fieldText('missionBookmarkName'),
     acknowledge_shared_progress: isChecked('missionSharedAck'),
     automatic: true,
     ...(action === 'bookmark_start' && fog()),
   });
+  const { ok, message, bookmarks } = isUnknown(reply) ? { ok: false, message: problemOf(reply) } : reply;
   const choices = bookmarks?.map(({ id, name, mission, world, exactLocation }) => ({
     value: id,
     label: `${name} — ${mission} (${world}; ${exactLocation === false ? 'spawn station' : 'exact position'})`,
@@ -145,7 +149,7 @@ export function updateSaveReplay(chosen: ReplaySelection): void {
   const earlier =
     status.state === 'ready' &&
     (status.mission !== chosen.mission || status.checkpoint !== chosen.checkpoint);
-  const text = `${earlier ? 'Previous replay setup: ' : ''}${status.message || 'No save-backed replay is running.'}`;
+  const text = `${earlier ? 'Previous replay setup: ' : ''}${statusText(status)}`;
   setLine(
     byId('missionSaveReplayOutput'),
     refusal || text,

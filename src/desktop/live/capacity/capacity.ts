@@ -1,5 +1,6 @@
 import type { Payload } from '../../../bridges/game_contract';
 import { byId } from '../../../shared/dom/elements';
+import { listen } from '../../../shared/dom/events';
 import { onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { textOf } from '../../../shared/text';
@@ -16,15 +17,20 @@ const LARGEST = 999_999;
 const AUTO = { first: 250, pause: 2000, limit: 12_000, stopLimit: 8000 };
 
 const line = () => byId('inventoryStatus');
+const backpackSize = () => getInt('backpackSize', 1, LARGEST, 999);
+const bankSize = () => getInt('bankSize', 1, LARGEST, 1500);
 
 /** The sizes on the screen, as the game takes them. */
-export function inventoryPayload(enabled = true): Payload {
+export function inventoryPayload(): Payload {
   return {
-    enabled,
-    backpack_size: getInt('backpackSize', 1, LARGEST, 999),
-    bank_size: getInt('bankSize', 1, LARGEST, 1500),
+    enabled: true,
+    backpack_size: backpackSize(),
+    bank_size: bankSize(),
   };
 }
+
+/** What automatic sizing sends. Of a size that is being typed, it knows only the one before. */
+const automatic: Payload = {};
 
 /** Counts the changes of the check box: a loop belongs to one of them, and ends with the next. */
 let generation = 0;
@@ -33,7 +39,7 @@ let generation = 0;
 async function keepApplyingSizes(current: () => boolean): Promise<void> {
   let logged = '';
   for (await delay(AUTO.first); current(); await delay(AUTO.pause)) {
-    const { data } = await bridgeAction('auto_inventory_sizes', inventoryPayload(), AUTO.limit);
+    const { data } = await bridgeAction('auto_inventory_sizes', automatic, AUTO.limit);
     if (!current()) return;
     const applied = Number(data?.applied) > 0;
     const message = data
@@ -50,14 +56,20 @@ function announce(text: string, kind: LineKind): void {
   appendActivity(text);
 }
 
-async function toggleAutoInventory(on: boolean): Promise<void> {
+async function toggleAutoInventory(box: HTMLInputElement): Promise<void> {
+  if (box.checked) {
+    // Without two sound sizes the press ends here, and nothing is on.
+    box.checked = false;
+    Object.assign(automatic, inventoryPayload());
+    box.checked = true;
+  }
   const own = ++generation;
-  if (on) {
+  if (box.checked) {
     announce('Auto inventory enabled.', 'ok');
     return keepApplyingSizes(() => own === generation);
   }
   announce('Auto inventory disabled.', 'warning');
-  await bridgeAction('auto_inventory_sizes', inventoryPayload(false), AUTO.stopLimit);
+  await bridgeAction('auto_inventory_sizes', { ...automatic, enabled: false }, AUTO.stopLimit);
 }
 
 /** Binds the sizes of backpack and bank. */
@@ -70,5 +82,9 @@ export function wireCapacity(): void {
     runPanelAction('set_backpack_bank_all', inventoryPayload(), { line: line() }),
   );
   const box = byId<HTMLInputElement>('autoInventorySizes');
-  box.addEventListener('change', () => toggleAutoInventory(box.checked));
+  listen('change', {
+    autoInventorySizes: () => toggleAutoInventory(box),
+    backpackSize: () => Object.assign(automatic, { backpack_size: backpackSize() }),
+    bankSize: () => Object.assign(automatic, { bank_size: bankSize() }),
+  });
 }

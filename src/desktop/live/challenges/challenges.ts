@@ -15,6 +15,7 @@ import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { textOf, wholeTextNumber } from '../../../shared/text';
 import { afterPause } from '../../../shared/time';
 import { bridgeAction, runAction } from '../../shell/actions';
+import { showResult } from '../../shell/activity';
 import { getValue } from '../../shell/form';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../../shell/replies';
 import { state } from '../../state';
@@ -109,8 +110,10 @@ export async function refreshChallengeRunStatus({ quiet = false } = {}): Promise
   const reply = await (quiet ? bridgeAction : send)('complete_challenges_status', {}, TIME_LIMITS.quick);
   // The user cancelled meanwhile, and has a newer answer.
   if (quiet && !state.challengeStatusWatch) return;
-  if (showRun(reply)) watchRun();
-  else stopChallengeStatusPoll();
+  if (showRun(reply)) return watchRun();
+  stopChallengeStatusPoll();
+  // The status bar still tells of its beginning.
+  if (quiet) showResult(...replyLine(reply));
 }
 
 function watchRun(): void {

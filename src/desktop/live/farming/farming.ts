@@ -62,7 +62,7 @@ async function setFeature(label: string, feature: string, enabled: boolean): Pro
   if (FARMING_GLOBAL_FEATURES.includes(feature)) return runFarmingLabAction(label, order);
   const scoped = { ...order, target_scope: state.publicBoostScope };
   if (state.publicBoostScope !== 'selected') return runFarmingLabAction(label, scoped);
-  const problem = namedBoostTargetProblem();
+  const problem = await namedBoostTargetProblem();
   if (problem) return say(refuse(problem, byId('boostOutput')).message, 'warning');
   return runFarmingLabAction(label, { ...scoped, target_player: state.selectedTarget });
 }

@@ -21,7 +21,8 @@ import {
 } from '../../shell/replies';
 import { state } from '../../state';
 import { updateItempoolBulkProgress } from '../../status/bulk_progress';
-import { startItempoolStatusWatch } from '../../status/progress_watches';
+import { describeCountedBulk } from '../../status/bulk_progress_model';
+import { startItempoolStatusWatch, stopItempoolStatusWatch } from '../../status/progress_watches';
 import { filteredItemPoolNames, selectedItemPoolNames } from './pool_list';
 
 const output = () => byId('itempoolOutput');
@@ -41,7 +42,7 @@ export function itemPoolKnobPayload(): Payload {
 /** Where loot lands near the named player, has the game confirm the one on the screen. Says so when it does not. */
 async function confirmSpawnPlayer(): Promise<boolean> {
   if (getValue('boostSpawnAnchor') !== 'selected') return true;
-  const problem = namedBoostTargetProblem() || (await confirmPlayer(state.selectedTarget));
+  const problem = (await namedBoostTargetProblem()) || (await confirmPlayer(state.selectedTarget));
   if (problem) refuse(problem, output());
   return !problem;
 }
@@ -93,6 +94,16 @@ async function sendBulkAction(action: ActionId, payload: Payload, timeoutMs: num
   // A refusal says nothing about a run that is under way, and must not take its bar away.
   if (outcomeOf(reply) === 'ok') updateItempoolBulkProgress(unwrapActionData(reply) as BulkJob);
   return reply;
+}
+
+/** Watches a spawn of many pools, whoever started it. Its end replaces its beginning in the status bar. */
+export function followPoolSpawn(job: BulkJob | null | undefined): void {
+  if (job?.active) startItempoolStatusWatch();
+  else {
+    const { message, kind } = describeCountedBulk(job ?? {}, 'Item Pools', 'Item pool bulk');
+    if (job && state.itempoolStatusWatch) showResult(message, kind);
+    stopItempoolStatusWatch();
+  }
 }
 
 /** Binds the buttons that drop loot from item pools. */

@@ -3,13 +3,12 @@ import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fillListBox } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
-import { textOf, wholeTextNumber } from '../../../shared/text';
+import { positionLabel, readXyzBookmarks } from '../../../shared/game/saved_positions';
+import { wholeTextNumber } from '../../../shared/text';
 import { runAction } from '../../shell/actions';
 import { getValue } from '../../shell/form';
 import { unwrapActionData } from '../../shell/replies';
 import { replyLine } from '../panel_action';
-
-type Bookmarks = GameStatus['location_bookmarks'];
 
 const summary = () => byId('locationBookmarkSummary');
 const list = () => byId<HTMLSelectElement>('locationBookmarkList');
@@ -18,20 +17,18 @@ const nameBox = () => byId<HTMLInputElement>('locationBookmarkName');
 /** Lists the positions that the game has saved. */
 export function updateLocationBookmarksFromStatus({ location_bookmarks: bookmarks }: GameStatus): void {
   if (!Array.isArray(bookmarks)) return;
-  const choices = bookmarks.map(({ name, x, y, z }) => {
-    const place = [x, y, z].map((coordinate) => Math.round(wholeTextNumber(coordinate)));
-    return { value: textOf(name), label: `${textOf(name)}  (${place.join(', ')})` };
-  });
+  const named = readXyzBookmarks(bookmarks, (coordinate) => String(Math.round(wholeTextNumber(coordinate))));
   fillListBox(
     list(),
-    choices.filter(({ value }) => value),
+    named.map((bookmark) => ({ value: bookmark.name, label: positionLabel(bookmark) })),
   );
   setLine(summary(), `${bookmarks.length} XYZ bookmark(s)`, bookmarks.length ? 'ok' : 'warning');
 }
 
 async function runBookmarkAction(action: ActionId, payload: Payload): Promise<void> {
   const reply = await runAction(action, payload, byId('travelOutput'), TIME_LIMITS.quick);
-  updateLocationBookmarksFromStatus({ location_bookmarks: unwrapActionData(reply).bookmarks as Bookmarks });
+  const { bookmarks, location_bookmarks: told = bookmarks } = unwrapActionData(reply);
+  updateLocationBookmarksFromStatus({ location_bookmarks: told } as GameStatus);
   setLine(summary(), ...replyLine(reply));
 }
 

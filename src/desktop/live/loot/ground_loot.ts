@@ -1,14 +1,14 @@
 import type { Payload } from '../../../bridges/game_contract';
+import { createBrowserStore } from '../../../shared/browser_store';
 import { all, byId } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
-import { readStored, writeStored } from '../../../shared/platform/storage';
+import { fieldsOf } from '../../../shared/loose_data';
+import { withChanges } from '../../../shared/records';
 import { clamp, wholeTextNumber } from '../../../shared/text';
 import { boostScopeFrom } from '../../players/scopes_model';
 import { markScope } from '../../players/scopes_summary';
 import { getInt } from '../../shell/form';
 import { state } from '../../state';
-
-const LOOT_HELPER_STORE_KEY = 'qelt.groundLoot.helpers';
 
 /** In metres. */
 const RADIUS = { min: 10, max: 500, usual: 150 };
@@ -28,6 +28,20 @@ const settings = () => ({
   unlimited: unlimitedBox().checked,
   scope: state.lootScope,
 });
+
+const store = createBrowserStore({
+  key: 'qelt.groundLoot.helpers',
+  read(stored): ReturnType<typeof settings> {
+    const { radius, unlimited, scope } = fieldsOf(stored);
+    return {
+      radius: clamp(Math.round(wholeTextNumber(radius, RADIUS.usual)), RADIUS.min, RADIUS.max),
+      unlimited: unlimited === true,
+      scope: boostScopeFrom(scope),
+    };
+  },
+});
+/** The settings as they were last shown or stored here. */
+let shown = {};
 
 /** Where loot is collected, as the game takes it. */
 export function groundLootPayload(): Payload {
@@ -49,14 +63,17 @@ function updateLootHelperChrome(): void {
 
 function showAndStore(): void {
   updateLootHelperChrome();
-  writeStored(LOOT_HELPER_STORE_KEY, settings());
+  const [before, edited] = [shown, settings()];
+  shown = edited;
+  store.change((kept) => withChanges(kept, before, edited));
 }
 
-function loadLootHelperSettings(): void {
-  const { radius, unlimited, scope } = readStored<Record<string, unknown>>(LOOT_HELPER_STORE_KEY, {});
-  slider().value = String(clamp(Math.round(wholeTextNumber(radius, RADIUS.usual)), RADIUS.min, RADIUS.max));
-  unlimitedBox().checked = unlimited === true;
-  state.lootScope = boostScopeFrom(scope);
+function showStored(): void {
+  const { radius, unlimited, scope } = store.current();
+  slider().value = String(radius);
+  unlimitedBox().checked = unlimited;
+  state.lootScope = scope;
+  shown = settings();
   updateLootHelperChrome();
 }
 
@@ -69,5 +86,6 @@ export function wireGroundLoot(): void {
     });
   slider().addEventListener('input', showAndStore);
   unlimitedBox().addEventListener('change', showAndStore);
-  loadLootHelperSettings();
+  showStored();
+  store.follow(showStored);
 }

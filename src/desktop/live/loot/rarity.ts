@@ -3,6 +3,7 @@ import type { ActionId, GameStatus, Payload } from '../../../bridges/game_contra
 import { all, byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { setLine, setText } from '../../../shared/dom/status_text';
+import { isUnknown } from '../../../shared/outcome';
 import { getInt } from '../../shell/form';
 import { state } from '../../state';
 import { bridgeStatus } from '../../status/status_loop';
@@ -41,8 +42,8 @@ function setRarityPreset(preset: RarityPreset): boolean {
 }
 
 /** The PC answers with the usual weights when none were ever saved; only saved ones bear a time. */
-const withContent = (reply: HostReply<'loadRaritySettings'>) => {
-  const { preset, rememberOnStart, updated_at } = reply.data ?? {};
+const withContent = <Reply extends HostReply<'loadRaritySettings' | 'saveRaritySettings'>>(reply: Reply) => {
+  const { preset, rememberOnStart, updated_at } = (!isUnknown(reply) && reply.data) || {};
   return [reply, { preset: updated_at ? presetOf(preset) : undefined, atStart: !!rememberOnStart }] as const;
 };
 

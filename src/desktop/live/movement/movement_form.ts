@@ -1,4 +1,5 @@
 import { byId } from '../../../shared/dom/elements';
+import { readField } from '../../../shared/dom/number_fields';
 import { MOVEMENT_FIELDS, MOVEMENT_FLAGS } from '../../../shared/game/movement';
 import { setTextValue } from '../../shell/form';
 import { type MovementForm, movementPreset } from './movement_model';
@@ -9,7 +10,7 @@ const fieldOf = (key: string) => byId<HTMLInputElement>(`movement${key[0]!.toUpp
 /** What stands in the movement fields. */
 export function readMovementForm(): MovementForm {
   return Object.fromEntries([
-    ...MOVEMENT_FIELDS.map(({ key }) => [key, fieldOf(key).value]),
+    ...MOVEMENT_FIELDS.map(({ key }) => [key, readField(fieldOf(key))]),
     ...Object.keys(MOVEMENT_FLAGS).map((key) => [key, fieldOf(key).checked]),
   ]);
 }

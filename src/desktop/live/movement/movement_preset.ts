@@ -1,6 +1,7 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import { setLine } from '../../../shared/dom/status_text';
+import { isUnknown } from '../../../shared/outcome';
 import { actionSucceeded } from '../../shell/replies';
 import { state } from '../../state';
 import { keepPreset, presetOf } from '../kept_preset';
@@ -8,8 +9,12 @@ import { runMovementAction } from './movement';
 import { applyMovementPresetToControls, readMovementForm } from './movement_form';
 import { movementPreset } from './movement_model';
 
-const withContent = (reply: HostReply<'loadMovementSettings'>) =>
-  [reply, { preset: presetOf(reply.data?.preset), atStart: reply.data?.autoApplyOnStart === true }] as const;
+const withContent = <Reply extends HostReply<'loadMovementSettings' | 'saveMovementSettings'>>(
+  reply: Reply,
+) => {
+  const { preset, autoApplyOnStart } = (!isUnknown(reply) && reply.data) || {};
+  return [reply, { preset: presetOf(preset), atStart: autoApplyOnStart === true }] as const;
+};
 
 const kept = keepPreset({
   ids: {
@@ -35,8 +40,21 @@ const kept = keepPreset({
     callHost('saveMovementSettings', { version: 1, preset, autoApplyOnStart: atStart }).then(withContent),
 });
 
+/** The user ticked the box during a connection: everybody goes on as they are until the next one. */
+let awaitsConnection = false;
+
 /** Binds the controls of the saved movement preset. */
-export const wireMovementPreset = kept.wire;
+export function wireMovementPreset(): void {
+  kept.wire();
+  byId('movementAutoApplySaved').addEventListener('change', () => {
+    awaitsConnection = state.bridgeOnline;
+  });
+}
+
+/** The game is off, so the next connection is a new one. */
+export function endMovementConnection(): void {
+  awaitsConnection = false;
+}
 
 /** Puts the saved preset into the fields. */
 export async function loadMovementSettings(): Promise<void> {
@@ -55,7 +73,7 @@ export async function loadMovementSettings(): Promise<void> {
 /** Applies the saved preset as soon as the game is ready for it, once in the life of the page. */
 export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
   const preset = kept.forStart();
-  if (!preset || state.movementAutoAppliedThisSession || !state.snapshotReady) return;
+  if (!preset || awaitsConnection || state.movementAutoAppliedThisSession || !state.snapshotReady) return;
   state.movementAutoAppliedThisSession = true;
   applyMovementPresetToControls(preset);
   const sent = runMovementAction('movement_apply_all');

@@ -1,10 +1,11 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
-import { createDocumentStore, type Stored } from '../../../shared/document_store';
+import { createDocumentStore, type Loaded } from '../../../shared/document_store';
 import { byId, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
 import { guardPress, markPressed, onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
+import { isUnknown, unknownText } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { showResult } from '../../shell/activity';
 import { getValue } from '../../shell/form';
@@ -18,6 +19,11 @@ import {
   travelFavoriteKey,
   withLabelAndNote,
 } from './travel_model';
+
+/** The fields in which a favourite gets another label or note. */
+const FIELDS = { travelFavoriteLabel: 'label', travelFavoriteNote: 'note' } as const;
+/** What they were filled with. */
+let filled = { key: '', label: '', note: '' };
 
 /** The favourites, with what the host had to say about their file. */
 interface Kept {
@@ -34,7 +40,7 @@ const CONTROLS = ['TravelBtn', 'RemoveBtn', 'SaveBtn', 'Label', 'Note'].map(
   (name) => `travelFavorite${name}`,
 );
 
-function keptIn(reply: HostReply<'loadTravelFavorites'>, failed: string, sent: Favorites = {}): Stored<Kept> {
+function keptIn(reply: HostReply<'loadTravelFavorites'>, failed: string, sent: Favorites = {}): Loaded<Kept> {
   if (!reply.ok)
     return {
       ok: false,
@@ -52,12 +58,10 @@ const store = createDocumentStore<Kept>({
   empty: { favorites: {}, warning: '' },
   hasOtherWriters: () => true,
   read: async () => keptIn(await callHost('loadTravelFavorites'), 'Travel favorites failed to load:'),
-  write: async ({ favorites }) =>
-    keptIn(
-      await callHost('saveTravelFavorites', { version: 1, favorites }),
-      'Travel favorites failed to save:',
-      favorites,
-    ),
+  async write({ favorites }) {
+    const reply = await callHost('saveTravelFavorites', { version: 1, favorites });
+    return isUnknown(reply) ? reply : keptIn(reply, 'Travel favorites failed to save:', favorites);
+  },
   onChange: renderTravelFavorites,
 });
 
@@ -82,12 +86,19 @@ export async function loadTravelFavorites(): Promise<void> {
   else say(`${count} travel favorites`, 'warning');
 }
 
-/** Stores what `edit` makes of the favourites, and says how that ended. */
-async function saveTravelFavorites(edit: (favorites: Favorites) => Favorites, done: string): Promise<void> {
+/** Stores what `edit` makes of the favourites, says how that ended, and answers whether they are stored. */
+async function saveTravelFavorites(
+  edit: (favorites: Favorites) => Favorites,
+  done: string,
+): Promise<boolean> {
   const result = await store.change((kept) => ({ ...kept, favorites: edit(kept.favorites) }));
-  if (!result.ok) return tell(result.message, failureKind(result.message));
-  const { warning } = result.document;
-  tell(`${done} ${warning}`.trim(), warning ? 'warning' : 'ok');
+  if (isUnknown(result)) tell(unknownText('The change may have been saved.', result), 'warning');
+  else if (!result.ok) tell(result.message, failureKind(result.message));
+  else {
+    const { warning } = result.document;
+    tell(`${done} ${warning}`.trim(), warning ? 'warning' : 'ok');
+  }
+  return result.ok;
 }
 
 function renderTravelFavorites(): void {
@@ -126,16 +137,17 @@ function select(key: string): void {
   renderTravelFavorites();
 }
 
+/** Fills the fields anew, unless the user has changed them for this very favourite. */
 function renderTravelFavoriteControls(): void {
   const row = selectedFavorite();
   for (const id of CONTROLS) byId(id).toggleAttribute('disabled', !row);
-  for (const [id, text] of Object.entries({
-    travelFavoriteLabel: row?.title,
-    travelFavoriteNote: row?.note,
-  })) {
+  const next = { key: row?.key ?? '', label: row?.title ?? '', note: row?.note ?? '' };
+  for (const [id, field] of Object.entries(FIELDS)) {
     const box = byId<HTMLInputElement>(id);
-    if (!row || box !== document.activeElement) box.value = text ?? '';
+    if (next.key === filled.key && box.value !== filled[field]) next[field] = filled[field];
+    else box.value = next[field];
   }
+  filled = next;
 }
 
 async function addTravelFavorite(kind: PlaceKind): Promise<void> {
@@ -163,13 +175,17 @@ async function removeSelectedTravelFavorite(): Promise<void> {
   if (store.current().favorites[key]) select(key);
 }
 
-function saveSelectedTravelFavoriteMeta(): Promise<void> {
-  const key = state.travelFavoriteSelectedKey;
+async function saveSelectedTravelFavoriteMeta(): Promise<void> {
+  const { key, ...shown } = filled;
   const typed = { label: getValue('travelFavoriteLabel'), note: getValue('travelFavoriteNote') };
-  return saveTravelFavorites(
-    (favorites) => withLabelAndNote(favorites, key, typed, new Date()),
+  const edit = { shown, typed, now: new Date() };
+  const saved = await saveTravelFavorites(
+    (favorites) => withLabelAndNote(favorites, key, edit),
     'Saved travel favorite label/note.',
   );
+  if (!saved || filled.key !== key) return;
+  filled = { key, ...typed };
+  renderTravelFavoriteControls();
 }
 
 async function travelSelectedFavorite(): Promise<void> {

@@ -2,6 +2,7 @@ import type { TravelFavorites } from '../../../bridges/desktop_contract';
 import { searchIn } from '../../../shared/game/data_rows';
 import { stationName, type TravelMap, type TravelStation } from '../../../shared/game/travel';
 import { fieldsOf } from '../../../shared/loose_data';
+import { withChanges } from '../../../shared/records';
 import { lowerText, oneLine, textOf } from '../../../shared/text';
 
 export type PlaceKind = 'map' | 'station';
@@ -9,7 +10,9 @@ export type PlaceKind = 'map' | 'station';
 /** The favourites by their keys. */
 export type Favorites = TravelFavorites['favorites'];
 
-const LONGEST = { label: 160, note: 320 };
+type Meta = Record<'label' | 'note', string>;
+
+const LONGEST: Record<keyof Meta, number> = { label: 160, note: 320 };
 
 export const findMaps = searchIn<TravelMap>('display_name', 'map', 'map_key', 'mappath');
 export const findStations = searchIn<TravelStation>(
@@ -50,18 +53,18 @@ export function favoriteRows(favorites: Favorites): FavoriteRow[] {
     .sort((a, b) => lowerText(a.title).localeCompare(lowerText(b.title)));
 }
 
-/** The favourites with another label and note for one of them. */
+/** The favourites with what the user changed in one's label and note, which were `shown` before. */
 export function withLabelAndNote(
   favorites: Favorites,
   key: string,
-  typed: { label: string; note: string },
-  now: Date,
+  { shown, typed, now }: { shown: Meta; typed: Meta; now: Date },
 ): Favorites {
   const entry = favorites[key];
   if (!entry) throw new Error('Select a travel favorite before editing it.');
-  const tidy = (field: keyof typeof LONGEST) => oneLine(typed[field]).slice(0, LONGEST[field]);
+  const tidy = (field: keyof Meta) => oneLine(typed[field]).slice(0, LONGEST[field]);
+  const wanted = { label: tidy('label') || entry.id, note: tidy('note') };
   return {
     ...favorites,
-    [key]: { ...entry, label: tidy('label') || entry.id, note: tidy('note'), updated_at: now.toISOString() },
+    [key]: { ...withChanges(entry, shown, wanted), updated_at: now.toISOString() },
   };
 }

@@ -11,17 +11,25 @@ import { confirmAction } from '../../../shared/dom/dialogs';
 import { all, byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import type { LineKind } from '../../../shared/dom/status_text';
+import { isUnknown } from '../../../shared/outcome';
 import { reloadBl4Catalog } from '../../items/catalogue/catalogue_load';
 import { setBl4Status } from '../../items/catalogue/catalogue_status';
 import { loadItemPools } from '../../live/item_pools/pool_list';
 import { loadTravelResources } from '../../live/travel/travel';
 import { reloadDevSpawnerCatalog } from '../../spawning/actors/actor_store';
-import { say, showReply, wentUnanswered } from '../host_results';
+import { say, sayUnknown, showReply, wentUnanswered } from '../host_results';
 import { formatBytes, formatDataCatalogDetail, refreshKind } from './data_texts';
 
 const SUMMARY = 'dataCatalogSummary';
 
 type Status = DataStatus & { ok?: boolean; message?: string };
+
+/** What is said of a status that comes without words, by its `ok`. */
+const UNSAID = {
+  true: 'Data catalog refresh finished.',
+  false: 'The data catalogs were not refreshed.',
+  undefined: 'Data catalogs not checked yet.',
+};
 
 /** Binds the refreshing of the data files that are published apart from the app, and their cache. */
 export function wireDataCatalogs(): void {
@@ -40,7 +48,7 @@ function showDetail(status: Status): void {
 }
 
 function applyDataCatalogStatusUi(status: Status, quiet = false): void {
-  const message = status.statusLine || status.message || 'Data catalogs not checked yet.';
+  const message = status.statusLine || status.message || UNSAID[`${status.ok}`];
   say(SUMMARY, quiet && status.ok ? `Startup data check: ${message}` : message, refreshKind(status));
   showDetail(status);
 }
@@ -131,6 +139,10 @@ async function clearDataCatalogCache(): Promise<void> {
   ].join('\n\n');
   if (!(await confirmAction({ message, action: 'Clear Catalog Cache', danger: true }))) return;
   const reply = await callHost('clearDataCatalogCache');
+  if (isUnknown(reply)) {
+    sayUnknown(SUMMARY, 'The catalog cache may have been cleared.', reply);
+    return refreshDataCacheInfo();
+  }
   renderDataCacheInfo(reply);
   if (!reply.ok) return say(SUMMARY, reply.message || 'The catalog cache was not cleared.', 'bad');
   say(SUMMARY, 'Downloaded catalog cache cleared. Refresh Catalogs to download current data again.', 'ok');

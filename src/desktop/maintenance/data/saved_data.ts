@@ -1,7 +1,10 @@
 import { callHost, hostOffers } from '../../../bridges/desktop_contract';
+import { download } from '../../../shared/dom/download';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
-import { say, sayOutcome, showReply } from '../host_results';
+import { isUnknown } from '../../../shared/outcome';
+import { fromBase64 } from '../../../shared/platform/bytes';
+import { say, sayOutcome, sayUnknown, showReply } from '../host_results';
 import { savedDataListing } from './data_texts';
 
 const SUMMARY = 'savedDataSummary';
@@ -36,8 +39,17 @@ async function openSavedDataFolder(): Promise<void> {
 async function exportSavedDataBackup(): Promise<void> {
   say(SUMMARY, 'Choose where to save the backup...', 'warning');
   const reply = await callHost('exportUserDataBackup');
+  if (isUnknown(reply)) return sayUnknown(SUMMARY, 'The backup may have been saved.', reply);
   if (reply.canceled) return say(SUMMARY, reply.message || 'Backup export cancelled.', 'warning');
+  if (reply.download) return saveBackup(reply.download);
   if (reply.ok) await refreshSavedDataInfo();
   sayOutcome(SUMMARY, reply, reply.ok ? 'Saved data backup exported.' : 'Backup export failed.');
   showReply(reply, OUTPUT);
+}
+
+/** Some hosts hand the backup over instead of saving it. */
+function saveBackup({ name, base64, mime }: Record<'name' | 'base64' | 'mime', string>): void {
+  download(name, fromBase64(base64), mime);
+  say(SUMMARY, 'Saved data backup exported.', 'ok');
+  showReply({ name }, OUTPUT);
 }

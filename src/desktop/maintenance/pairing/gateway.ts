@@ -6,6 +6,7 @@ import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
+import { isUnknown } from '../../../shared/outcome';
 import { appendActivity } from '../../shell/activity';
 import { whenTabShown } from '../../shell/tabs';
 import { say } from '../host_results';
@@ -40,7 +41,10 @@ async function refreshMobileGatewayInfo({ startIfNeeded = false } = {}): Promise
   const mine = ++refreshes;
   let info = await callHost('mobileGatewayGetInfo');
   const missing = !info.ok && info.failure === 'missing';
-  if (startIfNeeded && !missing && !info.enabled) info = await callHost('mobileGatewayStart');
+  if (startIfNeeded && !missing && !info.enabled) {
+    const started = await callHost('mobileGatewayStart');
+    info = isUnknown(started) ? await callHost('mobileGatewayGetInfo') : started;
+  }
   if (mine !== refreshes) return info.ok;
 
   const chosen = fillMobileGatewayHostSelect(info);
@@ -84,12 +88,20 @@ async function rotateMobileGatewayCode(): Promise<void> {
   const reply = await callHost('mobileGatewayRotateCode');
   await refreshMobileGatewayInfo();
   if (reply.ok) appendActivity('Mobile gateway pairing code rotated.');
-  else say(SUMMARY, `No new pairing code was confirmed. ${reply.message}`, 'bad');
+  // The code that was read just now is the one that counts, whatever became of the answer.
+  else
+    say(
+      SUMMARY,
+      `No new pairing code was confirmed. ${isUnknown(reply) ? reply.reason : reply.message}`,
+      'bad',
+    );
 }
 
 async function copyMobileGatewayDetails(): Promise<void> {
   if (!(await refreshMobileGatewayInfo())) return;
-  const details = translated(originalText(byId('mobileGatewayDetails')));
+  // Line by line: a translation knows no line breaks.
+  const lines = originalText(byId('mobileGatewayDetails')).split('\n');
+  const details = lines.map(translated).join('\n');
   if (await copyToClipboard(details)) say(SUMMARY, 'Pairing details copied to clipboard.', 'ok');
   else await askText({ message: 'Copy these pairing details:', value: details.replaceAll('\n', ' | ') });
 }

@@ -1,6 +1,7 @@
 import { callHost, type FailureReporting } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
+import { isUnknown } from '../../../shared/outcome';
 import { say } from '../host_results';
 
 const STATUS = 'failureReportingStatus';
@@ -39,7 +40,16 @@ async function loadFailureReportingChoice(): Promise<void> {
 }
 
 async function saveFailureReportingChoice(): Promise<void> {
-  const choice = await callHost('failureReportingSet', readChoice());
+  const wanted = readChoice();
+  const choice = await callHost('failureReportingSet', wanted);
+  if (isUnknown(choice)) {
+    // What the PC holds now is what counts.
+    await loadFailureReportingChoice();
+    const { enabled, includeDumps } = readChoice();
+    if (enabled !== wanted.enabled || includeDumps !== wanted.includeDumps)
+      say(STATUS, `Could not save reporting choice: ${choice.reason}`, 'bad');
+    return;
+  }
   if (!choice.ok) return say(STATUS, `Could not save reporting choice: ${choice.message}`, 'bad');
   showChoice(choice);
   say(STATUS, choice.enabled ? ON : 'Automatic reporting is off. Pending reports were removed.', 'ok');

@@ -6,10 +6,11 @@ import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
+import { isUnknown } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { LINK_NOT_OPENED, openLink } from '../../shell/links';
 import { state } from '../../state';
-import { say, sayOutcome, wentUnanswered } from '../host_results';
+import { say, sayOutcome, sayUnknown, wentUnanswered } from '../host_results';
 import { refreshVersionInfo } from '../updates/versions_view';
 import { redactReportText } from './redaction';
 import { appLines, composeReport, gameLines, issueAddress } from './report_text';
@@ -111,6 +112,7 @@ async function copyReportPreview(text: string): Promise<void> {
 async function saveReportPreview(text: string): Promise<void> {
   if (!hostOffers('saveReportFile')) return say(STATUS, 'Save is not available in this build.', 'bad');
   const reply = await callHost('saveReportFile', text);
+  if (isUnknown(reply)) return sayUnknown(STATUS, 'The report may have been saved.', reply);
   sayOutcome(STATUS, reply, reply.ok ? 'Save finished.' : 'The report was not saved.', 'warning');
 }
 

@@ -13,6 +13,16 @@ it.each([
   ],
   ['"{\\"name\\": \\"Ann\\"}"', '"{\\"name\\":\\"[redacted]\\"}"'],
   ['{"v":1,"port":49775,"code":"123456"}', '{"v":1,"port":49775,"code":"[redacted]"}'],
+  ['{"code": 123456, "password":9333, "n":12}', '{"code":"[redacted]", "password":"[redacted]", "n":12}'],
+  [
+    'pairing_code=123456 /pair?code=123456 code 404',
+    'pairing_code=[redacted] /pair?code=[redacted] code 404',
+  ],
+  [
+    'D:\\Saved\\SaveGames\\0123456789abcdef0123456789ABCDEF\\1.sav for 76561198000000001',
+    'D:\\Saved\\SaveGames\\[redacted]\\1.sav for [redacted]',
+  ],
+  ['"SaveGames\\\\Ann_1\\\\Profiles"', '"SaveGames\\\\[redacted]\\\\Profiles"'],
   ['Pairing code: 123456\npassword=1234', 'Pairing code: [redacted]\npassword= [redacted]'],
   [
     'Kicked zoë k. and Zoë; a Rookie met R[0]*k',

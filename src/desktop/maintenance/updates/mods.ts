@@ -3,11 +3,12 @@ import { addressOf } from '../../../shared/addresses';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
+import { isUnknown, type Unknown } from '../../../shared/outcome';
 import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
-import { say, sayOutcome, showReply, wentUnanswered } from '../host_results';
-import { hasLoader } from './version_lines';
+import { say, sayOutcome, sayUnknown, showReply, unsaid, wentUnanswered } from '../host_results';
+import { hasLoader, toldOfLoader } from './version_lines';
 import { modFolder, refreshVersionInfo, renderRez2Status, renderVersionInfo } from './versions_view';
 
 const SUMMARY = 'sdkInstallSummary';
@@ -43,7 +44,9 @@ export async function restoreRememberedUserPaths(): Promise<void> {
 
 async function rememberUserPaths(sdkModsPath: string): Promise<void> {
   const reply = await callHost('saveDorvEditorPrefs', { sdkModsPath });
-  if (!reply.ok && reply.failure !== 'missing') console.warn('[QELT] remember paths failed:', reply.message);
+  if (isUnknown(reply)) console.warn('[QELT] remember paths perhaps failed:', reply.reason);
+  else if (!reply.ok && reply.failure !== 'missing')
+    console.warn('[QELT] remember paths failed:', reply.message);
 }
 
 async function followTypedFolder(): Promise<void> {
@@ -62,12 +65,11 @@ function takeFolder({ path }: ModDetection): void {
 
 /** Shows what the host found. An answer without facts, such as a cancelled choice, leaves the lines alone. */
 function showFindings(found: ModDetection): void {
-  const { installedSdkmod, rez2, requiredMods, hasRez2, rez2Present, sdkPresent } = found;
+  const { installedSdkmod } = found;
   // The first tour leads here while the notice of a missing loader is still waiting.
   if (hasLoader(found)) state.deferredStartupRez2Info = undefined;
   if (installedSdkmod) renderVersionInfo({ ...state.versionInfo, installedSdkmod });
-  if ([rez2, requiredMods, hasRez2, rez2Present, sdkPresent].some((fact) => fact !== undefined))
-    renderRez2Status(found);
+  if (toldOfLoader(found)) renderRez2Status(found);
 }
 
 async function look(
@@ -99,6 +101,12 @@ async function recheckSdkStack(): Promise<void> {
   await refreshVersionInfo();
 }
 
+/** An installation whose answer was lost shows in the folder. */
+async function lookAgain(what: string, lost: Unknown): Promise<void> {
+  await recheckSdkStack();
+  sayUnknown(SUMMARY, what, lost);
+}
+
 async function installBundledSdkMod(): Promise<void> {
   const message =
     'Install or replace Qeltmod.sdkmod and Morvath in the selected sdk_mods folder, and mark them enabled? Borderlands 4 must be closed.';
@@ -106,8 +114,9 @@ async function installBundledSdkMod(): Promise<void> {
   say(SUMMARY, 'Installing bundled SDK mod files...', 'warning');
   const reply = await callHost('installSdkMod', modFolder());
   showReply(reply);
+  if (isUnknown(reply)) return lookAgain('The SDK mod may have been installed.', reply);
   showFindings(reply);
-  sayOutcome(SUMMARY, reply, 'SDK mod install/update finished.');
+  sayOutcome(SUMMARY, reply, unsaid(reply, 'SDK mod install/update finished.'));
 }
 
 async function installRez2SdkManagerFromUi(): Promise<void> {
@@ -119,9 +128,10 @@ async function installRez2SdkManagerFromUi(): Promise<void> {
   say(SUMMARY, 'Downloading/installing rez2-mod-manager v0.3...', 'warning');
   const reply = await callHost('installRez2', modFolder(), { installQelt: true });
   showReply(reply);
+  if (isUnknown(reply)) return lookAgain('The SDK manager may have been installed.', reply);
   takeFolder(reply.detection ?? {});
   showFindings(reply.detection ?? {});
-  sayOutcome(SUMMARY, reply, 'rez2 install finished.');
+  sayOutcome(SUMMARY, reply, unsaid(reply, 'rez2 install finished.'));
   await refreshVersionInfo();
 }
 

@@ -19,6 +19,7 @@ it.each<[VersionInfo, string, string]>([
   ],
   [rebuilt, 'package', 'current → latest'],
   [{ ...rebuilt, packageVersion: '3', remote: { package_version: '3' } }, 'package', 'rebuild of Varnokit 3'],
+  [{ electronUpdateAvailable: true, remote: { desktop_version: '2' } }, 'app', '→ 2. Open'],
   [
     { installedSdkmod: { status: 'missing' }, shiftIntegration: { ok: false, message: 'Old.' } },
     'sdk',

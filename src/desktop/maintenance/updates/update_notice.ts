@@ -17,6 +17,10 @@ export interface UpdateNotice {
 /** The state of the installer's own updater. */
 export const updaterOf = (info: VersionInfo): UpdateState => info.updateState ?? info.updater ?? {};
 
+/** Whether a newer desktop app is out. */
+export const appIsOutdated = (info: VersionInfo) =>
+  Boolean(info.desktopUpdateAvailable || info.electronUpdateAvailable);
+
 /** The newest published versions; empty until they were asked for. */
 export function latestOf(info: VersionInfo): { app: string; pack: string } {
   const { desktop_version, app_version, package_version = '' } = info.remote ?? info.remoteManifest ?? {};
@@ -49,7 +53,7 @@ function appNotice(info: VersionInfo): UpdateNotice | undefined {
       message: `The desktop app update is downloading. ${percentOf(updater)}`.trim(),
     };
   const showDownload = updater.status === 'available';
-  if (!showDownload && !info.desktopUpdateAvailable) return undefined;
+  if (!showDownload && !appIsOutdated(info)) return undefined;
   const [local, remote] = [info.appVersion || 'current', latestOf(info).app || 'latest'];
   const news = `A newer desktop app is available: ${local} → ${remote}.`;
   const advice = showDownload

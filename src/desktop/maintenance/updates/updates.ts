@@ -1,14 +1,15 @@
 import { callHost, onHost } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
-import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
+import { isUnknown, type Unknown, unknownText } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { report } from '../../shell/activity';
+import { mayLeave, stay } from '../../shell/leaving';
 import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
-import { say, sayOutcome, showReply, wentUnanswered } from '../host_results';
+import { say, sayOutcome, sayUnknown, showReply, unsaid, wentUnanswered } from '../host_results';
 import { checkLine } from './version_lines';
 import { modFolder, refreshVersionInfo, renderUpdateState, renderVersionInfo } from './versions_view';
 
@@ -42,7 +43,8 @@ export async function checkUpdates({ startup = false } = {}): Promise<void> {
   const reply = await callHost('checkUpdates', folder);
   showReply(reply);
   const remote = reply.remote ?? reply.remoteManifest;
-  state.latestInstallerUrl = reply.desktopInstallerUrl || reply.latestUrl || state.latestInstallerUrl;
+  const installer = reply.desktopInstallerUrl || reply.electronInstallerUrl || reply.latestUrl;
+  state.latestInstallerUrl = installer || state.latestInstallerUrl;
   state.manualZipDownloadUrl =
     reply.manualZipUrl || remote?.manual_zip_download_url || state.manualZipDownloadUrl;
   // A failed check says nothing against what is known already.
@@ -59,23 +61,31 @@ async function downloadUpdate(): Promise<void> {
   const before = state.latestUpdateState;
   const reply = await callHost('downloadUpdate');
   showReply(reply);
+  if (isUnknown(reply)) return conclude(reply, 'The download may have been started.');
   // An event that overtook the reply is newer than it, and has written the line.
   if (reply.ok && state.latestUpdateState !== before) return;
   if (reply.state) renderUpdateState(reply.state);
-  conclude(reply, 'Download request finished.');
+  conclude(reply, unsaid(reply, 'Download request finished.'));
 }
 
 async function installUpdate(): Promise<void> {
-  const message = 'Restart Varnokit now and install the downloaded update?';
-  if (!(await confirmAction({ message, action: 'Restart and Install' }))) return;
+  const question = 'Restart Varnokit now and install the downloaded update?';
+  if (!(await mayLeave({ question, action: 'Restart and Install' }))) return;
   const reply = await callHost('installDownloadedUpdate', modFolder());
+  if (!reply.ok) stay();
   showReply(reply);
-  const unanswered = { ...reply, message: `Could not start the installer: ${reply.message}` };
-  conclude(wentUnanswered(reply) ? unanswered : reply, 'Install request finished.');
+  if (isUnknown(reply)) return conclude(reply, 'The installer may have been started.');
+  const unasked = { ...reply, message: `Could not start the installer: ${reply.message}` };
+  conclude(wentUnanswered(reply) ? unasked : reply, unsaid(reply, 'Install request finished.'));
 }
 
 /** The strip and the dialog stand on other pages than the summary, so a failure goes to the status bar too. */
-function conclude(reply: { ok: boolean; message: string }, fallback: string): void {
-  sayOutcome(SUMMARY, reply, fallback);
-  if (!reply.ok) report(reply.message || fallback, 'bad');
+function conclude(reply: { ok: boolean; message: string } | Unknown, fallback: string): void {
+  if (isUnknown(reply)) {
+    sayUnknown(SUMMARY, fallback, reply);
+    report(unknownText(fallback, reply), 'warning');
+  } else {
+    sayOutcome(SUMMARY, reply, fallback);
+    if (!reply.ok) report(reply.message || fallback, 'bad');
+  }
 }

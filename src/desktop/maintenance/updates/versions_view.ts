@@ -21,6 +21,16 @@ const UNREAD: Record<string, Line> = {
   appVersionLine: [''],
 };
 
+const PUBLISHED = [
+  'remote',
+  'remoteManifest',
+  'desktopUpdateAvailable',
+  'electronUpdateAvailable',
+  'packageUpdateAvailable',
+  'updateAvailable',
+  'packageBuildChanged',
+] as const;
+
 /** The game's mod folder as the user gave it; empty leaves the choice to the host. */
 export const modFolder = () => fieldText('sdkModsPath');
 
@@ -41,8 +51,13 @@ export async function refreshVersionInfo(): Promise<void> {
   if (folder !== modFolder()) return;
   if (!reply.ok) return showUnread(reply.message);
   if (!folder) byId<HTMLInputElement>('sdkModsPath').value = reply.sdkTarget?.path ?? '';
-  renderVersionInfo(reply);
+  renderVersionInfo({ ...publishedIn(state.versionInfo), ...reply });
   if (reply.updateState) renderUpdateState(reply.updateState);
+}
+
+/** What the last check for updates found, which holds for every folder. */
+function publishedIn(info: VersionInfo = {}): VersionInfo {
+  return Object.fromEntries(PUBLISHED.map((key) => [key, info[key]]));
 }
 
 function showUnread(problem: string): void {

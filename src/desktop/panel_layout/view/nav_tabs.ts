@@ -1,3 +1,4 @@
+import { type BrowserStore, createBrowserStore } from '../../../shared/browser_store';
 import { all, byId, make } from '../../../shared/dom/elements';
 import { readStored, writeStored, writeStoredText } from '../../../shared/platform/storage';
 import { switchTab } from '../../shell/tabs';
@@ -8,7 +9,7 @@ const OLDER_TABS_KEY = 'qelt.navTabs.v1';
 const UNLOCKED_KEY = 'qelt.navTabs.wipUnlocked.v4';
 const OLDER_UNLOCKED_KEYS = [1, 2, 3].map((version) => `qelt.navTabs.wipUnlocked.v${version}`);
 
-let tabs: NavTabsState = { order: [], hidden: [] };
+let store: BrowserStore<NavTabsState>;
 
 /** Each tab's button in the bar, and its row in the View menu. */
 const controls = new Map<string, { button: HTMLElement; row: HTMLElement }>();
@@ -20,14 +21,23 @@ export function wireNavTabs(): void {
     controls.set(id, { button, row: makeRow(id, button.textContent.trim()) });
     dragToReorder(button, id);
   }
-  const stored = (key: string) => readStored<unknown>(key, undefined);
-  const [current, older, unlocked] = [TABS_KEY, OLDER_TABS_KEY, UNLOCKED_KEY].map(stored);
-  applyNavTabsState(readNavTabs([...controls.keys()], { current, older, unlocked }));
+  const read = (current: unknown) => {
+    const [older, unlocked] = [OLDER_TABS_KEY, UNLOCKED_KEY].map((key) =>
+      readStored<unknown>(key, undefined),
+    );
+    return readNavTabs([...controls.keys()], { current, older, unlocked });
+  };
+  store = createBrowserStore({ key: TABS_KEY, read });
+  applyNavTabsState(store.current());
+  store.follow(applyNavTabsState);
 }
 
-function applyNavTabsState(next: NavTabsState): void {
-  tabs = next;
-  writeStored(TABS_KEY, tabs);
+function changeNavTabs(edit: (tabs: NavTabsState) => NavTabsState): void {
+  store.change(edit);
+  applyNavTabsState(store.current());
+}
+
+function applyNavTabsState(tabs: NavTabsState): void {
   // Moving a control takes the focus from it.
   const focused = document.activeElement;
   tabs.order.forEach((id, index) => {
@@ -46,14 +56,16 @@ function applyNavTabsState(next: NavTabsState): void {
 }
 
 function showOrHide(id: string, hidden: boolean): void {
-  applyNavTabsState(setNavTabHidden(tabs, id, hidden));
   if (WIP_NAV_TABS.includes(id)) {
+    const tabs = setNavTabHidden(store.current(), id, hidden);
     writeStored(
       UNLOCKED_KEY,
       WIP_NAV_TABS.filter((each) => !tabs.hidden.includes(each)),
     );
     for (const key of OLDER_UNLOCKED_KEYS) writeStoredText(key, null);
   }
+  changeNavTabs((tabs) => setNavTabHidden(tabs, id, hidden));
+  const tabs = store.current();
   if (controls.get(id)!.button.matches('.active[hidden]'))
     switchTab(tabs.order.find((other) => !tabs.hidden.includes(other))!);
 }
@@ -74,13 +86,15 @@ function makeRow(id: string, label: string): HTMLElement {
   if (unfinished) return row;
   const mover = (text: string, title: string, step: number) => {
     const button = make('button', { type: 'button', text, title, 'aria-label': title });
-    button.addEventListener('click', () => {
-      // An unfinished tab that is out of sight is no step.
-      const listed = tabs.order.filter(
-        (each) => !(WIP_NAV_TABS.includes(each) && tabs.hidden.includes(each)),
-      );
-      applyNavTabsState(moveNavTab(tabs, id, listed[listed.indexOf(id) + step]));
-    });
+    button.addEventListener('click', () =>
+      changeNavTabs((tabs) => {
+        // An unfinished tab that is out of sight is no step.
+        const listed = tabs.order.filter(
+          (each) => !(WIP_NAV_TABS.includes(each) && tabs.hidden.includes(each)),
+        );
+        return moveNavTab(tabs, id, listed[listed.indexOf(id) + step]);
+      }),
+    );
     return button;
   };
   row.append(mover('↑', 'Move tab left', -1), mover('↓', 'Move tab right', 1));
@@ -107,6 +121,7 @@ function dragToReorder(control: HTMLElement, id: string): void {
   control.addEventListener('drop', (event) => {
     event.preventDefault();
     mark('drag-over', false);
-    applyNavTabsState(moveNavTab(tabs, event.dataTransfer?.getData('text/plain') ?? '', id));
+    const dropped = event.dataTransfer?.getData('text/plain') ?? '';
+    changeNavTabs((tabs) => moveNavTab(tabs, dropped, id));
   });
 }

@@ -1,4 +1,5 @@
 import { all, make } from '../../../shared/dom/elements';
+import { checkingFields } from '../../../shared/dom/field_problem';
 import { basicLabel, isAssignable } from '../../../shared/game/quick_menu';
 import { textOf } from '../../../shared/text';
 import { setBl4DeliveryStatus } from '../../items/catalogue/catalogue_status';
@@ -29,7 +30,7 @@ function decorateQuickMenuActionButton(control: HTMLElement, action: string, val
   const pin = make('button', { type: 'button', class: 'qm-add-button secondary', text: '+ QM', title });
   pin.addEventListener('click', (event) => {
     event.stopPropagation();
-    void openQuickMenuAddModal(action, values());
+    void checkingFields(pin, () => openQuickMenuAddModal(action, values()));
   });
   const inUse = control === document.activeElement;
   const wrap = make('span', { class: 'qm-action-wrap' });
@@ -72,6 +73,6 @@ export function wireQuickMenuPins(): void {
   for (const source of ['bookmark', 'bl4'] as const)
     for (const button of all(`[data-qm-serial-source="${source}"]`))
       button.addEventListener('click', () =>
-        openSerialQuickMenuPin(source, button.dataset.qmSerialMode ?? ''),
+        checkingFields(button, () => openSerialQuickMenuPin(source, button.dataset.qmSerialMode ?? '')),
       );
 }

@@ -1,5 +1,6 @@
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
+import { checkingFields } from '../../../shared/dom/field_problem';
 import { pageFields } from '../../../shared/dom/form_fields';
 import { reconcile } from '../../../shared/dom/list';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
@@ -111,7 +112,7 @@ function makeRow(key: string): HTMLElement {
     );
     select(selected, anchor, key);
   });
-  row.addEventListener('dblclick', () => withPicked(addToSelectedWave));
+  row.addEventListener('dblclick', () => checkingFields(row, () => withPicked(addToSelectedWave)));
   return row;
 }
 

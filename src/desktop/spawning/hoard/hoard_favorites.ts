@@ -9,22 +9,23 @@ import {
   type HoardWave,
   planOf,
   selectedHoardWave,
+  withFavorite,
 } from '../../../shared/game/wave_plan';
 import { state } from '../../state';
 import { tell, tellNotStored } from './hoard_run';
 import {
+  HOARD_MAX_FAVORITES,
   type HoardFavorite,
-  loadHoardFavoritesFromStorage,
+  hoardFavorites,
+  makeHoardFavorite,
   normalizeHoardFavoriteName,
-  saveHoardFavoritesToStorage,
-  upsertHoardFavorite,
 } from './hoard_storage';
 import { changePlan } from './wave_list';
 
 /** Loads the saved waves and plans, and binds their controls. */
 export function wireHoardFavorites(): void {
-  state.hoardFavorites = loadHoardFavoritesFromStorage();
   renderHoardFavorites();
+  hoardFavorites.follow(() => renderHoardFavorites());
   listen('change', { hoardFavoriteSelect: showName });
   listen('click', {
     hoardFavoriteSavePlanBtn: () => save(fieldText('hoardFavoriteName'), state.hoardPlan.waves, 'plan'),
@@ -35,7 +36,8 @@ export function wireHoardFavorites(): void {
 }
 
 function renderHoardFavorites(chosen?: string): void {
-  const favorites = state.hoardFavorites;
+  const favorites = hoardFavorites.current();
+  state.hoardFavorites = favorites;
   const none = [{ value: '', label: '(none saved)' }];
   fillSelect(byId('hoardFavoriteSelect'), favorites.length ? favorites.map(favoriteChoice) : none, chosen);
   const line = byId('hoardFavoriteSummary');
@@ -51,25 +53,26 @@ function showName(): void {
   byId<HTMLInputElement>('hoardFavoriteName').value = selectedHoardFavorite()?.name ?? '';
 }
 
-function keep(favorites: HoardFavorite[], done: string, chosen?: string): void {
-  state.hoardFavorites = favorites;
+function keep(edit: (favorites: HoardFavorite[]) => HoardFavorite[], done: string, chosen?: string): void {
+  const stored = hoardFavorites.change(edit);
   renderHoardFavorites(chosen);
-  if (saveHoardFavoritesToStorage(favorites)) tell(done, 'ok');
+  if (stored) tell(done, 'ok');
   else tellNotStored();
 }
 
 function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): void {
   const name = normalizeHoardFavoriteName(typed);
   const waves = filledWaves(source);
+  const favorites = hoardFavorites.current();
+  const saved = makeHoardFavorite(favorites, { name, kind, waves });
+  const replaces = favorites.some(({ id }) => id === saved.id);
   if (!name) tell('Enter a favorite name first.', 'warning');
   else if (!waves.length) tell('Nothing to save — add actors first.', 'warning');
+  else if (!replaces && favorites.length >= HOARD_MAX_FAVORITES)
+    tell(`Not saved: there is room for ${HOARD_MAX_FAVORITES} favorites. Delete one first.`, 'warning');
   else {
-    const { favorites, id, replaced } = upsertHoardFavorite(state.hoardFavorites, { name, kind, waves });
-    keep(
-      favorites,
-      `${replaced ? 'Updated favorite' : 'Saved favorite'} “${name}” (${waves.length} wave(s)).`,
-      id,
-    );
+    const done = replaces ? 'Updated favorite' : 'Saved favorite';
+    keep((list) => withFavorite(list, saved), `${done} “${name}” (${waves.length} wave(s)).`, saved.id);
     showName();
   }
 }
@@ -92,7 +95,10 @@ function loadSelectedHoardFavorite(): void {
 
 function deleteSelectedHoardFavorite(): void {
   const favorite = selectedHoardFavorite();
-  const others = state.hoardFavorites.filter((other) => other !== favorite);
-  if (favorite) keep(others, `Deleted favorite “${favorite.name}”.`);
+  if (favorite)
+    keep(
+      (favorites) => favorites.filter(({ id }) => id !== favorite.id),
+      `Deleted favorite “${favorite.name}”.`,
+    );
   else tell('Pick a favorite to delete.', 'warning');
 }

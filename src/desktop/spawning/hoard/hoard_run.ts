@@ -74,7 +74,8 @@ export function wireHoardRun(): void {
   whenTabShown({ name: 'hoard status', run: syncHoardStatusPoll });
 }
 
-function showArena(withoutPoints?: string): void {
+/** Shows where the waves come; without harvested points, what the game said of them. */
+export function showArena(withoutPoints?: string): void {
   const plan = state.hoardPlan;
   const select = byId<HTMLSelectElement>('hoardArenaSelect');
   if (![...select.options].some(({ value }) => value === plan.arena)) plan.arena = 'here';

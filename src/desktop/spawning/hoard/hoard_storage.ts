@@ -1,12 +1,19 @@
-import { filledWaves, type HoardWave, planOf, type WavePlan } from '../../../shared/game/wave_plan';
+import { createBrowserStore } from '../../../shared/browser_store';
+import {
+  filledWaves,
+  followWaves,
+  type HoardWave,
+  planOf,
+  type WavePlan,
+} from '../../../shared/game/wave_plan';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
-import { readStoredText, readStoredWork, writeStored } from '../../../shared/platform/storage';
+import { readStoredWork } from '../../../shared/platform/storage';
 import { lowerText, oneLine, textOf } from '../../../shared/text';
 
 const HOARD_PLAN_KEY = 'qelt.hoardBuilder.plan.v2';
 const HOARD_PLAN_KEY_LEGACY = 'qelt.hoardBuilder.plan.v1';
 const HOARD_FAVORITES_KEY = 'qelt.hoardBuilder.favorites.v1';
-const HOARD_MAX_FAVORITES = 40;
+export const HOARD_MAX_FAVORITES = 40;
 const MOST_POINTS = 8;
 const SHOWN_POINTS = 4;
 const LONGEST_NAME = 64;
@@ -54,28 +61,52 @@ export function formatHoardHarvestStatus(points: readonly HarvestedPoint[], mess
   return `${points.length} harvested pad(s): ${shown.join(' · ')}${more ? ` +${more} more` : ''}`;
 }
 
-/** The stored plan. One under the older key moves to the present one when it is next saved. */
-export function loadHoardPlanFromStorage(): HoardPlan {
-  const stored = fieldsOf(
-    readStoredWork(readStoredText(HOARD_PLAN_KEY) ? HOARD_PLAN_KEY : HOARD_PLAN_KEY_LEGACY),
-  );
+function planIn(stored: unknown): HoardPlan {
+  const { waves, selected_index, arena_station, harvested_points } = fieldsOf(stored);
   return {
-    ...planOf(stored.waves, stored.selected_index),
-    arena: textOf(stored.arena_station) || 'here',
-    points: normalizeHoardHarvestedPoints(stored.harvested_points),
+    ...planOf(waves, selected_index),
+    arena: textOf(arena_station) || 'here',
+    points: normalizeHoardHarvestedPoints(harvested_points),
   };
 }
 
-/** Stores the plan, and answers whether that worked. */
-export function saveHoardPlanToStorage({ selectedIndex, waves, arena, points }: HoardPlan): boolean {
-  const plan = {
+const storedPlan = createBrowserStore<HoardPlan>({
+  key: HOARD_PLAN_KEY,
+  // A plan under the older key moves to the present one when it is next saved.
+  read: (stored) => planIn(stored ?? readStoredWork(HOARD_PLAN_KEY_LEGACY)),
+  write: ({ selectedIndex, waves, arena, points }) => ({
     version: 2,
     selected_index: selectedIndex,
     waves,
     arena_station: arena,
     harvested_points: points,
-  };
-  return writeStored(HOARD_PLAN_KEY, plan);
+  }),
+});
+
+/** The stored plan as this window last read or wrote it. */
+let known: HoardPlan | undefined;
+
+/** A copy of the stored plan. */
+export function loadHoardPlanFromStorage(): HoardPlan {
+  known = storedPlan.current();
+  return structuredClone(known);
+}
+
+/** Brings a plan in line with what another window has stored meanwhile; answers whether there was such a thing. */
+export function followHoardPlan(plan: HoardPlan): boolean {
+  if (storedPlan.current() === known) return false;
+  const { waves, arena, points } = loadHoardPlanFromStorage();
+  followWaves(plan, waves);
+  Object.assign(plan, { arena, points });
+  return true;
+}
+
+/** Stores the plan, and answers whether that worked. */
+export function saveHoardPlanToStorage(plan: HoardPlan): boolean {
+  const copy = structuredClone(plan);
+  const written = storedPlan.change(() => copy);
+  known = storedPlan.current();
+  return written;
 }
 
 /** A favourite's name as it is kept. */
@@ -83,38 +114,38 @@ export const normalizeHoardFavoriteName = (name: unknown) => oneLine(textOf(name
 
 const newId = () => `fav_${Date.now()}_${Math.random().toString(36).slice(2, 8)}`;
 
-/** The stored favourites that have a name and an enemy. */
-export function loadHoardFavoritesFromStorage(): HoardFavorite[] {
-  return listOf(fieldsOf(readStoredWork(HOARD_FAVORITES_KEY)).favorites)
+/** The favourites in a stored record that have a name and an enemy. */
+function favoritesIn(stored: unknown): HoardFavorite[] {
+  return listOf(fieldsOf(stored).favorites)
     .map(fieldsOf)
-    .map((stored): HoardFavorite => {
-      const waves = filledWaves(stored.waves);
+    .map((favorite): HoardFavorite => {
+      const waves = filledWaves(favorite.waves);
       return {
-        id: textOf(stored.id) || newId(),
-        name: normalizeHoardFavoriteName(stored.name),
+        id: textOf(favorite.id) || newId(),
+        name: normalizeHoardFavoriteName(favorite.name),
         kind: waves.length > 1 ? 'plan' : 'wave',
         waves,
-        saved_at: textOf(stored.saved_at),
+        saved_at: textOf(favorite.saved_at),
       };
     })
-    .filter(({ name, waves }) => name && waves.length)
-    .slice(0, HOARD_MAX_FAVORITES);
+    .filter(({ name, waves }) => name && waves.length);
 }
 
-/** Stores the favourites, and answers whether that worked. */
-export function saveHoardFavoritesToStorage(favorites: readonly HoardFavorite[]): boolean {
-  return writeStored(HOARD_FAVORITES_KEY, { version: 1, favorites });
-}
+/** The favourites, which all windows share. */
+export const hoardFavorites = createBrowserStore<HoardFavorite[]>({
+  key: HOARD_FAVORITES_KEY,
+  read: favoritesIn,
+  write: (favorites) => ({ version: 1, favorites }),
+});
 
-/** The list with a favourite in it: in the place of its namesake, else at the front. */
-export function upsertHoardFavorite(
+/** Has something done whenever another window has stored a plan. */
+export const whenHoardPlanChanges = (act: () => void) => storedPlan.follow(act);
+
+/** A favourite of these waves, with the id of its namesake if there is one. */
+export function makeHoardFavorite(
   favorites: readonly HoardFavorite[],
   { name, kind, waves }: Pick<HoardFavorite, 'name' | 'kind' | 'waves'>,
-): { favorites: HoardFavorite[]; id: string; replaced: boolean } {
-  const old = favorites.find((favorite) => lowerText(favorite.name) === lowerText(name));
-  const saved = { id: old?.id ?? newId(), name, kind, waves, saved_at: new Date().toISOString() };
-  const list = old
-    ? favorites.map((favorite) => (favorite === old ? saved : favorite))
-    : [saved, ...favorites];
-  return { favorites: list.slice(0, HOARD_MAX_FAVORITES), id: saved.id, replaced: Boolean(old) };
+): HoardFavorite {
+  const namesake = favorites.find((favorite) => lowerText(favorite.name) === lowerText(name));
+  return { id: namesake?.id ?? newId(), name, kind, waves, saved_at: new Date().toISOString() };
 }

@@ -20,8 +20,8 @@ import {
 import { getFloat, getInt } from '../../shell/form';
 import { state } from '../../state';
 import { devActorLabel } from '../actors/actor_store';
-import { storePlan, tell } from './hoard_run';
-import type { HoardPlan } from './hoard_storage';
+import { showArena, storePlan, tell } from './hoard_run';
+import { followHoardPlan, type HoardPlan, whenHoardPlanChanges } from './hoard_storage';
 
 const OPTION_FIELDS: readonly [WaveNumber, id: string, read: typeof getInt][] = [
   ['distance', 'hoardWaveDistance', getFloat],
@@ -37,6 +37,7 @@ const field = (id: string) => byId<HTMLInputElement>(id);
 /** Changes the plan, stores it and draws it. The options follow the selected wave, so they never land in another. */
 export function changePlan(edit: (plan: HoardPlan) => unknown): void {
   const plan = state.hoardPlan;
+  followHoardPlan(plan);
   const before = selectedHoardWave(plan);
   edit(plan);
   if (selectedHoardWave(plan) !== before) syncHoardEditFieldsFromSelected();
@@ -52,6 +53,7 @@ export const nextWave = (plan: HoardPlan) =>
 export function wireWaveList(): void {
   syncHoardEditFieldsFromSelected();
   renderHoardWaveList();
+  whenHoardPlanChanges(showStoredPlan);
   listen('click', {
     hoardAddWaveBtn: () => changePlan((plan) => insertWave(plan, nextWave(plan))),
     hoardMoveUpBtn: () => changePlan((plan) => moveSelectedWave(plan, -1)),
@@ -61,6 +63,13 @@ export function wireWaveList(): void {
   onPress(byId('hoardRemoveWaveBtn'), () =>
     changePlan((plan) => removeSelectedWave(plan, plan.selectedIndex)),
   );
+}
+
+function showStoredPlan(): void {
+  if (!followHoardPlan(state.hoardPlan)) return;
+  syncHoardEditFieldsFromSelected();
+  showArena();
+  renderHoardWaveList();
 }
 
 function syncHoardEditFieldsFromSelected(): void {

@@ -19,7 +19,7 @@ import { type ActorList, drawActorList, type RowActions } from './actor_rows';
 import { createActorFavorites } from './favorites';
 import { devSpawnerLayoutMode, whenLayoutChanged } from './layout_modes';
 import { runDevSpawnerAction } from './run';
-import { renderDevActorDetails, selectedActor, useDevActor } from './selected_actor';
+import { renderDevActorDetails, renderSpawnTarget, selectedActor, useDevActor } from './selected_actor';
 
 const PAGE_SIZE = 36;
 const STRIP_CHIPS = 12;
@@ -95,7 +95,7 @@ export function wireActorBrowser(): void {
   showPager = createPager(byId('devPrevActorPageBtn'), byId('devNextActorPageBtn'), turnTo);
   whenCatalogLoaded(populateDevSpawnerCatalog);
   whenLayoutChanged(() => state.devSpawnerCatalog && renderDevActors());
-  listen('input', { devActorSearch: filterAnew });
+  listen('input', { devActorSearch: filterAnew, devAiName: renderSpawnTarget });
   listen('change', {
     devActorMultiSelectToggle() {
       state.devActorMultiSelect = pageFields.ticked('devActorMultiSelectToggle');

@@ -1,7 +1,9 @@
 import { callHost, type FavoriteActors, type HostReply, hostOffers } from '../../../bridges/desktop_contract';
-import { createDocumentStore, type Stored } from '../../../shared/document_store';
+import { createDocumentStore, type Loaded } from '../../../shared/document_store';
 import type { LineKind } from '../../../shared/dom/status_text';
 import { fieldsOf, listOf } from '../../../shared/loose_data';
+import { isUnknown, unknownText } from '../../../shared/outcome';
+import { withChanges } from '../../../shared/records';
 import { oneLine, textOf } from '../../../shared/text';
 import type { Actor } from '../actors/actor_index';
 import { devFavoriteLabelForActor } from '../actors/actor_labels';
@@ -26,7 +28,7 @@ export function createActorFavorites({ show, say }: FavoritesView) {
   /** What the host remarked in its last answer. */
   let warning = '';
 
-  function taken(reply: Reply, unsaid: FavoriteActors): Stored<FavoriteActors> {
+  function taken(reply: Reply, unsaid: FavoriteActors): Loaded<FavoriteActors> {
     if (!reply.ok) return reply;
     warning = textOf(listOf(reply.warnings)[0]);
     return { ok: true, document: reply.data ?? unsaid };
@@ -38,10 +40,11 @@ export function createActorFavorites({ show, say }: FavoritesView) {
     onChange: show,
     read: async () =>
       hasStorage() ? taken(await callHost('loadDevSpawnerFavorites'), EMPTY) : { ok: true, document: EMPTY },
-    write: async (file) =>
-      hasStorage()
-        ? taken(await callHost('saveDevSpawnerFavorites', file), file)
-        : { ok: true, document: file },
+    async write(file) {
+      if (!hasStorage()) return { ok: true, document: file };
+      const reply = await callHost('saveDevSpawnerFavorites', file);
+      return isUnknown(reply) ? reply : taken(reply, file);
+    },
   });
 
   const sayLoadFailed = (reason: string) =>
@@ -55,6 +58,7 @@ export function createActorFavorites({ show, say }: FavoritesView) {
     }));
     if (!hasStorage()) say(NO_STORAGE, 'warning');
     else if (result.ok) say(`${done} ${warning}`.trim(), warning ? 'warning' : 'ok');
+    else if (isUnknown(result)) say(unknownText('My Favorites may have been saved.', result), 'warning');
     else if (store.isLoaded())
       say(`My Favorites failed to save: ${result.message || 'Unknown save error'}`, 'bad');
     else sayLoadFailed(result.message);
@@ -78,12 +82,12 @@ export function createActorFavorites({ show, say }: FavoritesView) {
 
     edit(actor: Actor, label: string, note: string): Promise<void> {
       const usual = devFavoriteLabelForActor(actor);
+      const typed = { label: oneLine(label) || usual, note: oneLine(note) };
+      const shown = (fieldsOf(store.current().favorites) as Favorites)[actor.key] ?? {};
       return save(`Updated ${usual} in My Favorites.`, (favorites, now) => ({
         ...favorites,
         [actor.key]: {
-          ...favorites[actor.key],
-          label: oneLine(label) || usual,
-          note: oneLine(note),
+          ...withChanges({ ...typed, ...favorites[actor.key] }, shown, typed),
           created_at: favorites[actor.key]?.created_at || now,
           updated_at: now,
         },

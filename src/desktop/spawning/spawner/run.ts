@@ -6,7 +6,6 @@ import { NEEDS_AI_ACTOR } from '../../../shared/game/spawner_payload';
 import { confirmPlayer } from '../../players/targets';
 import { bridgeAction, humanActionLabel } from '../../shell/actions';
 import { appendActivity, showResult } from '../../shell/activity';
-import { els } from '../../shell/els';
 import { setOutput } from '../../shell/form';
 import { state } from '../../state';
 import { devSpawnerPayload, tell } from './form';
@@ -76,7 +75,7 @@ async function send(action: ActionId, payload: Payload): Promise<void> {
   appendActivity(sending);
   showResult(sending);
   show(sending);
-  els.devResultFold?.setAttribute('open', '');
+  byId<HTMLDetailsElement>('devResultFold').open = true;
   const reply = await bridgeAction(action, payload, TIME_LIMIT);
   const tail = await readDevSpawnerLogTail();
   const analysis = analyzeDevSpawnerOutcome(action, reply, tail);
@@ -94,7 +93,7 @@ async function readDevSpawnerLogTail(): Promise<LogTail> {
 /** Shows the end of the game's log in the result box. */
 export async function refreshDevSpawnerLogTail(): Promise<void> {
   show('Reading SDK log...');
-  els.devResultFold?.setAttribute('open', '');
+  byId<HTMLDetailsElement>('devResultFold').open = true;
   const tail = await readDevSpawnerLogTail();
   show(formatDevSpawnerLogTail(tail));
   if (tail.ok) tell('SDK log refreshed.', 'ok');

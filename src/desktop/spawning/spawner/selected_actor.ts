@@ -1,4 +1,4 @@
-import { byId, make } from '../../../shared/dom/elements';
+import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { state } from '../../state';
 import { actorDetails } from '../actors/actor_details';
@@ -14,6 +14,18 @@ export function selectedActor(): Actor | undefined {
   return key ? knownActors().actor(key) : undefined;
 }
 
+/** The actor that a spawn command takes: the one in the field, else the selected one, else the first of the list. */
+export const actorToSpawn = () =>
+  fieldText('devAiName') || state.devSpawnerSelectedActor || state.devSpawnerFilteredActors[0]?.key || '';
+
+/** Names that actor beside the button. Many rows can be selected, and only one is spawned. */
+export function renderSpawnTarget(): void {
+  const key = actorToSpawn();
+  byId('devSpawnTarget').hidden = !key;
+  setText(byId('devSpawnTarget').querySelector('strong'), key && knownActors().actor(key).label);
+  byId('devSpawnMarksNote').hidden = state.devSpawnerSelectedActors.size < 2;
+}
+
 /** Selects an actor, or with the empty key none. The lists are not drawn. */
 export function useDevActor(key: string): void {
   state.devSpawnerSelectedActor = key;
@@ -24,6 +36,7 @@ export function useDevActor(key: string): void {
 
 /** Shows what is known of the selected actor, and what can be done with it as a favourite. */
 export function renderDevActorDetails(): void {
+  renderSpawnTarget();
   const actor = selectedActor();
   if (actor === shown) return;
   shown = actor;

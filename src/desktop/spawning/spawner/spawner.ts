@@ -1,14 +1,14 @@
 import type { ActionId } from '../../../bridges/game_contract';
 import { all, byId, fieldText } from '../../../shared/dom/elements';
+import { listen } from '../../../shared/dom/events';
 import { onPress } from '../../../shared/dom/press';
 import { NEEDS_AI_ACTOR, NEEDS_TEMPLATE } from '../../../shared/game/spawner_payload';
 import { whenTabShown } from '../../shell/tabs';
-import { state } from '../../state';
 import { loadDevSpawnerCatalog } from '../actors/actor_store';
 import { wireActorBrowser } from './browser';
 import { wireBarrelLogo } from './form';
 import { refreshDevSpawnerLogTail, runDevSpawnerAction } from './run';
-import { useDevActor } from './selected_actor';
+import { actorToSpawn, useDevActor } from './selected_actor';
 
 /** Binds the tab that spawns single actors. */
 export function wireDevSpawner(): void {
@@ -22,7 +22,7 @@ export function wireDevSpawner(): void {
       return runDevSpawnerAction(action);
     });
   }
-  byId('devAggroMode').addEventListener('change', () => runDevSpawnerAction('dev_spawner_set_aggro'));
+  listen('change', { devAggroMode: () => runDevSpawnerAction('dev_spawner_set_aggro') });
   onPress(byId('devRefreshLogBtn'), refreshDevSpawnerLogTail);
 }
 
@@ -31,6 +31,6 @@ function selectDevActorFromList(action: ActionId): void {
   const lacking =
     (NEEDS_AI_ACTOR.includes(action) && !fieldText('devAiName')) ||
     (NEEDS_TEMPLATE.includes(action) && !fieldText('devActorName'));
-  const key = state.devSpawnerSelectedActor || state.devSpawnerFilteredActors[0]?.key;
+  const key = actorToSpawn();
   if (lacking && key) useDevActor(key);
 }

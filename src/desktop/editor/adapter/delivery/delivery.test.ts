@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { deliveryNotice, partyOf } from './game_routes';
-import { currentCopies, currentLevel, detectSerials } from './serial_choice';
+import { currentLevel, detectSerials } from './serial_choice';
 
 const page = (fields: Record<string, string>) => (id: string) => fields[id] ?? '';
 const both = { finalOutputBase85: '@Ua', mi_finalOutputBase85: '@Ub' };
@@ -26,11 +26,6 @@ it.each([
     expect(currentLevel(page({ ...both, outputLevel, mi_outputLevel }), serial)).toBe(level);
   },
 );
-
-it('sends 1 to 50 copies', () => {
-  const typed = ['', '0', '2.7', '1,000'];
-  expect(typed.map((text) => currentCopies(() => text))).toEqual([1, 1, 2, 50]);
-});
 
 it.each([
   [{ ok: true }, 'Delivery requested.', true],

@@ -1,8 +1,10 @@
+import { unansweredMessage } from '../../../../bridges/game_contract';
 import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../shared/dom/elements';
 import { listen } from '../../../../shared/dom/events';
 import { onPress } from '../../../../shared/dom/press';
+import { wasNotSent } from '../../../../shared/outcome';
 import { errorText } from '../../../../shared/text';
 import { textFromElement } from '../outputs';
 import { type DeliveryPanelState, drawPanel, sendButtons } from './delivery_view';
@@ -10,7 +12,6 @@ import { askGame, deliveryNotice, partyOf, targetLabelFromValue } from './game_r
 import { makeDeliveryPanelDraggable } from './panel_place';
 import {
   CHOOSE_ONE,
-  currentCopies,
   currentLevel,
   detectSerials,
   NO_CHOICE,
@@ -162,10 +163,10 @@ function prepareSerialForDelivery(): string {
 }
 
 async function deliver(mode: Mode): Promise<void> {
+  const copies = Number(fieldText('qelt-serial-copies'));
   const serial = state.sending ? '' : prepareSerialForDelivery();
   if (!serial) return;
   if (mode === 'selected' && !state.selectedTarget) return update({}, warning(NO_TARGET));
-  const copies = currentCopies(textFromElement);
   const level = currentLevel(textFromElement, serial);
   const order = { mode, serial, copies, level, target_player: state.selectedTarget };
   const destination = DESTINATIONS[mode].label;
@@ -179,6 +180,7 @@ async function deliver(mode: Mode): Promise<void> {
     const reply = await askGame('deliver', order);
     update({ ...(reply.ok && NO_CHOICE), sending: false }, deliveryNotice(reply));
   } catch (error) {
-    update({ sending: false }, warning(`Delivery failed: ${errorText(error)}`));
+    const problem = wasNotSent(error) ? `Delivery failed: ${errorText(error)}` : unansweredMessage('');
+    update({ sending: false }, warning(problem));
   }
 }

@@ -1,4 +1,6 @@
+import { gaveUpWaiting } from '../../../../bridges/game_contract';
 import { noSuchService } from '../../../../shared/addresses';
+import { NotSent } from '../../../../shared/outcome';
 import type { Player } from '../../../../shared/players';
 import { textOf } from '../../../../shared/text';
 import type { Notice } from './serial_choice';
@@ -31,7 +33,10 @@ interface RouteReply {
   queued?: boolean;
 }
 
-/** Reads a route, or posts to it. Rejects when no reply comes, or one that is no JSON. */
+/**
+ * Reads a route, or posts to it. Rejects when no reply comes, or one that is no JSON; with `NotSent` when there is
+ * no such route, so that nothing came of the order.
+ */
 export async function askGame(route: 'status' | 'target' | 'deliver', order?: object): Promise<RouteReply> {
   const post = {
     method: 'POST',
@@ -44,8 +49,11 @@ export async function askGame(route: 'status' | 'target' | 'deliver', order?: ob
     signal: AbortSignal.timeout(TIME_LIMIT_MS),
   });
   const reply: Partial<RouteReply> = Object(
-    await response.json().catch(() => Promise.reject(new Error(noSuchService(address)))),
+    await response.json().catch(() => {
+      throw response.ok ? new Error(noSuchService(address)) : new NotSent(noSuchService(address));
+    }),
   );
+  if (gaveUpWaiting(response.status)) throw new Error(reply.message);
   return { ...reply, ok: response.ok && reply.ok === true };
 }
 

@@ -36,7 +36,6 @@ const SOURCE_DEFS = [
 ];
 const LEVEL_FIELDS = ['outputLevel', 'mi_outputLevel', 'mi_level', 'level', 'itemLevel'];
 const HIGHEST_LEVEL = 70;
-const MOST_COPIES = 50;
 
 /**
  * Looks at the outputs afresh. Of several serials the one that was chosen before is confirmed. So is a lone one,
@@ -76,10 +75,6 @@ export function previewOf({ detected, pendingSerial, confirmedSerial, stale }: S
 
 /** A serial as the chooser lists it: a long one by its two ends. */
 export const shortSerial = (serial: string) => serial.replace(/^(.{18}).{7,}(.{10})$/, '$1...$2');
-
-export function currentCopies(read: ReadField): number {
-  return clamp(leadingInt(read('qelt-serial-copies').replaceAll(',', ''), 1), 1, MOST_COPIES);
-}
 
 /** The level of the builder that made the serial, else of the first level field that holds a number. */
 export function currentLevel(read: ReadField, serial: string): number {

@@ -24,7 +24,9 @@ export function quantityInput(slot: Slot): HTMLInputElement {
   const id = `quantity-${slot}`;
   const limits = { min: 1, max: MAX_QUANTITY, value: 1 };
   return make('input', {
-    type: 'number',
+    role: 'spinbutton',
+    inputmode: 'numeric',
+    autocomplete: 'off',
     id,
     name: id,
     ...limits,

@@ -1,6 +1,7 @@
 /** The picker of a card: tick some candidates, say how many of each, add them. It lasts until the next refresh. */
 import { showMessage } from '../../../../shared/dom/dialogs';
 import { all, make } from '../../../../shared/dom/elements';
+import { readField } from '../../../../shared/dom/number_fields';
 import { setText } from '../../../../shared/dom/status_text';
 import { errorText, leadingInt } from '../../../../shared/text';
 import { currentItem } from '../../classic/form/form_state';
@@ -189,7 +190,12 @@ function updateQuantityInputTitle({ slot, selectedItems, quantity }: Picker): vo
 function addPartWithQuantity(picker: Picker): void {
   const picked = [...picker.selectedItems.values()].map(({ data }) => data);
   try {
-    const { parts, message, refusal } = withPicked(currentItem(), picker.slot, picked, picker.quantity.value);
+    const { parts, message, refusal } = withPicked(
+      currentItem(),
+      picker.slot,
+      picked,
+      readField(picker.quantity),
+    );
     if (refusal) void showMessage(refusal);
     if (!message) return;
     changeParts(parts);

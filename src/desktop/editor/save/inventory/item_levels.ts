@@ -3,8 +3,8 @@ import { showSaveStatus } from '../../shell/status_line';
 import { numberAt } from '../../yaml/yaml_paths';
 import { completePendingWrites } from '../file/save_buffer';
 import { saveEditorState } from '../file/save_state';
-import { experienceEntry } from '../presets/character_values';
 import { getYamlDataFromTextarea } from '../presets/save_document';
+import { experienceEntry } from '../presets/values/current_values';
 import { setOwnSerial } from '../text/item_edits';
 import { saveInventory } from './save_inventory';
 

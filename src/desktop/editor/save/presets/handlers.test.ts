@@ -33,13 +33,13 @@ beforeEach(() => {
 });
 
 it.each([
-  ['setCharacterLevelPrompt', 'level (1-70):\n\nCurrent level: 50', ' 42abc', ['experience', 0, 'level'], 42],
+  ['setCharacterLevelPrompt', 'level (1-70):\n\nCurrent level: 50', ' 42 ', ['experience', 0, 'level'], 42],
   ['setSpecializationLevelPrompt', '(1-701):\n\nCurrent level: 1', '701', ['experience', 1, 'level'], 701],
   ['setCashPrompt', '(0-2147483647):\n\nCurrent cash: 12', '1,500,000', ['currencies', 'cash'], 1500000],
   ['setCashPrompt', 'Enter cash amount', '1.500.000', ['currencies', 'cash'], 1500000],
   ['setEridiumPrompt', 'Current eridium: 0', '0', ['currencies', 'eridium'], 0],
   ['setSMGAmmoPrompt', 'Enter SMG ammo amount (0-9999):', '9999', ['ammo', 'smg'], 9999],
-  ['setAssaultRifleAmmoPrompt', 'Enter assault rifle ammo', '12.9', ['ammo', 'assaultrifle'], 12],
+  ['setAssaultRifleAmmoPrompt', 'Enter assault rifle ammo', '9.999', ['ammo', 'assaultrifle'], 9999],
 ] as const)('%s asks and sets the answer', async (name, question, answer, path, value) => {
   vi.mocked(askText).mockResolvedValue(answer);
   expect(await HANDLERS[name]()).toBe(true);
@@ -50,6 +50,8 @@ it.each([
 it.each([
   ['setCharacterLevelPrompt', '71', '❌ Invalid level. Please enter a number between 1 and 70.'],
   ['setCashPrompt', '2147483648', '❌ Invalid amount. Please enter a number between 0 and 2,147,483,647.'],
+  ['setCharacterLevelPrompt', '1e1', '❌ Invalid level. Please enter a number between 1 and 70.'],
+  ['setCashPrompt', '0x10', '❌ Invalid amount. Please enter a number between 0 and 2,147,483,647.'],
   ['setSniperAmmoPrompt', '', '❌ Invalid amount. Please enter a number between 0 and 9,999.'],
 ] as const)('%s refuses %j', async (name, answer, message) => {
   vi.mocked(askText).mockResolvedValue(answer);

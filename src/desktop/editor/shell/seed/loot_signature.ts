@@ -1,5 +1,5 @@
 import { readStoredText, writeStoredText } from '../../../../shared/platform/storage';
-import { clamp, leadingInt } from '../../../../shared/text';
+import { clamp, leadingInt, readWhole } from '../../../../shared/text';
 
 /** A loot signature is a seed that the user has pinned, so that the items they build can be recognised. */
 const SIGNATURE_KEY = 'permanentSeed';
@@ -9,7 +9,7 @@ const LOOT_SIGNATURE_SEED_MAX = 4096;
 
 /** The seed that a user typed; none when it is no number in the range. */
 export function typedSeed(text: string): number | undefined {
-  const seed = leadingInt(text);
+  const seed = readWhole(text.trim()) ?? 0;
   return seed >= LOOT_SIGNATURE_SEED_MIN && seed <= LOOT_SIGNATURE_SEED_MAX ? seed : undefined;
 }
 

@@ -1,5 +1,6 @@
 import { byId, fieldText } from '../../../../shared/dom/elements';
 import { listen } from '../../../../shared/dom/events';
+import { readField } from '../../../../shared/dom/number_fields';
 import { onEnter } from '../../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../../shared/dom/status_text';
 import { setBox } from '../../classic/form/fields';
@@ -68,13 +69,7 @@ function applyPermanentSeedToEditors(seed?: number): void {
   generateCode();
 }
 
-function commitFloatingField(): void {
-  const { value, validity } = floatingField();
-  const seed = typedSeed(value);
-  // A number field reports what is no number as empty.
-  if (seed || (!value && !validity.badInput)) applyPermanentSeedToEditors(seed);
-  else showSignature();
-}
+const commitFloatingField = () => applyPermanentSeedToEditors(typedSeed(readField(floatingField())));
 
 function showSeedSelectorModal(): void {
   dialogField().value = String(pinnedSignature() ?? '');

@@ -1,6 +1,7 @@
 import { type CodeSubmission, callHost, hostOffers } from '../../../../bridges/desktop_contract';
 import { byId } from '../../../../shared/dom/elements';
 import { guardPress, onPress } from '../../../../shared/dom/press';
+import { isUnknown, unknownText } from '../../../../shared/outcome';
 import { toBase64 } from '../../../../shared/platform/bytes';
 import { afterPause } from '../../../../shared/time';
 import { copyText } from '../../../shell/form';
@@ -110,6 +111,11 @@ async function submitRyxForm(payload: CodeSubmission): Promise<void> {
   say('Submitting to RYX Pending...');
   showResultText('Submitting to RYX Pending...');
   const reply = await callHost('submitRyxCode', payload);
+  if (isUnknown(reply)) {
+    const text = unknownText('The code may have been submitted to RYX.', reply);
+    showResultText(text);
+    return say(text, 'warning');
+  }
   if (!reply.ok && reply.failure !== 'refused') {
     showResultText(`RYX submission failed:\n${reply.message}`);
     return say(`RYX submission failed: ${reply.message}`, 'bad');

@@ -1,6 +1,6 @@
 import { callHost, hostOffers } from '../../../../bridges/desktop_contract';
 import { byId, make } from '../../../../shared/dom/elements';
-import { fromBase64 } from '../../../../shared/platform/bytes';
+import { bareBase64, fromBase64 } from '../../../../shared/platform/bytes';
 import { errorText, pretty, textOf } from '../../../../shared/text';
 import { fillBl4ItemCard } from '../../../cards/card_fill';
 import { catalogImage } from '../../../cards/card_pictures';
@@ -140,7 +140,7 @@ async function showCard(card: Card, overwrite: boolean): Promise<void> {
 
 function pictureFile(base64: string): File | undefined {
   try {
-    const bytes = fromBase64(base64.replace(/^data:image\/png;base64,/, ''));
+    const bytes = fromBase64(bareBase64(base64));
     return new File([bytes], CAPTURE_NAME, { type: 'image/png' });
   } catch {
     return undefined;

@@ -1,4 +1,5 @@
 import type { CodeSubmission, HostReply } from '../../../../bridges/desktop_contract';
+import type { Unknown } from '../../../../shared/outcome';
 import { pretty } from '../../../../shared/text';
 
 /** The form's texts, in the order in which they are sent. */
@@ -55,7 +56,7 @@ export function validateRyxSubmitForm(values: Values, picture?: Picture): string
 
 /** All that the outside catalogue answered. */
 export function formatRyxSubmitResult(
-  reply: HostReply<'submitRyxCode'>,
+  reply: Exclude<HostReply<'submitRyxCode'>, Unknown>,
   { imageName }: CodeSubmission,
 ): string {
   const facts = [

@@ -78,8 +78,9 @@ afterEach(() => void vi.unstubAllGlobals());
 
 it('gives carried and worn items a level and leaves lost loot alone', () => {
   const backpack = open('backpack');
-  expect(massChangeLevel(backpack, '71').message).toBe('❌ Please enter a valid level between 1 and 70.');
-  expect(massChangeLevel(backpack, '70.9').message).toBe(
+  for (const entry of ['71', '6.5'])
+    expect(massChangeLevel(backpack, entry).message).toBe('❌ Please enter a valid level between 1 and 70.');
+  expect(massChangeLevel(backpack, '70').message).toBe(
     '✅ Changed level to 70 for 4 items (backpack and equipped).',
   );
   const [a, b] = [LINES[0]!.replace('50', '70'), LINES[1]!.replace('12', '70')];
@@ -126,3 +127,22 @@ it('keeps what was typed meanwhile, and names the items that it left out', async
   expect(text).toMatch(/^note: typed/);
   expect(linesOf(bank)).toEqual(['8, 0, 1, 50| 2, 306|| {5} {7} {247:76}| "c", 70|', LINES[0], LINES[2]]);
 });
+
+it('changes a worn item together with its copy in the backpack', async () => {
+  const backpack = open('backpack');
+  serve(works);
+  expect((await massEditParts(backpack, 'remove', '{5}', () => {})).count).toBe(2);
+  const [a, b] = [LINES[0]!.replace(' {5}', ''), LINES[1]!.replace(' {5}', '')];
+  expect(linesOf(backpack)).toEqual([a, b, LINES[2], a, b, LINES[0]]);
+});
+
+it.each(['remove', 'add', 'rainbow'] as const)(
+  'a part that no item was read for is not reported by "%s"',
+  async (tool) => {
+    vi.stubGlobal('fetch', refuses('Later'));
+    expect(await massEditParts(open('backpack'), tool, '{298:8}', () => {})).toEqual({
+      message: expect.stringContaining('❌ The items could not be read'),
+      count: 0,
+    });
+  },
+);

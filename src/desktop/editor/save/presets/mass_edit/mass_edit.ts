@@ -1,12 +1,12 @@
 /** Changes all items of the backpack or of the bank at once. Only their serials and state flags are rewritten. */
-import { errorText, leadingInt } from '../../../../../shared/text';
+import { errorText, readWhole } from '../../../../../shared/text';
 import { braskApiFallback, getLocalApiUrl } from '../../../serial/addresses';
 import { ITEM_MAX_LEVEL, updateSerialLevel } from '../../../serial/level';
 import { deserializeSerialsBulk, isRefusal, requestSerials } from '../../../serial/service';
 import { whileSaveBusy } from '../../file/save_busy';
 import { saveEditorState } from '../../file/save_state';
 import type { HeldItem, Inventory } from '../../text/inventory';
-import { isSaveSerial, setOwnSerial, setOwnStateFlags } from '../../text/item_edits';
+import { isSaveSerial, setOwnSerial, setOwnStateFlags, setSerial } from '../../text/item_edits';
 import {
   readSaveOutline,
   type SaveInventoryItem,
@@ -26,6 +26,9 @@ import {
 import { BUSY_LEVELS, type PartTool, type PartToolWords, type Progress, type Wording } from './wording';
 
 const ENCODE_TIMEOUT = 120_000;
+
+const UNREAD =
+  '❌ The items could not be read, because the serial service does not answer or refuses them. Nothing was changed.';
 
 /** The items that the tools work on. */
 export interface MassTarget {
@@ -73,7 +76,7 @@ export const setLevels = (target: MassTarget, level: number, success: (count: nu
 /** Gives every item the level that the user typed. */
 export function massChangeLevel(target: MassTarget, entry: string): MassOutcome {
   if (saveEditorState.isProcessing) return unchanged(BUSY_LEVELS);
-  const level = leadingInt(entry);
+  const level = readWhole(entry) ?? 0;
   if (level < 1 || level > ITEM_MAX_LEVEL) return unchanged(target.words.invalidLevel);
   return setLevels(target, level, (count) => target.words.levelSet(level, count));
 }
@@ -154,6 +157,7 @@ async function rewriteItems({
   if (words.decoding) tell(words.decoding(at(0)));
   const { results } = await deserializeSerialsBulk([...new Set(items.map(({ serial }) => serial))]);
   const undecoded = items.filter(({ serial }) => !results[serial]);
+  if (undecoded.length === items.length) return unchanged(UNREAD);
   const edited = items.flatMap((item) => {
     const line = editedLine(results[item.serial]?.deserialized ?? '', edit);
     return line ? { item, line } : [];
@@ -170,7 +174,7 @@ async function rewriteItems({
     const answer = answers.get(item.id);
     if (answer?.item.serial !== item.serial || !isSaveSerial(answer.serial)) return [];
     answers.delete(item.id);
-    return setOwnSerial(outline, item, answer.serial);
+    return setSerial(outline, item, answer.serial);
   });
   const hint = leftOut([...undecoded, ...[...answers.values()].map(({ item }) => item)]);
   return { count, hint, message: count ? words.success(entry, at(count)) : '⚠️ No item was changed.' };

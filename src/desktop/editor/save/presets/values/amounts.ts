@@ -7,7 +7,22 @@ export const MAX_CURRENCY = 2 ** 31 - 1;
 /** The most rounds that a user may ask for; more than any pouch holds. */
 export const MAX_AMMO = 9999;
 
-export const CURRENCIES = { cash: 'Cash', eridium: 'Eridium' };
+/** What is said while a value changes, and afterwards. */
+type News = (from: string, to: string) => [working: string, success: string];
+
+export const CURRENCIES = {
+  cash: {
+    name: 'Cash',
+    news: (from, to) => [`Updating cash from ${from} to ${to}...`, `✅ Cash updated from ${from} to ${to}`],
+  },
+  eridium: {
+    name: 'Eridium',
+    news: (from, to) => [
+      `Updating eridium from ${from} to ${to}...`,
+      `✅ Eridium updated from ${from} to ${to}`,
+    ],
+  },
+} satisfies Record<string, { name: string; news: News }>;
 export type Currency = keyof typeof CURRENCIES;
 
 export const AMMO_KINDS = {
@@ -28,9 +43,6 @@ function exchange(save: CharacterSaveData, path: YamlPath, value: unknown): NonN
   return old;
 }
 
-/** What is said while a value changes, and afterwards. */
-type News = (from: string, to: string) => [working: string, success: string];
-
 function setValue(path: readonly string[], value: number | bigint, news: News): SaveEdit {
   const [section, name] = path.slice(-2);
   return (save) => {
@@ -41,11 +53,7 @@ function setValue(path: readonly string[], value: number | bigint, news: News): 
 }
 
 export const setCurrency = (type: Currency, amount: number | bigint) =>
-  setValue(['state', 'currencies', type], amount, (from, to) =>
-    type === 'cash'
-      ? [`Updating cash from ${from} to ${to}...`, `✅ Cash updated from ${from} to ${to}`]
-      : [`Updating eridium from ${from} to ${to}...`, `✅ Eridium updated from ${from} to ${to}`],
-  );
+  setValue(['state', 'currencies', type], amount, CURRENCIES[type].news);
 
 export const setAmmo = (kind: AmmoKind, amount: number) =>
   setValue(['state', 'ammo', kind], amount, (from, to) => [

@@ -1,6 +1,5 @@
 import { randomUuid } from '../../../../../shared/platform/bytes';
 import { listAt, recordAt, setAt } from '../../../yaml/yaml_paths';
-import { type ExperienceType, experienceEntry } from '../character_values';
 import {
   PRESET_CHARACTER_MAX_LEVEL,
   PRESET_SPECIALIZATION_MAX_LEVEL,
@@ -8,6 +7,7 @@ import {
 } from '../limits';
 import { done, refused } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
+import { type ExperienceType, experienceEntry } from './current_values';
 
 // The editor does not know the game's experience curve, so a level and its points never change each other.
 

@@ -5,61 +5,50 @@ import { saveEditorState } from '../../file/save_state';
 import { changeSave, getYamlDataFromTextarea, refuseChange } from '../save_document';
 import { VALUE_GROUPS, type ValueField } from './value_fields';
 
-/** How long (ms) after the last key an entry applies, and after a change of the text the fields follow it. */
-const APPLY_AFTER = 500;
+/** How long (ms) after a change of the text the fields follow it. */
 const REFRESH_AFTER = { written: 100, typed: 1000, undone: 1000 };
 
 /** A field on the page. */
 class FieldView {
   readonly control: HTMLInputElement | HTMLSelectElement;
-  private pending: { timer: number; apply(): void } | undefined;
-  /** Whether the user has typed since the field last got the focus. */
+  /** Whether the field holds an entry that has not been applied. */
   private isBeingEdited = false;
 
   constructor(private readonly field: ValueField) {
     this.control = controlOf(field);
     this.control.addEventListener('input', () => {
-      this.isBeingEdited = field.control !== 'choice';
-      this.drop();
+      this.isBeingEdited = true;
       this.mark();
-      if (field.isLive) this.take();
     });
-    if (!field.isLive) this.control.addEventListener('change', () => this.take());
-    this.control.addEventListener('focus', () => {
-      this.isBeingEdited = false;
-    });
+    this.control.addEventListener('change', () => this.take());
   }
 
   /** Shows the save's value, unless that would take away what the user is entering. */
   show(save: unknown): void {
     const text = this.field.shown(save);
     const isInUse = this.isBeingEdited && this.control === document.activeElement;
-    if (this.pending || isInUse || this.control.value === text) return;
+    if (isInUse || this.control.value === text) return;
     this.control.value = text;
     this.mark();
   }
 
-  /** Applies an entry that is still waiting for a pause. */
+  /** Applies an entry whose field has not been left yet. */
   flush(): void {
-    this.drop()?.apply();
+    if (this.isBeingEdited) this.control.dispatchEvent(new Event('change', { bubbles: true }));
   }
 
-  /** Forgets such an entry, and answers it. */
-  drop() {
-    const { pending } = this;
-    clearTimeout(pending?.timer);
-    this.pending = undefined;
-    return pending;
+  /** Forgets such an entry. */
+  drop(): void {
+    this.isBeingEdited = false;
   }
 
   private take(): void {
     const entry = this.control.value.trim();
-    if (!entry) return;
+    if (!this.isBeingEdited || !entry) return;
+    this.drop();
     const edit = this.field.read(entry);
-    const apply = () =>
-      this.mark((typeof edit === 'string' ? refuseChange(edit) : changeSave(edit)) ? 'applied' : 'failed');
-    if (typeof edit === 'string' || !this.field.isLive) apply();
-    else this.pending = { apply, timer: window.setTimeout(() => this.flush(), APPLY_AFTER) };
+    const isApplied = typeof edit === 'string' ? refuseChange(edit) : changeSave(edit);
+    this.mark(isApplied ? 'applied' : 'failed');
   }
 
   /** The status line lies in another panel, so the field's frame tells what came of its entry. */
@@ -75,7 +64,7 @@ function controlOf({ id, control, attributes }: ValueField): HTMLInputElement | 
     return make('input', {
       ...common,
       ...attributes,
-      type: control,
+      role: control === 'number' && 'spinbutton',
       inputmode: 'numeric',
       autocomplete: 'off',
     });

@@ -1,8 +1,7 @@
 /** What presets ask the user. Those that also write answer whether they did, and nothing when they were cancelled. */
-import { askChoice, askText, confirmAction } from '../../../../../shared/dom/dialogs';
-import { leadingInt, typedInt } from '../../../../../shared/text';
+import { askChoice, askEither, askText } from '../../../../../shared/dom/dialogs';
+import { readWhole } from '../../../../../shared/text';
 import { numberAt, recordAt } from '../../../yaml/yaml_paths';
-import { type ExperienceType, experienceEntry } from '../character_values';
 import { refused } from '../outcomes';
 import {
   changeSaveWith,
@@ -21,6 +20,7 @@ import {
   setCharacterLevel,
   setSpecializationLevel,
 } from './character';
+import { type ExperienceType, experienceEntry } from './current_values';
 
 /** Asks for a class and gives it to the character. */
 export async function showChangeClassPopup(): Promise<boolean | undefined> {
@@ -41,9 +41,9 @@ export async function showChangeClassPopup(): Promise<boolean | undefined> {
   return changeSaveWith(ask, (chosen) => setCharacterClass(chosen as ClassKey));
 }
 
-/** Asks whether the prologue stays completed. Closing the dialog means that it does not. */
+/** Asks whether the prologue stays completed; null when the user wants no reset after all. */
 export const showPrologueChoiceModal = () =>
-  confirmAction({
+  askEither({
     title: 'Reset Everything - Prologue Choice',
     message: 'Would you like to keep the prologue mission completed?',
     action: 'Skip Prologue',
@@ -57,7 +57,7 @@ export async function askForLevel(type: ExperienceType): Promise<boolean | undef
   const message = `Enter ${type === 'Character' ? 'character' : 'specialization'} level (1-${MAX_LEVELS[type]}):\n\nCurrent level: ${current}`;
   const ask = () => askText({ message, value: String(current) });
   return changeSaveWith(ask, (answer) => {
-    const level = leadingInt(answer);
+    const level = readWhole(answer.trim()) ?? Number.NaN;
     if (levelProblem(type, level))
       return () => refused(`❌ Invalid level. Please enter a number between 1 and ${MAX_LEVELS[type]}.`);
     return (type === 'Character' ? setCharacterLevel : setSpecializationLevel)(level);
@@ -100,7 +100,7 @@ async function askForAmount(
   const message = `Enter ${subject} amount (0-${max}):\n\nCurrent ${noun}: ${current.toLocaleString()}`;
   const ask = () => askText({ message, value: String(current) });
   return changeSaveWith(ask, (answer) => {
-    const amount = typedInt(answer.replaceAll(',', ''), -1);
+    const amount = readWhole(answer.trim()) ?? -1;
     if (amount >= 0 && amount <= max) return set(amount);
     return () =>
       refused(`❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`);

@@ -1,6 +1,5 @@
 /** The fields of "Edit Values": what each shows of a save, and what an entry in it does. */
-import { leadingInt, ungrouped } from '../../../../../shared/text';
-import { type ExperienceType, type FieldType, getCurrentValue } from '../character_values';
+import { wholeDigits } from '../../../../../shared/text';
 import { PRESET_MAYHEM_MAX_LEVEL, PRESET_UVHM_MAX_LEVEL } from '../limits';
 import type { SaveEdit } from '../save_document';
 import {
@@ -16,24 +15,17 @@ import {
   setUVHMCurrent,
   setUVHMHighestUnlocked,
 } from './amounts';
-import {
-  levelProblem,
-  MAX_LEVELS,
-  setCharacterLevel,
-  setExperiencePoints,
-  setSpecializationLevel,
-} from './character';
+import { levelProblem, setCharacterLevel, setExperiencePoints, setSpecializationLevel } from './character';
+import { type ExperienceType, type FieldType, getCurrentValue } from './current_values';
 
 export interface ValueField {
   readonly id: string;
   readonly label: string;
   /** A choice offers the numbers from 0 to its `max`. */
   readonly control: 'number' | 'text' | 'choice';
-  readonly attributes: { min?: number; max?: number; step?: number; title?: string; placeholder?: string };
-  /** Whether an entry applies while the user types, and not only once it is confirmed. */
-  readonly isLive: boolean;
+  readonly attributes: { max?: number; title?: string; placeholder?: string };
   shown(save: unknown): string;
-  /** The edit that an entry asks for, or what is wrong with it. */
+  /** The edit that an entry asks for, of a number field the plain number; or what is wrong with it. */
   read(entry: string): SaveEdit | string;
 }
 
@@ -57,10 +49,9 @@ function levelField(type: ExperienceType, value: FieldType, set: (level: number)
     id: `preset-input-${type.toLowerCase()}-level`,
     label: LEVEL_LABELS[type],
     control: 'number',
-    attributes: { min: 1, max: MAX_LEVELS[type] },
-    isLive: true,
+    attributes: {},
     shown: (save) => String(getCurrentValue(save, value) || ''),
-    read: (entry) => levelProblem(type, leadingInt(entry)) || set(leadingInt(entry)),
+    read: (entry) => levelProblem(type, Number(entry)) || set(Number(entry)),
   };
 }
 
@@ -70,8 +61,7 @@ function pointsField(type: ExperienceType, value: FieldType): ValueField {
     id: `preset-input-${type.toLowerCase()}-xp`,
     label: POINTS_LABELS[type],
     control: 'number',
-    attributes: { min: 0, max: Number.MAX_SAFE_INTEGER, step: 1, title },
-    isLive: false,
+    attributes: { title },
     shown: plain(value),
     read: (entry) => setExperiencePoints(type, Number(entry)),
   };
@@ -89,7 +79,6 @@ function choiceField(
     label,
     control: 'choice',
     attributes: { max },
-    isLive: false,
     shown: (save) => plain(value)(save) || '0',
     read: (entry) => set(Number(entry)),
   };
@@ -101,11 +90,11 @@ function currencyField(type: Currency): ValueField {
     label: AMOUNT_LABELS[type],
     control: 'text',
     attributes: { placeholder: '0' },
-    isLive: true,
     shown: (save) => plain(type)(save).replace(/\B(?=(\d{3})+$)/g, ','),
     read(entry) {
-      const digits = /^\+?(\d+)/.exec(ungrouped(entry.replaceAll(',', '')))?.[1];
-      if (!digits) return `❌ ${CURRENCIES[type]} must be a valid number >= 0.`;
+      const digits = wholeDigits(entry);
+      if (!digits || digits.startsWith('-'))
+        return `❌ ${CURRENCIES[type].name} must be a valid number >= 0.`;
       return setCurrency(type, Number.isSafeInteger(Number(digits)) ? Number(digits) : BigInt(digits));
     },
   };
@@ -116,11 +105,10 @@ function ammoField(kind: AmmoKind): ValueField {
     id: `preset-input-ammo-${kind}`,
     label: AMOUNT_LABELS[kind],
     control: 'number',
-    attributes: { min: 0, max: MAX_AMMO, placeholder: '0' },
-    isLive: true,
+    attributes: { placeholder: '0' },
     shown: plain('ammo', kind),
     read(entry) {
-      const amount = leadingInt(entry, -1);
+      const amount = Number(entry);
       if (amount >= 0 && amount <= MAX_AMMO) return setAmmo(kind, amount);
       return `❌ ${AMMO_KINDS[kind]} ammo must be between 0 and 9,999.`;
     },

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { parseYaml } from '../../yaml/yaml_document';
-import { type FieldType, getCurrentValue } from './character_values';
+import { parseYaml } from '../../../yaml/yaml_document';
+import { type FieldType, getCurrentValue } from './current_values';
 
 const TWICE = 'state: {experience: [~, {type: Character, level: 3, points: 0}, {type: Character, level: 9}]}';
 

@@ -1,5 +1,5 @@
-import { isRecord, type YamlRecord } from '../../yaml/yaml_document';
-import { listAt, valueAt } from '../../yaml/yaml_paths';
+import { isRecord, type YamlRecord } from '../../../yaml/yaml_document';
+import { listAt, valueAt } from '../../../yaml/yaml_paths';
 
 export type ExperienceType = 'Character' | 'Specialization';
 

@@ -1,0 +1,74 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { state } from '../state';
+import { findPc } from './find_pc';
+
+/** A place where somebody answers, after so many milliseconds. Everywhere else there is silence. */
+interface Place {
+  service: 'game' | 'gateway';
+  after?: number;
+  /** Does not know this phone. */
+  refuses?: boolean;
+}
+
+let asked: string[] = [];
+
+function answering(places: Record<string, Place>): void {
+  vi.stubGlobal('fetch', async (url: string) => {
+    const { host, port, pathname } = new URL(url);
+    const place = places[host];
+    if (pathname !== '/mobile/ping') asked.push(host + pathname);
+    if (!place) return new Promise(() => {});
+    await new Promise((resolve) => setTimeout(resolve, place.after ?? 10));
+    const who =
+      place.service === 'game'
+        ? { direct: true, name: 'Qeltmod external bridge', instance: 'a'.repeat(32) }
+        : { service: 'qelt-mobile-gateway' };
+    if (pathname === '/mobile/ping') return Response.json({ ok: true, port: Number(port), ...who });
+    return Response.json({ ok: true, name: host }, { status: place.refuses ? 401 : 200 });
+  });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  asked = [];
+  state.connection = { address: 'a', port: '49774', hosts: ['b'], pairingCode: '111111', deviceToken: 'd' };
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it.each<[string, Record<string, Place>, string[]]>([
+  ['the only one that answers', { 'b:49775': { service: 'gateway' } }, ['b:49775/status']],
+  [
+    'the preferred one, though another is quicker',
+    { 'a:49774': { service: 'game', after: 500 }, 'b:49774': { service: 'game' } },
+    ['a:49774/status'],
+  ],
+  [
+    'another when the preferred one is slow',
+    { 'a:49774': { service: 'game', after: 4000 }, 'b:49774': { service: 'game' } },
+    ['b:49774/status'],
+  ],
+  [
+    'the next one when the preferred one does not know the phone',
+    { 'a:49774': { service: 'game', refuses: true }, 'a:49775': { service: 'gateway' } },
+    ['a:49774/status', 'a:49775/status'],
+  ],
+])('gives token and code to %s, within three seconds', async (_, places, expected) => {
+  answering(places);
+  const search = findPc(state.connection);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(asked).toEqual(expected);
+  expect(await search).toMatchObject({ status: { name: expected.at(-1)!.replace('/status', '') } });
+});
+
+it('gives nothing to anybody once another connection is wanted', async () => {
+  answering({ 'a:49774': { service: 'game' } });
+  const search = findPc(state.connection);
+  state.connection = { ...state.connection };
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await search).toEqual({ failure: undefined });
+  expect(asked).toEqual([]);
+});

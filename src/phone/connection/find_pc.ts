@@ -1,0 +1,121 @@
+import type { GameStatus } from '../../bridges/game_contract';
+import { textOf } from '../../shared/text';
+import { delay } from '../../shared/time';
+import { state } from '../state';
+import { placeOf } from './connection_texts';
+import { sayConnection } from './connection_view';
+import { gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
+import { connectionCandidates, type MobileConnection } from './record';
+
+/** How much longer than the quickest place the preferred ones may take to answer. */
+const HEAD_START = 700;
+
+/** The PC that let the phone in, and what its game reports. */
+export interface Found {
+  connection: MobileConnection;
+  status: GameStatus;
+}
+
+interface Asked {
+  candidate: MobileConnection;
+  /** Whether the game itself answers there, and not the desktop gateway. */
+  direct: Promise<boolean>;
+}
+
+const NOT_PAIRED = 'Phone not paired. Open in-game Phone Pairing and scan the Pair QR.';
+
+/** The PC answered and did not let the phone in. */
+class Refused extends Error {}
+
+/**
+ * Looks for the PC on all its addresses and ports. All are asked at once who is there, which gives nothing away. Those
+ * that answer get the phone's token and code one after another, the preferred first, until one lets the phone in or
+ * another connection is wanted.
+ */
+export async function findPc(record: MobileConnection): Promise<Found | { failure: unknown }> {
+  sayConnection(`Trying ${placeOf(record)}…`);
+  const asked = connectionCandidates(record).map((place) => {
+    const candidate = { ...record, ...place };
+    return { candidate, direct: askWho(candidate) };
+  });
+  let failure: unknown;
+  for await (const { candidate, direct } of silentLast(asked)) {
+    try {
+      const isGame = await direct;
+      if (state.connection !== record) break;
+      sayConnection(`Trying ${placeOf(candidate)}…`);
+      return await enter(candidate, isGame);
+    } catch (error) {
+      // What the PC itself said tells more than the silence of its other ports.
+      if (!(failure instanceof Refused)) failure = error;
+    }
+  }
+  return { failure };
+}
+
+async function askWho(candidate: MobileConnection): Promise<boolean> {
+  const ping = await pingPc(candidate);
+  if (!ping.ok && ping.status) throw new Error(ping.data.message || 'Ping failed.');
+  return verifiedMobilePing(ping, candidate.port);
+}
+
+/** The places in their order, but last those that stay silent when another has answered. */
+async function* silentLast(asked: readonly Asked[]): AsyncGenerator<Asked> {
+  const answers = asked.map(({ direct }) => direct);
+  const overdue = Promise.any(answers).then(
+    () => delay(HEAD_START).then(() => true),
+    () => false,
+  );
+  const settled = answers.map((answer) => answer.then(() => false).catch(() => false));
+  const silent: Asked[] = [];
+  for (const [at, each] of asked.entries()) {
+    if (await Promise.race([settled[at], overdue])) silent.push(each);
+    else yield each;
+  }
+  yield* silent;
+}
+
+/** Connects to the place that was chosen. Throws when it does not let the phone in. */
+async function enter(candidate: MobileConnection, direct: boolean): Promise<Found> {
+  const connection = { ...candidate, viaGateway: !direct };
+  if (direct && connection.enrollNonce) connection.deviceToken = await enroll(connection);
+  const { ok, status, data } = await gatewayFetch<GameStatus>('/status', {
+    connection,
+    requirePairing: !direct,
+    timeoutMs: 8000,
+  });
+  if (status === 401) throw direct ? notPaired(connection) : wrongCode(connection);
+  // The desktop gateway answers 502 for a game that does not run.
+  if (!ok && status !== 502) throw new Refused(data.message || `HTTP ${status}.`);
+  return { connection, status: status === 502 ? { ok: false } : data };
+}
+
+function notPaired({ pairingCode }: MobileConnection): Error {
+  // A phone with a code means the desktop gateway. That the game does not know it is not what went wrong.
+  return pairingCode ? new Error(NOT_PAIRED) : new Refused(NOT_PAIRED);
+}
+
+function wrongCode({ enrollNonce, pairingCode }: MobileConnection): Error {
+  const message =
+    'Invalid pairing code. Scan the QR again or copy the current code from the desktop app → Mobile Gateway tab.';
+  // A phone paired with the game itself never had a code. What it misses is the game.
+  return enrollNonce && !pairingCode ? new Error(message) : new Refused(message);
+}
+
+/** Introduces this phone to the game and answers the token to use from now on. */
+async function enroll(connection: MobileConnection): Promise<string | undefined> {
+  const { ok, status, data } = await gatewayFetch<{ device?: string }>('/mobile/enroll', {
+    method: 'POST',
+    connection,
+    requirePairing: false,
+    timeoutMs: 8000,
+    payload: {
+      nonce: connection.enrollNonce,
+      device: connection.deviceToken,
+      name: connection.name || 'Phone',
+    },
+  });
+  // A used nonce is no failure: the game may know this phone already.
+  if (!ok && status !== 401) throw new Refused(data.message || `Enroll returned HTTP ${status}.`);
+  return (ok && textOf(data.device)) || connection.deviceToken;
+}

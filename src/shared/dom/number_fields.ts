@@ -1,0 +1,125 @@
+import { clamp, readDecimal, readWhole } from '../text';
+import { FieldProblem, hideProblem, showProblem } from './field_problem';
+
+/*
+ * A number field is `<input role="spinbutton" inputmode="numeric" min="1" max="70">`, with `inputmode="decimal"` where
+ * fractions count. The browser's own kind is of no use to people who write "1.000.000" or "1,5": it drops signs as they
+ * type, and tells the page another number than they see. Here the text stays until the field is left; then it becomes
+ * the plain number that will be sent, and what is no number is refused. A field may be empty when it has a placeholder,
+ * which says what that means, and when it takes fractions: those have usual values.
+ */
+const NUMBER_FIELD = 'input[role="spinbutton"]';
+
+/** What the user typed into decimal fields. Any other text there was written by the page, and has a decimal point. */
+const typed = new WeakMap<Element, string>();
+
+const isWhole = (field: HTMLInputElement) => field.inputMode !== 'decimal';
+const limit = (written: string, none: number) => (written ? Number(written) : none);
+
+/** The number in a field as it will be sent; nothing while there is none. For views that follow the typing. */
+export function numberIn(field: HTMLInputElement): number | undefined {
+  const text = field.value.trim();
+  // Where steps are whole, a typed "1.200" is more than a thousand; where they are tenths, a little more than one.
+  const mayPartThousands = typed.get(field) === field.value && Number.isInteger(Number(field.step));
+  const number = isWhole(field) ? readWhole(text) : readDecimal(text, mayPartThousands);
+  return number === undefined
+    ? undefined
+    : clamp(number, limit(field.min, -Infinity), limit(field.max, Infinity));
+}
+
+/** The number in a field, or while there is none, the one before it. For settings that are kept as they are edited. */
+export const latestNumberIn = (field: HTMLInputElement) => numberIn(field) ?? Number(field.ariaValueNow);
+
+/** Ends a press, as `readField` does, when one of an area's number fields lacks its number. */
+export function checkNumbers(area: Element): void {
+  for (const field of area.querySelectorAll<HTMLInputElement>(NUMBER_FIELD)) readField(field);
+}
+
+/**
+ * What a field holds, without blanks around it; of a number field the plain number.
+ * Throws a `FieldProblem` when a number is needed and there is none: `onPress` shows it.
+ */
+export function readField(field: HTMLInputElement): string {
+  const text = field.value.trim();
+  if (!field.matches(NUMBER_FIELD)) return text;
+  if (!text && (field.placeholder || !isWhole(field))) return text;
+  const number = numberIn(field);
+  if (number === undefined) throw new FieldProblem(field, demandOf(field));
+  return String(number);
+}
+
+function demandOf(field: HTMLInputElement): string {
+  const label = field.ariaLabel || field.labels?.[0]?.textContent || field.placeholder;
+  // A label may tell the limits too: "Level (1-70):".
+  const name = label.replace(/\(.*|:\s*$/s, '').trim();
+  const kind = isWhole(field) ? 'whole number' : 'number';
+  if (!field.max) return `${name} must be a ${kind}.`;
+  const [min, max] = [field.min, field.max].map((written) => Number(written).toLocaleString('en-US'));
+  return `${name} must be a ${kind} from ${min} to ${max}.`;
+}
+
+/** Tells screen readers what they would know of a browser's own number field. */
+function describe(field: HTMLInputElement): void {
+  field.ariaValueMin = field.min || null;
+  field.ariaValueMax = field.max || null;
+  field.ariaValueNow = numberIn(field)?.toString() ?? field.ariaValueNow;
+}
+
+function settle(field: HTMLInputElement): void {
+  const text = readField(field);
+  if (field.value !== text) field.value = text;
+  field.removeAttribute('aria-invalid');
+  hideProblem();
+  describe(field);
+}
+
+function step(field: HTMLInputElement, steps: number): void {
+  const size = Number(field.step) || 1;
+  const next = (numberIn(field) ?? limit(field.min, 0)) + steps * size;
+  // Tenths don't add up exactly.
+  field.value = String(Number(next.toFixed(6)));
+  field.value = String(numberIn(field));
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
+}
+
+/** Makes the page's number fields work, also those that come later. Comes before the views bind their listeners. */
+export function wireNumberFields(): void {
+  const on = <Type extends 'focusin' | 'input' | 'change' | 'keydown'>(
+    type: Type,
+    handle: (field: HTMLInputElement, event: HTMLElementEventMap[Type]) => void,
+  ) =>
+    document.addEventListener(
+      type,
+      (event) => {
+        const { target } = event;
+        if (target instanceof HTMLInputElement && target.matches(NUMBER_FIELD)) handle(target, event);
+      },
+      { capture: true },
+    );
+  on('focusin', (field) => {
+    // The page may have written a number over what was refused.
+    if (numberIn(field) !== undefined) field.removeAttribute('aria-invalid');
+    describe(field);
+  });
+  on('input', (field, event) => {
+    if (event instanceof InputEvent) typed.set(field, field.value);
+    field.removeAttribute('aria-invalid');
+    hideProblem();
+  });
+  on('change', (field, event) => {
+    try {
+      settle(field);
+    } catch (problem) {
+      if (!(problem instanceof FieldProblem)) throw problem;
+      // Whoever acts when a field is left hears nothing of a number that is none.
+      event.stopImmediatePropagation();
+      showProblem(problem);
+    }
+  });
+  on('keydown', (field, event) => {
+    const steps = { ArrowUp: 1, ArrowDown: -1 }[event.key];
+    if (!steps || field.readOnly) return;
+    event.preventDefault();
+    step(field, steps);
+  });
+}

@@ -1,0 +1,88 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import { click } from './buttons';
+import { openItems, storedItems, storeItems } from './desktop_saved_items';
+import { expect, test } from './fixtures';
+import { goTo } from './phone_page';
+
+// Each window edits something while the other one shows it too. Neither may lose what the other has done.
+
+const windows = (context: BrowserContext) => Promise.all([context.newPage(), context.newPage()]);
+
+async function openDesktop(page: Page, layout = ''): Promise<void> {
+  await page.goto(`/desktop/renderer.html?host=pc&nosplash=1&workspace=${layout}`);
+  await page.locator('#gameStateLine.ok').waitFor();
+}
+
+test('lists, plans and panels keep what both windows change', async ({ context }) => {
+  const [one, two] = await windows(context);
+  for (const page of [one, two]) await openDesktop(page, 'classic');
+
+  await one.evaluate("qeltAfkAppendLoot(['@Ugr1', '@Ugr2'])");
+  await expect(two.locator('#afkCodes')).toHaveValue('@Ugr1\n@Ugr2');
+  await two.locator('#afkKickExemptNames').fill('Ana');
+  await expect(one.locator('#afkKickExemptNames')).toHaveValue('Ana');
+  await one.getByRole('spinbutton', { name: 'Target character level' }).fill('60');
+
+  // Closing a window in which nobody moved a panel writes no arrangement.
+  const panel = (page: Page) => page.locator('[data-qelt-panel="boost-debug"]');
+  await panel(two).getByRole('button', { name: 'Hide panel' }).click();
+  await expect(panel(one)).toBeHidden();
+
+  for (const [at, page] of [one, two].entries()) {
+    await page.evaluate("switchTab('hoard-builder')");
+    await page.locator('.hoard-actor').nth(at).dblclick();
+    await page.locator('#hoardFavoriteName').fill(`Plan ${at}`);
+    await click(page, 'Save Full Plan');
+    await expect([two, one][at]!.locator('#hoardFavoriteSummary')).toContainText(`${at + 1} favorite(s)`);
+  }
+  await one.close();
+
+  await two.reload();
+  await expect(two.locator('#afkCodes')).toHaveValue('@Ugr1\n@Ugr2');
+  await expect(two.getByRole('spinbutton', { name: 'Target character level' })).toHaveValue('60');
+  await expect(two.locator('#afkKickExemptNames')).toHaveValue('Ana');
+  await expect(panel(two)).toBeHidden();
+  await two.evaluate("switchTab('hoard-builder')");
+  await expect(two.locator('#hoardPlanSummary')).toHaveText('1 wave · 2 enemies');
+  await expect(two.locator('#hoardFavoriteSelect option')).toHaveCount(2);
+});
+
+test('one Saved Item keeps the code from one window and the folder from another', async ({ context }) => {
+  const [one, two] = await windows(context);
+  await storeItems(one, [
+    { id: 'a', name: 'Alpha', group: 'Guns', serial: '@Ugr1' },
+    { id: 'b', name: 'Beta', group: 'Shields', serial: '@Ugr2' },
+  ]);
+  for (const page of [one, two]) {
+    await openItems(page, 'Saved Items & Community');
+    await page.locator('.bookmark-row .item-tile-title').first().click();
+    await page.getByText('Item details and code editor').click();
+  }
+  await one.locator('#bookmarkSerial').fill('@Ugr9');
+  await click(one, 'Save item(s)');
+  await one.getByRole('dialog').getByRole('combobox').selectOption('Replace the code of this item');
+  await click(one, 'Save');
+  await expect(one.locator('#bookmarkStatus')).toHaveText('Bookmark updated.');
+  await two.locator('#bookmarkGroup').selectOption('Shields');
+  await click(two, 'Save item(s)');
+  await expect(two.locator('#bookmarkStatus')).toHaveText('Bookmark updated.');
+  expect((await storedItems(two))[0]).toMatchObject({ name: 'Alpha', group: 'Shields', serial: '@Ugr9' });
+});
+
+test.describe('on the phone', () => {
+  test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
+
+  test('bookmarks of two tabs stand side by side', async ({ context }) => {
+    const [one, two] = await windows(context);
+    for (const page of [one, two]) {
+      await page.goto('/');
+      await goTo(page, 'Marks');
+    }
+    for (const [at, page] of [one, two].entries()) {
+      await page.getByRole('textbox', { name: 'Name' }).fill(`Item ${at}`);
+      await page.getByRole('textbox', { name: 'Serial', exact: true }).fill(`@Ugr${at}`);
+      await page.getByRole('button', { name: 'Save Local' }).tap();
+      for (const each of [one, two]) await expect(each.locator('.bookmark-row')).toHaveCount(at + 1);
+    }
+  });
+});
