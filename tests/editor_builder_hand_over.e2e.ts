@@ -90,3 +90,104 @@ test('a line written over the picks follows the fields, until the picks change',
   await page.locator('#mi_outputLevel').fill('34');
   await expect(output).toHaveValue(FIRST.replace('50', '34'));
 });
+
+const ODD = '18, 0, 1, 50| 9, 1| 10, 1| 2, 1067, 7| 11, 5|| {6} {8} {11} {12} {15} {21} {22} {44} {49} {65}|';
+const SOUND = '8, 0, 1, 30| 2, 1649|| {4} {8} {9} {13} {22} {41} {51} {56} {65}|';
+const REFUSED = '18, 0, 1, 50| 2, 1069|| {6} {8} {11} {12} {15} {21} {22} {27} {44} {49} {65}|';
+const TURRET = '297, 0, 1, 50| 2, 5|| {1} {3}|';
+
+const saveOf = (...lines: string[]) =>
+  [
+    'state:',
+    '  inventory:',
+    '    items:',
+    '      backpack:',
+    ...lines.flatMap((line, slot) => [
+      `        slot_${slot}:`,
+      `          serial: '${encodeSerial(line)}'`,
+      '          flags: 3',
+    ]),
+    '',
+  ].join('\n');
+
+/** Opens a save with these items, and answers with a way to send one of them on by the button of its card. */
+async function withItems(page: Page, ...lines: string[]) {
+  await page.goto('/desktop/editor/index.html');
+  await page.locator('#dataStatusIndicator.success').waitFor();
+  await openSample(page, saveOf(...lines));
+  await page.getByRole('button', { name: 'Backpack Items' }).click();
+  return async (slot: number, button: 'Edit in Trueforge' | 'Edit in Modded builder') => {
+    await toTab(page, 'Save Editor');
+    await page.locator('#backpack-items-content').getByRole('button', { name: button }).nth(slot).click();
+  };
+}
+
+const builders = [
+  ['Edit in Trueforge', '#trueforge-tab', '#finalOutputString', '#outputLevel'],
+  ['Edit in Modded builder', '#item-editor-tab', '#mi_finalOutputString', '#mi_outputLevel'],
+] as const;
+
+test('an item comes back from either builder as it went, but for what was changed last', async ({ page }) => {
+  const items = [ODD, TURRET, REFUSED];
+  const send = await withItems(page, ...items);
+  for (const [button, tab] of builders) {
+    for (const slot of items.keys()) {
+      await send(slot, button);
+      await page
+        .locator(tab)
+        .getByRole('button', { name: `Overwrite Slot ${slot}` })
+        .click();
+      await expect(page.getByText(`Item overwritten in slot ${slot}`)).toBeVisible();
+    }
+  }
+  await toTab(page, 'Save Editor');
+  expect(await savedText(page)).toBe(saveOf(...items));
+
+  for (const [at, [button, tab, code, level]] of builders.entries()) {
+    await send(0, button);
+    if (at === 0) await page.locator('.selected-parts').getByRole('button', { name: 'Validate' }).click();
+    await page.locator(level).fill(String(33 + at));
+    await expect(page.locator(code)).toHaveValue(ODD.replace('50|', `${33 + at}|`));
+    const overwrite = page.locator(tab).getByRole('button', { name: 'Overwrite Slot 0' });
+    await expect(overwrite).toBeInViewport({ ratio: 1 });
+    await overwrite.click();
+    await expect(overwrite).toBeHidden();
+    await toTab(page, 'Save Editor');
+    expect(await savedText(page)).toBe(saveOf(ODD.replace('50|', `${33 + at}|`), TURRET, REFUSED));
+  }
+});
+
+test('no builder offers to write what it held before over a slot that was opened later', async ({ page }) => {
+  const send = await withItems(page, ODD, SOUND, REFUSED);
+  const offered = (tab: string) => page.locator(tab).getByRole('button', { name: /Overwrite Slot/ });
+  await toTab(page, 'Modded Item Builder');
+  await parse(page, FIRST);
+  await send(0, 'Edit in Trueforge');
+  await expect(offered('#trueforge-tab')).toHaveText(/Overwrite Slot 0$/);
+  await toTab(page, 'Modded Item Builder');
+  await expect(offered('#item-editor-tab')).toHaveCount(0);
+  await parse(page, SECOND);
+  await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 0$/);
+
+  await send(2, 'Edit in Trueforge');
+  await expect(page.locator('#finalOutputString')).toHaveValue('');
+  await expect(page.locator('#serialInput')).toHaveValue(REFUSED);
+  await expect(offered('#trueforge-tab')).toHaveText(/Overwrite Slot 2$/);
+  await toTab(page, 'Modded Item Builder');
+  await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 0$/);
+});
+
+test('a code written into the Modded builder keeps its head, and its parts outlast the next pick', async ({
+  page,
+}) => {
+  await openBuilder(page, 'Modded Item Builder');
+  const output = page.locator('#mi_finalOutputString');
+  await parse(page, FIRST);
+  await output.fill(ODD.replace('{6}', '{6} {9999}'));
+  await expect(page.getByLabel('Buyback (10, 1)')).toBeChecked();
+  await output.blur();
+  await page.locator('#item-editor-tab').getByRole('button', { name: 'Remove row' }).first().click();
+  await expect(output).toHaveValue(
+    /^18, 0, 1, 50\| 9, 1\| 10, 1\| 2, 1067, 7\| 11, 5\|\| \{8\}.* \{9999\}\|$/,
+  );
+});

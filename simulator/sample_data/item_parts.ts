@@ -1,7 +1,7 @@
 import { entriesOf, indexOf, partNumber } from '../../src/desktop/editor/gamedata/index';
 import { normalizeDepTableName } from '../../src/desktop/editor/gamedata/lookup/slot_name';
 import type { DepEntry, RootDefinition } from '../../src/desktop/editor/gamedata/record';
-import { getPartSelectionOrderFromRoot } from '../../src/desktop/editor/trueforge/roots/slots';
+import { getPartSelectionOrderFromRoot } from '../../src/desktop/editor/trueforge/roots/slot_order';
 import { countRuleOf } from '../../src/desktop/editor/trueforge/rules/allowed_parts';
 import { getSelectedCompRules } from '../../src/desktop/editor/trueforge/rules/comp_rules';
 import type { TagCap } from '../../src/desktop/editor/trueforge/rules/model';

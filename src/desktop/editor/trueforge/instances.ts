@@ -2,6 +2,7 @@ import { byId, maybeById } from '../../../shared/dom/elements';
 import { BUILDERS } from '../gamedata/builders';
 import type { MiPartLine } from './modded/part_lines';
 import { plainKeyOf } from './modded/part_refs';
+import type { GivenItem } from './text/given_item';
 
 export type InnerTab = 'roots' | 'tables' | 'search' | 'multipliers';
 
@@ -22,6 +23,13 @@ export interface TrueforgeInstance {
   /** Modded builder: the slots that list the parts of all roots, each as root key, NUL and slot key. */
   readonly miSlotAllManufacturersUnlock: Set<string>;
   innerTab: InnerTab;
+  item: BuilderItem;
+}
+
+/** An item in a builder, from when it came or was begun there until it goes. */
+interface BuilderItem {
+  /** How it came; nothing when it was begun in the builder. */
+  given: GivenItem | null;
 }
 
 /** The builder for items of the game, and the Modded builder. */
@@ -35,6 +43,7 @@ export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ 
   miModdedExtraPartSlots: new Map(),
   miSlotAllManufacturersUnlock: new Set(),
   innerTab: 'roots',
+  item: { given: null },
 }));
 
 export const strictBuilder = trueforgeInstances[0]!;
@@ -83,11 +92,12 @@ export function setPartLines(rootKey: string, lines: readonly MiPartLine[]): voi
   moddedBuilder.selectedParts.set(rootKey, new Set(lines.map(({ partKey }) => plainKeyOf(partKey))));
 }
 
-/** Drops all picks of a builder. */
-export function dropPicks({ selectedParts, miPartLines, miModdedExtraPartSlots }: TrueforgeInstance): void {
-  selectedParts.clear();
-  miPartLines.clear();
-  miModdedExtraPartSlots.clear();
+/** Ends the item in a builder, with all its picks. */
+export function dropItem(instance: TrueforgeInstance): void {
+  instance.selectedParts.clear();
+  instance.miPartLines.clear();
+  instance.miModdedExtraPartSlots.clear();
+  instance.item = { given: null };
 }
 
 /** What a serial field says while it waits for the service. */

@@ -7,7 +7,7 @@ import { LOAD_LIST } from './file_set';
 import { loadGameData, nextLoadNumber, watchForOtherLoad } from './loading';
 import { showError, showLoadingBlock } from './messages';
 import { setApplicationMode } from './modes';
-import { type DataSource, filesFrom, findSource } from './sources';
+import { type DataSource, filesFrom, findSource, lackingFile } from './sources';
 
 let source: DataSource | null = null;
 
@@ -37,9 +37,16 @@ async function findAndLoad(): Promise<void> {
       console.error(
         '[Trueforge] No local Ravor proxy or VuzedItems/ JSON found, and ALLOW_REMOTE_RAVOR_FALLBACK is false. Load Ravor via folder picker or serve VuzedItems next to the app.',
       );
-      updateDataStatusIndicator('Ravor JSON not loaded (no local source)', 'error');
+      const lacking = await lackingFile();
+      if (isOvertaken()) return;
+      updateDataStatusIndicator(
+        lacking ? `Ravor JSON not loaded (${lacking} is missing)` : 'Ravor JSON not loaded (no local source)',
+        'error',
+      );
       showLoadingBlock(
-        'Ravor data not loaded: no bundled VuzedItems/ and remote fallback disabled.',
+        lacking
+          ? `Ravor data not loaded: ${lacking} is missing beside the game's other files.`
+          : 'Ravor data not loaded: no bundled VuzedItems/ and remote fallback disabled.',
         'warning',
       );
       return;

@@ -5,9 +5,9 @@ import { nextTurn, withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
 import { gameData, loadedFileNames, replaceGameData } from '../game_data';
 import { type Merger, startMerger } from '../merge/merger';
-import type { GameDataRecord } from '../record';
-import { isFileOfKey, mergePlace } from './file_set';
+import { fileNameOfKey, isFileOfKey, mergePlace } from './file_set';
 import { hideError, removeLoadingBlock, showError, showLoadingBlock } from './messages';
+import { hasPack4 } from './pack4_roots';
 
 /** A file to load: one that the user picked, or one that is fetched. */
 type DataFile = PickedFile | OnlineFile;
@@ -95,7 +95,8 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     const loaded = await merger.merge();
     // Showing the data takes a turn of its own.
     await nextTurn();
-    if (failures[0] && !loaded.record.rootDefinitions.length) throw new Error(told(failures[0]));
+    if (!loaded.record.rootDefinitions.length)
+      throw new Error(failures[0] ? told(failures[0]) : noItemsIn(files.map(nameOf)));
     if (isSuperseded()) {
       merger.close();
       return false;
@@ -141,13 +142,16 @@ export async function addGameData(files: readonly OnlineFile[]): Promise<void> {
   replaceGameData(loaded, [...new Set([...loadedFileNames(), ...added])]);
 }
 
-/** Whether the one add-on is in a record that is loaded later when it is missing: a file of its name must have brought items. */
-export const hasPack4 = (record: GameDataRecord | null) =>
-  Boolean(
-    record?.rootDefinitions.some(({ sourceFiles }) => sourceFiles.some((name) => isFileOfKey(name, 'inv4'))),
-  );
-
 const told = ({ name, message }: Failure) => `${name}: ${message}`;
+
+const FILES_NAMED = 3;
+
+/** Values, texts and structs only add to items. */
+function noItemsIn(names: readonly string[]): string {
+  const more = names.length - FILES_NAMED;
+  const named = names.slice(0, FILES_NAMED).join(', ') + (more > 0 ? ` and ${more} more` : '');
+  return `No items in ${named}. Choose the game's file ${fileNameOfKey('inv0')} together with the others.`;
+}
 
 /** Of the files that a user picks, the base game's inventory is the one that nothing makes up for. */
 const isNeeded = (file: DataFile) => ('file' in file ? isFileOfKey(file.file.name, 'inv0') : file.isNeeded);
@@ -183,8 +187,17 @@ async function readAll(
   return files.flatMap((file) => failures.find(({ name }) => name === nameOf(file)) ?? []);
 }
 
+/** Some Windows programs write UTF-16. A JSON text begins with a plain sign, of which that makes a byte and a zero. */
+function asUtf8(bytes: ArrayBuffer): ArrayBuffer {
+  const [first, second] = new Uint8Array(bytes);
+  const isLittleEndian = first === 0xff || second === 0;
+  if (!isLittleEndian && first !== 0xfe && first !== 0) return bytes;
+  const text = new TextDecoder(isLittleEndian ? 'utf-16le' : 'utf-16be').decode(bytes);
+  return new TextEncoder().encode(text).buffer;
+}
+
 async function bytesOf(source: DataFile): Promise<ArrayBuffer> {
-  if ('file' in source) return source.file.arrayBuffer();
+  if ('file' in source) return asUtf8(await source.file.arrayBuffer());
   const failures: unknown[] = [];
   for (const [at, address] of source.addresses.entries()) {
     try {

@@ -1,12 +1,10 @@
 import { updateDataStatusIndicator } from '../../shell/data_status';
 import { gameData, loadedFileNames } from '../game_data';
-import type { RootDefinition } from '../record';
 import { automaticLoadEnded, lastSource } from './auto_load';
 import { isFileOfKey, PACK4_FILES } from './file_set';
-import { addGameData, hasPack4, READY, watchForOtherLoad } from './loading';
+import { addGameData, READY, watchForOtherLoad } from './loading';
+import { hasPack4 } from './pack4_roots';
 import { filesFrom } from './sources';
-
-// Class mods of two characters come with an add-on, whose files may be missing among those picked by hand.
 
 const NAMES = ['classmod_robodealer', 'char_robodealer', 'classmod_corpohacker', 'char_corpohacker'];
 /** As the type of a part, `{404:12}`, or of the item with which a line begins. */
@@ -21,12 +19,6 @@ export function textMightReferencePack4ClassMod(text: unknown): boolean {
     NUMBERS.test(lower)
   );
 }
-
-const rootKeyNeedsPack4Ravor = (key: string) => /robodealer|robo_dealer|corpohacker/i.test(key);
-
-export const rootDefNeedsPack4Ravor = (
-  root: Pick<RootDefinition, 'key' | 'serialIndex'> | null | undefined,
-) => Boolean(root) && (rootKeyNeedsPack4Ravor(root!.key) || [402, 404].includes(Number(root!.serialIndex)));
 
 /** Whether the game data hold the add-on's class mods. */
 export const isPack4Loaded = () => hasPack4(gameData());

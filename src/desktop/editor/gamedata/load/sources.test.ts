@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { fileNameOfKey } from './file_set';
-import { rootDefNeedsPack4Ravor, textMightReferencePack4ClassMod } from './pack4';
+import { textMightReferencePack4ClassMod } from './pack4';
+import { rootDefNeedsPack4Ravor } from './pack4_roots';
 import { addressOf, sourceCandidates } from './sources';
 
 describe('the places where game data may lie', () => {

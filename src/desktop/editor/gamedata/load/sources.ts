@@ -61,6 +61,24 @@ export async function findSource(): Promise<FoundSource | null> {
   return { address, isProxy: true, answers: new Map() };
 }
 
+/** The file for want of which a place with game data is no source; nothing when there is no such place. */
+export async function lackingFile(): Promise<string | undefined> {
+  const keys = Object.keys(PROOFS);
+  for (const candidate of sourceCandidates(new URL(location.href), hostServer())) {
+    const isThere = await Promise.all(keys.map((key) => has(candidate, key)));
+    if (isThere.includes(true) && isThere.includes(false))
+      return fileNameOfKey(keys[isThere.indexOf(false)]!);
+  }
+  return undefined;
+}
+
+async function has(source: DataSource, key: string): Promise<boolean> {
+  const asking = fetch(addressOf(source, { key, fileName: fileNameOfKey(key) }));
+  const answer = await withTimeLimit(asking, PROOFS.itempool0, 'No answer').catch(() => null);
+  void answer?.body?.cancel();
+  return answer !== null && isFile(answer);
+}
+
 /** The small file is asked for first: most candidates end there. */
 async function probe(source: DataSource): Promise<Map<string, Response> | null> {
   const answers = new Map<string, Response>();

@@ -1,11 +1,5 @@
 import { byId } from '../../../../shared/dom/elements';
-import {
-  dropPicks,
-  moddedBuilder,
-  picksChanged,
-  type TrueforgeInstance,
-  tfGeneratedHumanEl,
-} from '../instances';
+import { dropItem, moddedBuilder, picksChanged, type TrueforgeInstance } from '../instances';
 import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
 import { resetLevelAndSeed, showSkin } from '../output/item_fields';
 import { clearBulkSerialValidator } from '../validator/bulk/bulk_validator';
@@ -13,9 +7,8 @@ import { clearSerialDecoderValidator } from '../validator/single/single_validato
 
 /** Drops what is picked in a builder, and what was pasted into its item-code field. */
 export function clearAllSelectedParts(instance: TrueforgeInstance): void {
-  dropPicks(instance);
+  dropItem(instance);
   if (instance.relaxedPicker) clearMiSimpleBuilderToPlaceholder();
-  tfGeneratedHumanEl(instance).value = '';
   picksChanged(instance);
 }
 

@@ -26,8 +26,9 @@ export function showSuccess(message: string): void {
   showNotification(message, 'success', { durationMs: SUCCESS_TIME, replaceId: VUZED_BACKPACK_TOAST_ID });
 }
 
-/** Copies a text and lets the button that asked tell whether it worked. An empty text fails. */
-export async function copyFromButton(text: string, button: HTMLElement): Promise<void> {
+/** Copies a text and answers whether it worked; the button that asked tells it too. An empty text fails. */
+export async function copyFromButton(text: string, button: HTMLElement): Promise<boolean> {
   const isCopied = text !== '' && (await copyToClipboard(text));
   flashButton(button, isCopied ? 'Copied!' : 'Failed', isCopied, FLASH_TIME);
+  return isCopied;
 }

@@ -3,6 +3,8 @@ import { all, byId } from '../../../../shared/dom/elements';
 import { guardPress } from '../../../../shared/dom/press';
 import { showNotification } from '../../shell/notifications';
 import { switchTab } from '../../shell/tabs';
+import { followBuildInValidator } from '../handoff/checked_build';
+import { keepItem } from '../handoff/unkept_items';
 import {
   builderEl,
   moddedBuilder,
@@ -12,14 +14,15 @@ import {
   tfGeneratedHumanEl,
   tfSerialInputEl,
 } from '../instances';
+import { serialShownFor } from '../output/serial_field';
 import { validateLine } from '../validator/single/single_validator';
 import { clearAllSelectedParts, clearModdedParserOutputAndSelection } from './clearing';
 import { copyFromButton, showError } from './messages';
 
 /** What the buttons around a builder's outputs do, by their `data-builder-action`. */
 const ACTIONS: Record<string, (instance: TrueforgeInstance, button: HTMLElement) => unknown> = {
-  copyLine: (instance, button) => copyFromButton(tfGeneratedHumanEl(instance).value.trim(), button),
-  copySerial: (instance, button) => copyFromButton(shownSerial(instance), button),
+  copyLine: (instance, button) => copyItem(tfGeneratedHumanEl(instance).value.trim(), button),
+  copySerial: (instance, button) => copyItem(shownSerial(instance), button),
   validate: pushSerialToValidator,
   clearPicks: clearAllSelectedParts,
   clearBuilder: clearModdedParserOutputAndSelection,
@@ -32,12 +35,13 @@ export function wireOutputActions(instance: TrueforgeInstance): void {
   }
 }
 
-/** Checks what was built: its serial, or its line while there is none. */
+async function copyItem(text: string, button: HTMLElement): Promise<void> {
+  if (await copyFromButton(text, button)) keepItem(text);
+}
+
+/** Checks what was built. */
 async function pushSerialToValidator(instance: TrueforgeInstance): Promise<void> {
-  const built = tfGeneratedHumanEl(instance).value.trim();
-  // The serial of several lines, if the service gives one, stands for none of them.
-  const code =
-    (!built.includes('\n') && shownSerial(instance)) || built || tfSerialInputEl(instance).value.trim();
+  const code = tfGeneratedHumanEl(instance).value.trim() || tfSerialInputEl(instance).value.trim();
   if (!code) return showMessage('No serial available. Select parts and build a serial first.');
   await validateFirst(instance, code);
 }
@@ -54,6 +58,8 @@ export async function pushCurrentBuildHumanSerialToParser(asking?: Element | nul
 async function validateFirst(instance: TrueforgeInstance, codes: string): Promise<void> {
   const [first = '', ...others] = codes.split('\n');
   if (others.length) showNotification('Several items are picked. Only the first is validated.', 'info');
-  await validateLine(instance, first);
+  const checked = validateLine(instance, first, serialShownFor(instance, first));
+  if (instance === strictBuilder) followBuildInValidator(first);
+  await checked;
   builderEl(instance, 'serialValidationResult').scrollIntoView({ behavior: 'smooth', block: 'start' });
 }

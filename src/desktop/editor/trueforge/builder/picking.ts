@@ -2,9 +2,10 @@ import { showMessage } from '../../../../shared/dom/dialogs';
 import { maybeById } from '../../../../shared/dom/elements';
 import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
-import { ensurePack4RavorLoaded, rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4';
+import { ensurePack4RavorLoaded } from '../../gamedata/load/pack4';
+import { rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4_roots';
 import { pinnedSignature, randomSeed } from '../../shell/seed/loot_signature';
-import { builderEl, picksChanged, type TrueforgeInstance } from '../instances';
+import { builderEl, dropItem, picksChanged, type TrueforgeInstance } from '../instances';
 import { resolvePartTableNameForRoot } from '../rules/part_lookup';
 import { isCompositionKey, refusalOfPick, toggled } from './pick_rules';
 
@@ -29,6 +30,7 @@ export function togglePartSelection(
   const keys = toggled(picked, partKey);
   if (keys.size) instance.selectedParts.set(root.key, keys);
   else instance.selectedParts.delete(root.key);
+  if (!instance.selectedParts.size) dropItem(instance);
   if (isCompositionKey(partKey) && keys.has(partKey)) rollSeed(instance);
   picksChanged(instance, root.key);
   return true;

@@ -4,7 +4,7 @@ import { gameData, onGameData } from '../../gamedata/game_data';
 import { hideError, showError } from '../../gamedata/load/messages';
 import { onApplicationMode } from '../../gamedata/load/modes';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { createRootItemHTML, openRootCard } from '../cards/root_card';
+import { openRootCard, rootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
 import { clearTypeFilter, switchVuzedTab } from './inner_tabs';
 
@@ -68,7 +68,7 @@ function showResults(
     cards,
   );
   void drawInSlices(cards, roots, (root) => {
-    const card = createRootItemHTML(instance, data, root);
+    const card = rootCard(instance, data, root);
     if (openKeys.includes(root.key)) openRootCard(card);
     return card;
   });

@@ -6,6 +6,7 @@ import { onApplicationMode } from '../../gamedata/load/modes';
 import {
   applyModdedParseValidationToBuilder,
   pushModdedSerialToBuilderFromPanel,
+  takeOverWrittenLine,
 } from '../handoff/line_to_modded';
 import { followRepairedItem, pushValidationToTrueforge } from '../handoff/push_to_builder';
 import {
@@ -41,7 +42,7 @@ export function wireBuilders(): void {
   refreshSkinCustomizationDropdown();
   onGameData(refreshSkinCustomizationDropdown);
   onPicksChanged(followPicks);
-  validatorHandOffs.selectInBuilder = followRepairedItem;
+  validatorHandOffs.followRepair = followRepairedItem;
   validatorHandOffs.pushToBuilder = ({ relaxedPicker }, line, result) =>
     pushValidationToTrueforge(result, { moddedRelaxed: relaxedPicker, reorderedLine: line });
 }
@@ -77,10 +78,11 @@ function wireStrictBuilder(): void {
 function wireModdedBuilder(): void {
   wireModdedDecodeAccordion();
   tfGeneratedHumanEl(moddedBuilder).addEventListener('input', onGenEdit);
+  tfGeneratedHumanEl(moddedBuilder).addEventListener('change', takeOverWrittenLine);
   onPress(byId('mi_pushModdedBuilderBtn'), pushModdedSerialToBuilderFromPanel);
   onValidated((instance, validated) => {
     if (instance !== moddedBuilder) return;
     setMiModdedDecodeExpanded(false);
-    if (validated) applyModdedParseValidationToBuilder(validated.line, validated.result);
+    if (validated) applyModdedParseValidationToBuilder(validated);
   });
 }

@@ -1,7 +1,7 @@
 /** The compositions that set the part counts of a root's plain grades, for the rules panel. */
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { panelLenderKeyOf, panelTypeOf, statedTypeOf } from '../roots/families';
+import { panelRootKeyOf, panelTypeOf, statedTypeOf } from '../roots/families';
 import { baseOf, type Composition, findComposition } from '../rules/composition';
 import { type SlotRule, slotRulesOf } from '../rules/slot_rule';
 
@@ -50,12 +50,12 @@ function search(data: GameDataRecord, root: RootDefinition): GradeRules[] {
   const own = plain.length ? plain : stating(bases(compositionsOf(root)));
   if (own.length) return own;
 
-  const lent = compositionsOf(indexOf(data).root(panelLenderKeyOf(root) ?? '')).filter(isPlain);
+  const generic = compositionsOf(indexOf(data).root(panelRootKeyOf(root) ?? '')).filter(isPlain);
   const kin = data.rootDefinitions.filter(
     (other) => (statedTypeOf(other) ?? type) === type || other.key.toLowerCase() === type,
   );
   return stating([
-    ...(stating(lent).length ? lent : bases(kin.flatMap(compositionsOf))),
+    ...(stating(generic).length ? generic : bases(kin.flatMap(compositionsOf))),
     ...bases(data.subItemsByTable.get('inv_comp')?.items ?? []),
   ]);
 }

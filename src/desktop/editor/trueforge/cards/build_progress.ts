@@ -1,4 +1,8 @@
-import { rankIn } from '../roots/slots';
+/**
+ * A card tells at any time what its item still lacks and which picks do not fit. It asks the validator's own checks,
+ * so that a finished card and the validator never disagree.
+ */
+import { rankIn } from '../roots/slot_order';
 import { tokensOfPicks } from '../text/built_line';
 import { ownPart, resolveParts } from '../validator/resolve_parts';
 import { runChecks } from '../validator/run_checks';

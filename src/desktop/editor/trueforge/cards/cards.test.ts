@@ -5,14 +5,14 @@ import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { refusalOfPick, toggled } from '../builder/pick_rules';
 import { makeMiCrossPartRef } from '../modded/part_refs';
-import { getRootsInBuilderDisplayOrder } from '../roots/display_order';
+import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
 import { gameDataOf, SAMPLE, sampleData, sampleRoot } from '../rules/fixture';
 import { builtLine, tokensOfPicks } from '../text/built_line';
 import { validateSerialCore } from '../validator/validate_serial';
 import { gradeRulesOf, partCountText } from './base_compositions';
 import { buildProgress } from './build_progress';
-import { countText, hiddenLabel, listSlot } from './slot_listing';
 import { buildSlotModel, type Draft, shownTables } from './slot_model';
+import { countText, hiddenLabel, slotOffer } from './slot_offer';
 
 function modelOf(rootKey: string, picks: string, rest: Partial<Draft> = {}) {
   const data = rest.data ?? sampleData;
@@ -45,6 +45,8 @@ test.each([
   ],
   ['tor_shield', '', 'primary_augment', true, 'part_aug_blast part_aug_spike part_aug_nova part_aug_energy'],
   ['tor_repkit', 'comp_05_legendary_kit', 'payload', false, 'part_payload_heal part_payload_regen'],
+  // A pick can be taken back when the composition that opened its slot has gone.
+  ['tor_repkit', 'part_payload_heal', 'payload', false, 'part_payload_heal'],
 ])('%s with [%s] gathers its %s parts (modded: %s)', (rootKey, picks, table, isModded, keys) => {
   expect(keysOf(modelOf(rootKey, picks, { isModded }).tables.get(table))).toBe(keys);
 });
@@ -82,7 +84,7 @@ test.each([
   ['comp_05_legendary', 'body_ele', 'part_fire part_cryo', ''],
   ['comp_05_legendary', 'firmware', 'part_firmware_airstrike part_firmware_gadget_ahoy', ''],
 ])('after %s the slot %s shows [%s]', (picks, table, keys, label) => {
-  const { shown, hidden } = listSlot(modelOf('jak_sg', picks), table);
+  const { shown, hidden } = slotOffer(modelOf('jak_sg', picks), table);
   expect([keysOf(shown), hidden.length ? hiddenLabel(hidden) : '']).toEqual([keys, label]);
 });
 
@@ -91,14 +93,14 @@ test.each([
   ['comp_01_common', 'barrel_acc', '[Count: 0-2]'],
   ['comp_01_common', 'body_ele', '[Count: 0]'],
 ])('after [%s] the header of %s says %s', (picks, table, text) => {
-  expect(countText(listSlot(modelOf('jak_sg', picks), table))).toBe(text);
+  expect(countText(slotOffer(modelOf('jak_sg', picks), table))).toBe(text);
 });
 
 test('a class mod offers no passives of the generic mod, once it has a composition', () => {
   const classmod = { ...SAMPLE.classmod!, parts: { passive_points: ['passive_other'] } };
   const data = gameDataOf({ ...SAMPLE, classmod });
   const offered = (picks: string) =>
-    keysOf(listSlot(modelOf('classmod_siren', picks, { data }), 'passive_points').shown);
+    keysOf(slotOffer(modelOf('classmod_siren', picks, { data }), 'passive_points').shown);
   expect(offered('')).toContain('passive_other');
   expect(offered('comp_05_legendary')).toBe('passive_glow_tier_1 passive_burn_tier_1');
 });
@@ -148,7 +150,7 @@ test('a loaded part that has a namesake on the item’s own root shows as picked
   const picks = ['comp_05_legendary', makeMiCrossPartRef('weapon', 'part_fire')];
   const model = modelOf('ted_ps', picks.join(' '), { data });
   const picked = new Set(picks);
-  expect(keysOf(listSlot(model, 'body_ele').shown)).toBe('part_fire part_fire');
+  expect(keysOf(slotOffer(model, 'body_ele').shown)).toBe('part_fire part_fire');
   expect(refusalOfPick({ ...model, picked, partKey: 'part_cryo', slot: 'body_ele' })).toContain(
     'more than 1',
   );
@@ -170,7 +172,7 @@ function follow(data: GameDataRecord, root: RootDefinition, picks: readonly stri
   }
   const slot = shownTables(model, needed).find((table) => needed.has(normalizeDepTableName(table))) ?? '';
   const picked = new Set(picks);
-  const part = listSlot(model, slot).shown.find(
+  const part = slotOffer(model, slot).shown.find(
     ({ key }) => !picked.has(key) && !refusalOfPick({ data, root, picked, partKey: key, slot }),
   );
   return part ? follow(data, root, [...picks, part.key]) : `nothing offered for ${[...needed.keys()]}`;

@@ -16,7 +16,7 @@ import type { PartValidityState } from '../rules/scoped_rules';
 import { formatValidationTags } from '../rules/tags';
 import { partStatLines } from '../stats/stat_view';
 import { formatDeserializedPartToken } from '../text/part_tokens';
-import { isOfferedWithWarning, MODDING_WARNING } from '../validator/lenders';
+import { isOfferedWithWarning, MODDING_WARNING } from '../validator/part_origins';
 import { buildDepItemSearchText } from './part_search';
 import { passiveHead } from './passive_head';
 import { PASSIVES, passiveInfo } from './passives';

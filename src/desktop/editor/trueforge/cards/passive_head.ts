@@ -1,5 +1,5 @@
 import { datum, make } from '../../../../shared/dom/elements';
-import { formatUiStatTextToHtml } from '../stats/rich_text';
+import { richText } from '../stats/rich_text';
 import type { PassiveInfo } from './passives';
 
 /** Sets the title of a passive's card beside its skill's icon and text, or above a note that the data lack the skill. */
@@ -14,7 +14,7 @@ export function passiveHead(
   const description = make(
     'div',
     { class: `dep-item-skill-desc${isSimple ? ' dep-item-skill-desc--simple' : ''}`, 'data-i18n-skip': true },
-    formatUiStatTextToHtml(skill?.description),
+    richText(skill?.description),
   );
   return make(
     'div',

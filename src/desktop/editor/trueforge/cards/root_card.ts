@@ -11,7 +11,7 @@ import { categorizeRoot, extractManufacturer } from '../roots/classify';
 import { fold } from '../roots/fold';
 import { compositionFact } from '../rules/composition';
 import { formatValidationTags } from '../rules/tags';
-import { createPartTypeSelectionRulesHTML } from './rules_panel';
+import { rulesPanel } from './rules_panel';
 import { type SlotsView, slotList } from './slot_list';
 import { buildSlotModel, type SlotModel } from './slot_model';
 
@@ -20,7 +20,7 @@ const cards = new WeakMap<Element, { redraw(): void; open(): void }>();
 const CLASSES = { header: 'root-header root-header-clickable', icon: 'expand-icon', content: 'root-content' };
 
 /** Makes a closed card. Anywhere in its builder's tab it follows that builder's picks. */
-export function createRootItemHTML(
+export function rootCard(
   instance: TrueforgeInstance,
   data: GameDataRecord,
   root: RootDefinition,
@@ -44,12 +44,7 @@ export function createRootItemHTML(
     slots = isModded ? slotGrid() : slotList(instance, root);
     redraw();
     if (isSimple) return [banner, ...slots.elements];
-    return [
-      rootFacts(root),
-      banner,
-      ...slots.elements,
-      ...(isModded ? [] : createPartTypeSelectionRulesHTML(data, root)),
-    ];
+    return [rootFacts(root), banner, ...slots.elements, ...(isModded ? [] : rulesPanel(data, root))];
   });
   const card = make(
     'div',

@@ -16,7 +16,7 @@ const COUNTS_NOTE =
   'Part counts from base composition hierarchy. Parts without explicit counts default to Min: 1, Max: 1 (0 if no valid parts exist).';
 
 /** The sections of the panel; none for a root without rules. */
-export function createPartTypeSelectionRulesHTML(data: GameDataRecord, root: RootDefinition): HTMLElement[] {
+export function rulesPanel(data: GameDataRecord, root: RootDefinition): HTMLElement[] {
   const grades = gradeRulesOf(data, root);
   const ruled = (entriesOf(root).slots.get('inv_comp') ?? []).filter((entry) => entry.parttypeselectionrules);
   const counts = () =>

@@ -1,6 +1,6 @@
 /**
- * A maker's root lists only the parts that are its own. The others live on the roots of its lineage: the generic
- * root of its family, the generic weapon, the shield types. The slot model gathers them all for one card.
+ * The root of a maker's pistols lists only their own parts; those that they share with other items stand on generic
+ * roots, such as `weapon`. The slot model gathers both, so that a card can offer all that would fit.
  */
 import { groupBy } from '../../../../shared/group_by';
 import { indexOf } from '../../gamedata/index';
@@ -16,13 +16,14 @@ import {
   PEARL_SLOTS,
   rankIn,
   SHIELD_SLOTS,
-} from '../roots/slots';
+} from '../roots/slot_order';
 import { countRuleOf, getAllowedPartsForTable, slotValue } from '../rules/allowed_parts';
 import { getSelectedCompRules } from '../rules/comp_rules';
 import { baseOf } from '../rules/composition';
 import type { CompRules } from '../rules/model';
 import { resolveBaseCompRulesEntryOnGenericRoot } from '../rules/slot_counts';
 import { slotRulesOf } from '../rules/slot_rule';
+import { resolvePartEntryForSerialOutput } from '../text/part_tokens';
 
 /** An item as it stands in a builder. */
 export interface Draft {
@@ -46,17 +47,19 @@ export interface SlotModel extends Draft {
   readonly order: readonly string[];
 }
 
-type Ruled = Omit<SlotModel, 'tables'>;
+type WithoutTables = Omit<SlotModel, 'tables'>;
 
-/** A root of the lineage, and for each of its tables whether all parts are taken or only those that the rules allow. */
-type Loan = readonly [lender: RootDefinition | undefined, terms: (table: string) => Terms];
-type Terms = 'all' | 'allowed' | false;
+/** A generic root, and which parts the item takes of each of its tables: all, those that the rules allow, or none. */
+interface Source {
+  readonly root: RootDefinition | undefined;
+  readonly taken: (table: string) => 'all' | 'allowed' | false;
+}
 
 const isAmong = (table: string, ...lists: (readonly string[])[]) =>
   lists.some((slots) => slots.includes(table.toLowerCase()));
 
 /** The numbers of the roots that some data key otherwise. */
-const LINEAGE_NUMBERS: Readonly<Record<string, readonly number[]>> = {
+const GENERIC_NUMBERS: Readonly<Record<string, readonly number[]>> = {
   weapon: [1],
   heavy_weapon_gadget: [244],
   energy_shield: [248, 238],
@@ -64,20 +67,20 @@ const LINEAGE_NUMBERS: Readonly<Record<string, readonly number[]>> = {
 };
 const SHIELD_TYPES = ['energy_shield', 'armor_shield'];
 
-function lineageRoot(data: GameDataRecord, key: string): RootDefinition | undefined {
+function genericRoot(data: GameDataRecord, key: string): RootDefinition | undefined {
   const index = indexOf(data);
   const isVariant = (root: RootDefinition) => root.key.toLowerCase().includes(key);
   return (
     index.root(key) ??
     (SHIELD_TYPES.includes(key) ? data.rootDefinitions.find(isVariant) : undefined) ??
-    LINEAGE_NUMBERS[key]?.map(index.rootByNumber).find(Boolean)
+    GENERIC_NUMBERS[key]?.map(index.rootByNumber).find(Boolean)
   );
 }
 
-function fromGenericRoot(item: Ruled): Loan[] {
+function fromGenericRoot(item: WithoutTables): Source[] {
   const { data, root, rules, isModded } = item;
   const family = cardFamilyOf(root);
-  const generic = family && lineageRoot(data, family);
+  const generic = family && genericRoot(data, family);
   if (!generic) return [];
   const wholeSlots = [
     ...baseCompositionSlots(generic, rules),
@@ -85,11 +88,13 @@ function fromGenericRoot(item: Ruled): Loan[] {
   ];
   const isWanted = (table: string) =>
     isAmong(table, ELEMENT_SLOTS, PEARL_SLOTS) || isCounted(item, table) || isListed(item, table);
-  return [[generic, (table) => (isAmong(table, wholeSlots) ? 'all' : isWanted(table) && 'allowed')]];
+  return [
+    { root: generic, taken: (table) => (isAmong(table, wholeSlots) ? 'all' : isWanted(table) && 'allowed') },
+  ];
 }
 
-const isCounted = ({ rules }: Ruled, table: string) => Boolean(rules && countRuleOf(rules, table));
-const isListed = ({ rules }: Ruled, table: string) => getAllowedPartsForTable(rules, table) !== null;
+const isCounted = ({ rules }: WithoutTables, table: string) => Boolean(rules && countRuleOf(rules, table));
+const isListed = ({ rules }: WithoutTables, table: string) => getAllowedPartsForTable(rules, table) !== null;
 
 function baseCompositionSlots(generic: RootDefinition, rules: CompRules | null): string[] {
   if (!rules) return [];
@@ -99,36 +104,42 @@ function baseCompositionSlots(generic: RootDefinition, rules: CompRules | null):
 }
 
 /** The elemental and pearlescent parts of heavy weapons live on the generic weapon. */
-function fromWeaponForHeavy({ data, root }: Ruled): Loan[] {
+function fromWeaponForHeavy({ data, root }: WithoutTables): Source[] {
   const { root: rootOf } = indexOf(data);
   const isWeapon = /inv'\s*weapon\s*'/i.test(rootOf('heavy_weapon_gadget')?.basetype ?? '');
   if (!isWeapon || cardFamilyOf(root) !== 'heavy_weapon_gadget') return [];
-  return [[rootOf('weapon'), (table) => isAmong(table, ELEMENT_SLOTS, PEARL_SLOTS) && 'allowed']];
+  return [
+    { root: rootOf('weapon'), taken: (table) => isAmong(table, ELEMENT_SLOTS, PEARL_SLOTS) && 'allowed' },
+  ];
 }
 
-function fromShieldType(item: Ruled): Loan[] {
+function fromShieldType(item: WithoutTables): Source[] {
   const type = item.rules && baseOf(item.rules.compEntry)?.rootKey;
   if (!type || !SHIELD_TYPES.includes(type)) return [];
   const isWhole = (table: string) => isAmong(table, SHIELD_SLOTS, ELEMENT_SLOTS) || isCounted(item, table);
   return [
-    [lineageRoot(item.data, type), (table) => (isWhole(table) ? 'all' : isListed(item, table) && 'allowed')],
+    {
+      root: genericRoot(item.data, type),
+      taken: (table) => (isWhole(table) ? 'all' : isListed(item, table) && 'allowed'),
+    },
   ];
 }
 
-function fromAllShields({ data, root, isModded }: Ruled): Loan[] {
+function fromAllShields({ data, root, isModded }: WithoutTables): Source[] {
   if (!isModded || !root.key.toLowerCase().includes('shield')) return [];
-  return [...SHIELD_TYPES, 'shield'].map((key) => [
-    lineageRoot(data, key),
-    (table) => isAmong(table, SHIELD_SLOTS, ELEMENT_SLOTS) && 'all',
-  ]);
+  return [...SHIELD_TYPES, 'shield'].map((key) => ({
+    root: genericRoot(data, key),
+    taken: (table) => isAmong(table, SHIELD_SLOTS, ELEMENT_SLOTS) && 'all',
+  }));
 }
 
-function pearlsFromWeapon({ data, order }: Ruled): Loan[] {
+function pearlsFromWeapon({ data, order }: WithoutTables): Source[] {
   if (!order.some((slot) => isAmong(slot, PEARL_SLOTS))) return [];
-  return [[indexOf(data).root('weapon'), (table) => isAmong(table, PEARL_SLOTS) && 'all']];
+  return [{ root: indexOf(data).root('weapon'), taken: (table) => isAmong(table, PEARL_SLOTS) && 'all' }];
 }
 
-const LOANS = [fromGenericRoot, fromWeaponForHeavy, fromShieldType, fromAllShields, pearlsFromWeapon];
+/** Where the parts of an item come from, besides its own root. */
+const SOURCES = [fromGenericRoot, fromWeaponForHeavy, fromShieldType, fromAllShields, pearlsFromWeapon];
 
 const ownTables = new WeakMap<RootDefinition, ReadonlyMap<string, readonly DepEntry[]>>();
 
@@ -149,6 +160,16 @@ function allowedAmong(parts: readonly DepEntry[], rules: CompRules | null, table
   );
 }
 
+/** A picked part keeps its place, also when no composition brings its slot any more. Else it could not be taken back. */
+function keepListed(tables: Map<string, readonly DepEntry[]>, picked: DepEntry | null): void {
+  if (!picked?.depTableName) return;
+  const slot = normalizeDepTableName(picked.depTableName);
+  const ofSlot = [...tables].filter(([table]) => normalizeDepTableName(table) === slot);
+  if (ofSlot.some(([, parts]) => parts.some(({ key }) => key === picked.key))) return;
+  const [table, parts] = ofSlot[0] ?? [picked.depTableName, []];
+  tables.set(table, [...parts, picked]);
+}
+
 /** The slots of an item with all parts that could fill them. */
 export function buildSlotModel(draft: Draft): SlotModel {
   const { data, root, picks: heldPicks } = draft;
@@ -156,13 +177,14 @@ export function buildSlotModel(draft: Draft): SlotModel {
   const rules = getSelectedCompRules(data, root, picks);
   const item = { ...draft, picks, heldPicks, rules, order: getPartSelectionOrderFromRoot(root, data) };
   const tables = new Map(tablesOf(root));
-  for (const [lender, termsOf] of LOANS.flatMap((loans) => loans(item))) {
-    for (const [table, parts] of lender ? tablesOf(lender) : []) {
-      const terms = table !== 'inv_comp' && termsOf(table);
-      const lent = terms === 'allowed' ? allowedAmong(parts, rules, table) : terms ? parts : [];
-      if (lent.length) tables.set(table, [...new Set([...(tables.get(table) ?? []), ...lent])]);
+  for (const { root: generic, taken } of SOURCES.flatMap((sourcesOf) => sourcesOf(item))) {
+    for (const [table, parts] of generic ? tablesOf(generic) : []) {
+      const which = table !== 'inv_comp' && taken(table);
+      const added = which === 'allowed' ? allowedAmong(parts, rules, table) : which ? parts : [];
+      if (added.length) tables.set(table, [...new Set([...(tables.get(table) ?? []), ...added])]);
     }
   }
+  for (const key of heldPicks) keepListed(tables, resolvePartEntryForSerialOutput(data, root, key));
   const filled = new Set([...tables.keys()].map(normalizeDepTableName));
   for (const slot of item.order) if (!filled.has(slot)) tables.set(slot, []);
   return { ...item, tables };

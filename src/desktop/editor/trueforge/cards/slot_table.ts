@@ -12,8 +12,8 @@ import type { Composition } from '../rules/composition';
 import { getSelectedPartValidityState } from '../rules/scoped_rules';
 import { type PartState, partCard } from './part_card';
 import { miSplitSearchTerms } from './part_search';
-import { countText, type HiddenPart, hiddenLabel, listSlot, type SlotListing } from './slot_listing';
 import type { SlotModel } from './slot_model';
+import { countText, type HiddenPart, hiddenLabel, type SlotOffer, slotOffer } from './slot_offer';
 
 const MOST_PARTS_WITHOUT_SEARCH = 10;
 const SEARCH_DELAY = 120;
@@ -54,21 +54,21 @@ export class SlotTable {
 
   /** Brings the table in line with the item. `missing` says how many parts the slot still needs, `misfits` why picks fail. */
   show(model: SlotModel, missing: number, misfits?: ReadonlyMap<string, string>): void {
-    const listing = listSlot(model, this.#table);
+    const offer = slotOffer(model, this.#table);
     this.element.classList.toggle('is-needed', missing > 0);
-    this.#header.replaceChildren(...headerOf(listing, model.isSimple));
-    const cards = listing.shown.map((part) => ({
+    this.#header.replaceChildren(...headerOf(offer, model.isSimple));
+    const cards = offer.shown.map((part) => ({
       part,
-      state: stateOf(model, listing, part, misfits?.get(part.key)),
+      state: stateOf(model, offer, part, misfits?.get(part.key)),
     }));
     reconcile(this.#items, cards, {
       key: ({ part, state }) => JSON.stringify([part.rootKey, part.key, part.serialIndex, state]),
       create: ({ part, state }) => partCard(model, part, state),
     });
-    this.#search.hidden = listing.shown.length <= MOST_PARTS_WITHOUT_SEARCH;
+    this.#search.hidden = offer.shown.length <= MOST_PARTS_WITHOUT_SEARCH;
     this.#applyDepTableSearchFilter();
-    this.#hidden.hidden = !listing.hidden.length;
-    this.#showHidden(listing.hidden);
+    this.#hidden.hidden = !offer.hidden.length;
+    this.#showHidden(offer.hidden);
   }
 
   /** A pick redraws the card and can shorten all tables; the user's place on the screen and the focus stay. */
@@ -108,8 +108,8 @@ export class SlotTable {
   }
 }
 
-function headerOf(listing: SlotListing, isSimple: boolean): HTMLElement[] {
-  const { table, kept, shown, filteredFrom } = listing;
+function headerOf(offer: SlotOffer, isSimple: boolean): HTMLElement[] {
+  const { table, kept, shown, filteredFrom } = offer;
   return [
     make(
       'span',
@@ -117,7 +117,7 @@ function headerOf(listing: SlotListing, isSimple: boolean): HTMLElement[] {
       isSimple ? make('b', { text: getMiPartTypeLabel(table), title: table }) : make('b', {}, datum(table)),
       filteredFrom !== null && ` (${kept.length}/${filteredFrom})`,
       ' ',
-      make('span', { class: 'dep-table-count', text: countText(listing) }),
+      make('span', { class: 'dep-table-count', text: countText(offer) }),
     ),
     make('span', { text: `${shown.length} ${shown.length === 1 ? 'item' : 'items'}` }),
   ];
@@ -125,7 +125,7 @@ function headerOf(listing: SlotListing, isSimple: boolean): HTMLElement[] {
 
 function stateOf(
   model: SlotModel,
-  { table, rules, isDisabled }: SlotListing,
+  { table, rules, isDisabled }: SlotOffer,
   part: DepEntry,
   issue?: string,
 ): PartState {

@@ -59,12 +59,10 @@ function makerLevel([maker, entries]: readonly [string, readonly TableItem[]]): 
   const inOrder = (a: TableItem, b: TableItem) =>
     byText(a.rootKey, b.rootKey) || Number(a.depIndex) - Number(b.depIndex);
   const info = `(${entries.length} ${entries.length === 1 ? 'root' : 'roots'})`;
-  return level('manufacturer', maker.toUpperCase(), info, () =>
-    [...entries].sort(inOrder).map(buildDependencyTableItemHTML),
-  );
+  return level('manufacturer', maker.toUpperCase(), info, () => [...entries].sort(inOrder).map(tableItem));
 }
 
-function buildDependencyTableItemHTML(item: TableItem): HTMLElement {
+function tableItem(item: TableItem): HTMLElement {
   const tags = (list: unknown) => formatValidationTags(list).join(', ');
   return make(
     'div',

@@ -1,4 +1,5 @@
 import { byId, make, maybeById } from '../../../../shared/dom/elements';
+import { checkNumbers } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
 import { saveEditorState } from '../../save/file/save_state';
 import {
@@ -6,28 +7,40 @@ import {
   loadSaveFileFromItemEditor,
   overwriteEditedItem,
 } from '../../save/inventory/handoff/builder_items';
-import { editedItem, editSession, onEditSessionChange } from '../../save/inventory/handoff/edit_session';
+import {
+  addWorkbench,
+  editedItem,
+  editSession,
+  onEditSessionChange,
+} from '../../save/inventory/handoff/edit_session';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../serial/line_segments';
 import { holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { removeNotification, showNotification } from '../../shell/notifications';
 import { SEVERAL_ITEMS, showError, VUZED_BACKPACK_TOAST_ID } from '../builder/messages';
-import { moddedBuilder, SERIALIZING, strictBuilder, tfGeneratedHumanEl, tfSerialInputEl } from '../instances';
+import {
+  builderEl,
+  SERIALIZING,
+  strictBuilder,
+  type TrueforgeInstance,
+  tfGeneratedHumanEl,
+  tfSerialInputEl,
+  trueforgeInstances,
+} from '../instances';
 import { onOutputChanged } from '../output/final_output';
-import { readItemFields } from '../output/item_fields';
 import { serialShownFor } from '../output/serial_field';
-import { withSkin } from '../text/skin_tail';
 import { lastValidated, onValidated, validatorHandOffs } from '../validator/hand_off';
 import { decodeAndValidateSerial } from '../validator/single/single_validator';
 import {
   type ButtonFace,
+  builderAddFace,
   type FieldState,
   inspectAddFace,
-  moddedAddFace,
-  moddedOverwriteFace,
+  overwriteFace,
   validatorAddFace,
-  validatorOverwriteFace,
 } from './backpack_labels';
+import { holdsCopyOfBuild } from './checked_build';
 import { resolveSerialB85ForBackpack } from './serial_for_save';
+import { guardBuiltItems, keepItem } from './unkept_items';
 
 /** An item on its way into a save; its serial is known when it came as one. */
 interface Item {
@@ -38,41 +51,73 @@ interface Item {
 /** Gives the item that a button stands for, or says why there is none. */
 type ItemSource = () => Item | string | Promise<Item | string>;
 
+/** Stands for what was last pasted into the validator's field. */
+let pasted = {};
+
 /** Binds the buttons that add an item to the open save, or write it over the slot that it came from. */
 export function wireHandOffToSave(): void {
-  onPress(byId('vuzedValidatorBackpackBtn'), () => handOver(validatedItem, false));
-  onPress(byId('vuzedValidatorOverwriteBtn'), () => handOver(validatedItem, true));
-  onPress(byId('mi_addToBackpackBtn'), () => handOver(moddedItem, false));
-  onPress(byId('mi_overwriteSourceBtn'), () => handOver(moddedItem, true));
+  for (const builder of trueforgeInstances) {
+    const source = () => builtItem(builder);
+    onPress(builderEl(builder, 'addToBackpackBtn'), () => addToSave(source));
+    onPress(builderEl(builder, 'overwriteSourceBtn'), () => overwriteSource(source, builder.item));
+    addWorkbench(() => (hasItem(builder) ? builder.item : null));
+  }
+  onPress(byId('vuzedValidatorBackpackBtn'), () => addToSave(validatedItem));
+  onPress(byId('vuzedValidatorOverwriteBtn'), () => overwriteSource(validatedItem, pasted));
+  addWorkbench(() => (validatorField() === 'blank' ? null : pasted));
   validatorHandOffs.addToBackpack = (item) =>
-    handOver(
-      () => (item.deserialized || item.base85 ? item : 'No serial context for this inspect view.'),
-      false,
-    );
+    addToSave(() => (item.deserialized || item.base85 ? item : 'No serial context for this inspect view.'));
   validatorHandOffs.refreshButtons = updateVuzedValidatorBackpackButton;
-  tfSerialInputEl(strictBuilder).addEventListener('input', updateVuzedValidatorBackpackButton);
+  tfSerialInputEl(strictBuilder).addEventListener('input', () => {
+    pasted = {};
+    updateVuzedValidatorBackpackButton();
+  });
+  onValidated((instance, validated) => {
+    if (instance === strictBuilder && !validated) pasted = {};
+  });
   for (const follow of [onEditSessionChange, onValidated, onOutputChanged])
     follow(updateVuzedValidatorBackpackButton);
   updateVuzedValidatorBackpackButton();
+  guardBuiltItems();
 }
 
-async function handOver(source: ItemSource, overwrites: boolean): Promise<void> {
-  const [save, edited] = [saveEditorState.opened, editedItem()];
-  if (overwrites && !edited)
+async function addToSave(source: ItemSource): Promise<void> {
+  const save = saveEditorState.opened;
+  if (!save) return loadSaveFileFromItemEditor();
+  const serial = await serialOf(source, 'Adding to backpack (Please Wait)');
+  if (!serial) return;
+  if (saveEditorState.opened !== save)
+    return showError('Another save was opened meanwhile. Nothing was written.');
+  addItemToBackpack(serial);
+  keepItem(serial);
+}
+
+/** Writes an item over the slot that is open for it, or for the text in the validator. */
+async function overwriteSource(source: ItemSource, item: object): Promise<void> {
+  const edited = editedItem(item);
+  if (!edited)
     return showError('Open an item from Save Editor or Profile Editor first to overwrite its original slot.');
-  if (!overwrites && !save) return loadSaveFileFromItemEditor();
-  const item = await source();
-  if (typeof item === 'string') return showError(item);
-  if (holdsSeveralItems(item.deserialized)) return showError(SEVERAL_ITEMS);
-  const encoding = resolveSerialB85ForBackpack(item.deserialized, item.base85);
-  const encoded = await withNotice(overwrites ? SERIALIZING : 'Adding to backpack (Please Wait)', encoding);
-  if (!encoded.ok) return showError(encoded.message);
-  const now = editedItem();
-  const isSameSlot = now?.inventory === edited?.inventory && now?.item.id === edited?.item.id;
-  if (overwrites ? !isSameSlot : saveEditorState.opened !== save)
+  const serial = await serialOf(source, SERIALIZING);
+  if (!serial) return;
+  const now = editedItem(item);
+  if (now?.inventory !== edited.inventory || now.item.id !== edited.item.id)
     return showError('The save or the edited slot changed meanwhile. Nothing was written.');
-  if (overwrites) overwriteEditedItem(encoded.serial);
-  else addItemToBackpack(encoded.serial);
+  overwriteEditedItem(serial, item);
+  keepItem(serial);
+}
+
+/** The serial of the item that a button stands for; nothing when there is none, and the user is told why. */
+async function serialOf(source: ItemSource, notice: string): Promise<string | undefined> {
+  const item = await source();
+  const encoded =
+    typeof item === 'string'
+      ? item
+      : holdsSeveralItems(item.deserialized)
+        ? SEVERAL_ITEMS
+        : await withNotice(notice, resolveSerialB85ForBackpack(item.deserialized, item.base85));
+  if (typeof encoded !== 'string' && encoded.ok) return encoded.serial;
+  showError(typeof encoded === 'string' ? encoded : encoded.message);
+  return undefined;
 }
 
 /** Says what the user is waiting for, as long as it takes. */
@@ -102,26 +147,35 @@ async function validatedItem(): Promise<Item | string> {
     : 'Could not validate this serial. Fix errors above or run Parse serial / Decode & Validate.';
 }
 
-function moddedItem(): Item | string {
-  const text = tfGeneratedHumanEl(moddedBuilder).value.trim();
-  if (!text) return 'Paste or build a serial in Generated Item Code first.';
+const builtText = (builder: TrueforgeInstance) => tfGeneratedHumanEl(builder).value.trim();
+
+const hasItem = (builder: TrueforgeInstance) => builtText(builder) !== '';
+
+/** The item that a builder shows now. */
+function builtItem(builder: TrueforgeInstance): Item | string {
+  checkNumbers(byId(builder.tabId));
+  const text = builtText(builder);
+  if (!text) return 'There is no item yet. Pick its parts first.';
   if (text.includes('\n')) return SEVERAL_ITEMS;
   if (isBase85Format(text)) return { deserialized: text, base85: text };
-  const line = normalizeDeserializedSerialInterPartSpacing(
-    withSkin(text, readItemFields(moddedBuilder).skin),
-  );
-  return { deserialized: line, base85: serialShownFor(moddedBuilder, line) };
+  const base85 = serialShownFor(builder, text);
+  return { deserialized: normalizeDeserializedSerialInterPartSpacing(text), base85 };
 }
 
 function updateVuzedValidatorBackpackButton(): void {
   const hasSave = saveEditorState.opened !== null;
-  const edited = editSession();
+  for (const builder of trueforgeInstances) {
+    const edited = editSession(builder.item);
+    builderEl(builder, 'saveBar').hidden = !hasItem(builder);
+    showFace(`${builder.idPrefix}addToBackpackBtn`, builderAddFace(hasSave));
+    showFace(`${builder.idPrefix}overwriteSourceBtn`, edited && overwriteFace(edited));
+  }
+  // The builder's item goes into the save by the builder's own buttons, also while the validator holds a copy of it.
   const field = validatorField();
-  const isBlank = !tfGeneratedHumanEl(moddedBuilder).value.trim();
-  showFace('vuzedValidatorBackpackBtn', validatorAddFace(hasSave, field));
-  showFace('vuzedValidatorOverwriteBtn', edited && validatorOverwriteFace(edited, field));
-  showFace('mi_addToBackpackBtn', moddedAddFace(hasSave, isBlank));
-  showFace('mi_overwriteSourceBtn', edited && moddedOverwriteFace(edited, isBlank));
+  const isSpare = field === 'blank' ? hasItem(strictBuilder) : holdsCopyOfBuild();
+  const edited = field === 'blank' || isSpare ? null : editSession(pasted);
+  showFace('vuzedValidatorBackpackBtn', isSpare ? null : validatorAddFace(hasSave, field));
+  showFace('vuzedValidatorOverwriteBtn', edited && overwriteFace(edited, field));
   showFace('vuzedBulkInspectBackpackBtn', inspectAddFace(hasSave));
 }
 

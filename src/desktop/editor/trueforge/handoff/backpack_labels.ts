@@ -34,18 +34,11 @@ export function validatorAddFace(hasSave: boolean, field: FieldState): ButtonFac
     : { icon: '💾', text: 'Load Save', title: 'Load a save file to use Add to Backpack' };
 }
 
-export function moddedAddFace(hasSave: boolean, isBlank: boolean): ButtonFace {
-  if (!hasSave)
-    return {
-      text: 'Load Save',
-      title: 'Load a save file; then this button adds items to a new backpack slot',
-    };
-  return {
-    text: 'Add to Backpack',
-    title: isBlank
-      ? 'Paste or build a serial (human or Base85), then add it to a new backpack slot in your loaded save'
-      : 'Add the current Modded serial to a new backpack slot in your loaded save (serializes if needed; does not require Parse / validation)',
-  };
+/** The button beside a builder's item by which that becomes a new one of the save. */
+export function builderAddFace(hasSave: boolean): ButtonFace {
+  return hasSave
+    ? { text: 'Add to Backpack', title: 'Add this item to a new backpack slot in your loaded save' }
+    : { text: 'Load Save', title: 'Load a save file; then this button adds items to a new backpack slot' };
 }
 
 export function inspectAddFace(hasSave: boolean): ButtonFace {
@@ -62,16 +55,8 @@ function targetOf({ kind, slot }: EditSession): ButtonFace {
     : { text: `Overwrite Slot ${slot}`, title: `Overwrite the original item in slot ${slot}` };
 }
 
-export function validatorOverwriteFace(edited: EditSession, field: FieldState): ButtonFace {
+/** `field` is what the validator's field holds; a builder's item needs no check. */
+export function overwriteFace(edited: EditSession, field?: FieldState): ButtonFace {
   const { text, title } = targetOf(edited);
-  return {
-    icon: '💾',
-    text: field === 'unchecked' ? `Validate & ${text}` : text,
-    title: field === 'blank' ? `${title}. Paste a serial above first.` : title,
-  };
-}
-
-export function moddedOverwriteFace(edited: EditSession, isBlank: boolean): ButtonFace {
-  const { text, title } = targetOf(edited);
-  return { icon: '💾', text, title: isBlank ? `${title}. Paste or build a serial first.` : title };
+  return { icon: '💾', text: field === 'unchecked' ? `Validate & ${text}` : text, title };
 }

@@ -5,40 +5,47 @@ import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../serial
 import { switchTab } from '../../shell/tabs';
 import { clearBuilderTab } from '../builder/clearing';
 import { SEVERAL_ITEMS, showError } from '../builder/messages';
-import { dropPicks, moddedBuilder, picksChanged, shownSerial, tfGeneratedHumanEl } from '../instances';
+import { dropItem, moddedBuilder, picksChanged, shownSerial, tfGeneratedHumanEl } from '../instances';
 import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
-import { adoptSkinOfLine, showOutput } from '../output/final_output';
-import { readItemFields, showHeadOfLine, showSkin, signParsedItem } from '../output/item_fields';
-import { mergeModdedDecodedViewUiIntoHumanSerialText } from '../text/built_line';
-import { skinOfLine, withSkin } from '../text/skin_tail';
-import { lastValidated } from '../validator/hand_off';
+import { isLine, updateFinalOutput } from '../output/final_output';
+import { readItemFields, showItemFields, signParsedItem } from '../output/item_fields';
+import { lastValidated, type Validated } from '../validator/hand_off';
 import { getOrValidateSerialResult } from '../validator/item_results';
-import type { SerialValidationResult } from '../validator/result';
 import { validateLine } from '../validator/single/single_validator';
 import { pushValidationToTrueforge, scrollToRoot } from './push_to_builder';
 
 /** Makes a line that the Modded builder has parsed its item. The line itself is the output until something changes. */
-export function applyModdedParseValidationToBuilder(line: string, result: SerialValidationResult): void {
+export function applyModdedParseValidationToBuilder({ line, base85, result }: Validated): void {
   // A text that is no item code at all must not cost the user the item in the builder.
-  if (!line.includes('|')) return;
-  if (!pushValidationToTrueforge(result, { moddedRelaxed: true, inventoryPushSilent: true })) {
-    showHeadOfLine(moddedBuilder, line);
-    showSkin(moddedBuilder, skinOfLine(line));
-    dropPicks(moddedBuilder);
+  if (!isLine(line)) return;
+  const options = { moddedRelaxed: true, inventoryPushSilent: true, serial: base85 };
+  if (!pushValidationToTrueforge(result, options)) {
+    dropItem(moddedBuilder);
     clearMiSimpleBuilderToPlaceholder();
     picksChanged(moddedBuilder);
+    showItemFields(moddedBuilder, line);
+    moddedBuilder.item.given = { line, serial: base85, fields: readItemFields(moddedBuilder) };
   }
-  const shown = signParsedItem(moddedBuilder)
-    ? mergeModdedDecodedViewUiIntoHumanSerialText(line, readItemFields(moddedBuilder))
-    : withSkin(line, skinOfLine(line));
-  showOutput(moddedBuilder, shown);
+  signParsedItem(moddedBuilder);
+  updateFinalOutput(moddedBuilder);
+}
+
+/** Takes the parts of a line that the user has written into the item code over into the slots. The text stays. */
+export function takeOverWrittenLine(): void {
+  const { given } = moddedBuilder.item;
+  const data = gameData();
+  if (!data || !given || given.picks || !isLine(given.line) || holdsSeveralItems(given.line)) return;
+  const result = getOrValidateSerialResult(data, given.line, { moddedRelaxedValidation: true });
+  const options = { moddedRelaxed: true, inventoryPushSilent: true, isSameItem: true };
+  if (!pushValidationToTrueforge(result, options))
+    showError('The builder cannot read this item code. It stays as it is until you pick a part.');
 }
 
 /** Opens an item of a save or profile in an emptied Modded builder. */
-export async function openLineInModdedBuilder(line: string): Promise<void> {
+export async function openLineInModdedBuilder(line: string, serial: string): Promise<void> {
   switchTab(moddedBuilder.tabId);
   clearBuilderTab(moddedBuilder);
-  await validateLine(moddedBuilder, line.trim());
+  await validateLine(moddedBuilder, line, serial);
   const rootKey = lastValidated(moddedBuilder)?.result.details?.rootKey;
   if (rootKey) scrollToRoot(moddedBuilder, rootKey);
 }
@@ -48,6 +55,7 @@ export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
   const output = tfGeneratedHumanEl(moddedBuilder);
   const pushed = output.value;
   let line = pushed.trim() || shownSerial(moddedBuilder);
+  let serial: string | undefined;
   if (!line)
     return showMessage('No serial available. Paste a serial, parse it, or build one from parts first.');
   if (line.includes('\n') || holdsSeveralItems(line)) return showError(SEVERAL_ITEMS);
@@ -55,14 +63,13 @@ export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
   if (isBase85Format(line)) {
     const decoded = await decodeOneSerial(line);
     if (!decoded.ok) return showError(`Could not deserialize Base85: ${decoded.message}`);
+    serial = line.replace(/\s/g, '');
     line = decoded.line;
   }
   if (textMightReferencePack4ClassMod(line)) await ensurePack4RavorLoaded();
   // The builder was cleared, or took another item, during the wait.
   if (output.value !== pushed) return;
-  adoptSkinOfLine(line);
-  const skinned = withSkin(line, readItemFields(moddedBuilder).skin);
-  const result = getOrValidateSerialResult(gameData(), skinned, { moddedRelaxedValidation: true });
+  const result = getOrValidateSerialResult(gameData(), line, { moddedRelaxedValidation: true });
   if (!result.details?.rootKey && result.error) showError(result.error);
-  else pushValidationToTrueforge(result, { moddedRelaxed: true });
+  else pushValidationToTrueforge(result, { moddedRelaxed: true, serial });
 }

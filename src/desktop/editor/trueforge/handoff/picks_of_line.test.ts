@@ -27,7 +27,7 @@ describe('the Modded builder writes an item as it came', () => {
     expect(written(moddedItemOf(sampleData, given))).toBe(given);
   });
 
-  test('a lent part that a shield writes as its own', () => {
+  test('a shared part that a shield writes as its own', () => {
     const data = gameDataOf({
       armor_shield: { number: 237, parts: { body: ['part_a'] } },
       shield: { number: 246, parts: { body: ['part_b', 'part_c'] } },
@@ -78,7 +78,8 @@ test('a text gives the picks of each root that it names with known parts', () =>
   const text = [line(9, '{2}'), line(777, '{1}'), line(12, '{999}'), line(9, '{1} {1:[3 4]} {999}')].join(
     '\n',
   );
-  expect(picksOfText(sampleData, text)).toEqual(
-    new Map([['jak_sg', new Set(['comp_01_common', 'part_fire', 'part_cryo'])]]),
-  );
+  expect(picksOfText(sampleData, text)).toEqual({
+    picks: new Map([['jak_sg', new Set(['comp_01_common', 'part_fire', 'part_cryo'])]]),
+    unknown: ['{999}', '{999}'],
+  });
 });

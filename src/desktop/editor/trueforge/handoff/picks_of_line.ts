@@ -85,7 +85,7 @@ export function moddedItemOf(data: GameDataRecord, line: string): Outcome {
   const lines = parts.map((part): MiPartLine => {
     const { foundPart, foundInRoot, index: _miOrder } = part;
     const partKey = makeMiCrossPartRef(foundInRoot ?? '', foundPart?.key ?? '');
-    // Only the token tells which of two parts with one key is meant, or that a shield writes a lent part as its own.
+    // Only the token tells which of two parts with one key is meant, or that a shield writes a shared part as its own.
     const isLent = !part.isQuotedKeyPart && part.rootSerial === null && foundInRoot !== root.key;
     return foundPart && !isLent && resolvePartEntryForSerialOutput(data, root, partKey) === foundPart
       ? { tableName: moddedTableNameNativeOrCross(root, rules, foundPart), partKey, qty: 1, _miOrder }
@@ -105,13 +105,16 @@ const rawToken = (part: ValidatedPart) =>
   part.isArrayBlock ? formatPartTokenForSerial(part) : part.rawPatternText;
 
 /** Root key → the known parts that a text names for it; of several lines for one root the last counts. */
-export function picksOfText(data: GameDataRecord, text: string): Map<string, Set<string>> {
+export function picksOfText(data: GameDataRecord, text: string) {
   const picks = new Map<string, Set<string>>();
+  const unknown: string[] = [];
   for (const line of text.split('\n')) {
     const { details } = getOrValidateSerialResult(data, line);
     const root = details && indexOf(data).root(details.rootKey);
-    const keys = root && keysOf(data, root, details.validatedParts ?? []);
+    const parts = details?.validatedParts ?? [];
+    const keys = root && keysOf(data, root, parts);
     if (root && keys?.size) picks.set(root.key, keys);
+    unknown.push(...parts.filter(({ foundPart }) => !foundPart).map(rawToken));
   }
-  return picks;
+  return { picks, unknown };
 }

@@ -4,22 +4,27 @@ import { switchVuzedTab } from '../builder/inner_tabs';
 import { showError, showSuccess } from '../builder/messages';
 import {
   builderEl,
-  dropPicks,
+  dropItem,
   isShown,
   moddedBuilder,
   picksChanged,
   setPartLines,
   strictBuilder,
   type TrueforgeInstance,
+  tfGeneratedHumanEl,
 } from '../instances';
 import {
   applyMiSimpleBuilderFromRootKey,
   clearMiSimpleBuilderToPlaceholder,
 } from '../modded/simple/simple_builder';
-import { showHeadOfLine, showSkin } from '../output/item_fields';
+import { picksOf } from '../output/final_output';
+import { readItemFields, showItemFields } from '../output/item_fields';
 import { expandTrueforgeRootsForRootKey } from '../roots/browser';
-import { skinOfLine } from '../text/skin_tail';
+import type { GivenItem } from '../text/given_item';
+import type { LineChange } from '../validator/card/detail_card';
+import { lastValidated } from '../validator/hand_off';
 import type { SerialValidationResult } from '../validator/result';
+import { followBuildInValidator } from './checked_build';
 import { type LoadedItem, moddedItemOf, repairedItemOf, strictItemOf } from './picks_of_line';
 
 interface ValidatorPushOptions {
@@ -29,35 +34,56 @@ interface ValidatorPushOptions {
   readonly inventoryPushSilent?: boolean;
   /** For an item whose parts are out of order: the line as the user has put it right. */
   readonly reorderedLine?: string;
+  /** The serial of the very line that was checked. The builder then takes that line as it is, in whatever order. */
+  readonly serial?: string | null | undefined;
+  /** Whether it is the builder's own item, of which only the text was changed. */
+  readonly isSameItem?: boolean;
 }
 
 /** Makes a checked item the one that a builder holds, and shows it there. A refused item changes nothing. */
 export function pushValidationToTrueforge(
   result: SerialValidationResult | null,
-  { moddedRelaxed = false, inventoryPushSilent = false, reorderedLine }: ValidatorPushOptions = {},
+  options: ValidatorPushOptions = {},
 ): boolean {
+  const { moddedRelaxed = false, inventoryPushSilent = false, reorderedLine, serial } = options;
   const item = itemOf(result, moddedRelaxed, reorderedLine);
   if (typeof item === 'string') {
     if (!inventoryPushSilent) showError(item);
     return false;
   }
   const instance = moddedRelaxed ? moddedBuilder : strictBuilder;
-  load(instance, item);
+  const line = (serial && result?.details?.inputSerial) || item.details.inputSerial;
+  load(instance, item, { line, serial: serial ?? knownSerialOf(line) }, options.isSameItem);
   if (moddedRelaxed && inventoryPushSilent) return true;
   scrollToRoot(instance, item.root.key);
   showSuccess(moddedRelaxed ? 'Applied parts to Modded Items builder' : 'Pushed serial to Trueforge');
   return true;
 }
 
-/** Lets the builder follow an item that the validator repairs, unless that would cost the user one of their own picks. */
-export function followRepairedItem({ details }: SerialValidationResult): void {
+/** The serial from which the validator has decoded a line. */
+function knownSerialOf(line: string): string | null {
+  const validated = lastValidated(strictBuilder);
+  return validated?.line === line ? validated.base85 : null;
+}
+
+/**
+ * Lets the builder follow an item that the validator repairs: always when the `former` line is that of its own item,
+ * else when a part was added and that costs the user none of their picks.
+ */
+export function followRepairedItem(
+  { details }: SerialValidationResult,
+  change: LineChange,
+  former: string | undefined,
+): void {
   const data = gameData();
   const item = data && details && repairedItemOf(data, details);
   if (!item) return;
+  const isOwnItem = former !== undefined && former === tfGeneratedHumanEl(strictBuilder).value.trim();
   const keepsPicks = [...strictBuilder.selectedParts].every(([rootKey, picks]) =>
     [...picks].every((key) => rootKey === item.root.key && item.keys?.has(key)),
   );
-  if (keepsPicks) load(strictBuilder, item);
+  if (isOwnItem || (change === 'pick' && keepsPicks))
+    load(strictBuilder, item, { line: item.details.inputSerial }, isOwnItem);
 }
 
 function itemOf(result: SerialValidationResult | null, isModded: boolean, reordered?: string) {
@@ -67,16 +93,24 @@ function itemOf(result: SerialValidationResult | null, isModded: boolean, reorde
   return isModded ? moddedItemOf(data, result.details.inputSerial) : strictItemOf(data, result, reordered);
 }
 
-function load(instance: TrueforgeInstance, { root, details, keys, lines }: LoadedItem): void {
-  dropPicks(instance);
+function load(
+  instance: TrueforgeInstance,
+  { root, keys, lines }: LoadedItem,
+  came: Pick<GivenItem, 'line' | 'serial'>,
+  isSameItem = false,
+): void {
+  const { item } = instance;
+  dropItem(instance);
+  if (isSameItem) instance.item = item;
   if (lines) {
     // The pickers start afresh, also for another item of the same root.
     clearMiSimpleBuilderToPlaceholder();
     setPartLines(root.key, lines);
     applyMiSimpleBuilderFromRootKey(root.key);
   } else instance.selectedParts.set(root.key, new Set(keys));
-  showHeadOfLine(instance, details.inputSerial);
-  showSkin(instance, skinOfLine(details.inputSerial));
+  showItemFields(instance, came.line);
+  instance.item.given = { ...came, fields: readItemFields(instance), picks: picksOf(instance, root) };
+  if (!lines) followBuildInValidator(came.line);
   picksChanged(instance);
   switchVuzedTab(instance, 'roots');
   expandTrueforgeRootsForRootKey(instance, root.key);
@@ -89,5 +123,7 @@ export function scrollToRoot(instance: TrueforgeInstance, rootKey: string): void
     switchTab(instance.tabId);
   }
   const card = expandTrueforgeRootsForRootKey(instance, rootKey);
-  (card ?? builderEl(instance, 'rootsContent')).scrollIntoView({ block: 'start' });
+  // The heading above a card that is usually not listed tells where it is.
+  const place = card?.closest('.unlisted') ?? card ?? builderEl(instance, 'rootsContent');
+  place.scrollIntoView({ block: 'start' });
 }

@@ -1,7 +1,8 @@
 /** The one way by which the Modded builder's cards change an item: they are drawn from its lines, never read. */
 import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
-import { ensurePack4RavorLoaded, rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4';
+import { ensurePack4RavorLoaded } from '../../gamedata/load/pack4';
+import { rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4_roots';
 import { moddedBuilder, picksChanged, setPartLines } from '../instances';
 import { addParts, COMPOSITION, edited, type LineEdit, type Lines } from './line_edits';
 import { makeMiCrossPartRef } from './part_refs';

@@ -2,7 +2,7 @@ import { groupBy } from '../../../../shared/group_by';
 import { clamp, leadingInt } from '../../../../shared/text';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { getPartSelectionOrderFromRoot } from '../roots/slots';
+import { getPartSelectionOrderFromRoot } from '../roots/slot_order';
 import { parsePassivePointsTierKey } from '../rules/passive_tiers';
 import { mergeConsecutiveRootPairTokensToArrayTokens } from '../text/pair_tokens';
 import { tokenOfPartKey } from '../text/part_tokens';

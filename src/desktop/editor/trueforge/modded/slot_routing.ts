@@ -1,7 +1,7 @@
 import { entriesOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, RootDefinition } from '../../gamedata/record';
-import { PEARL_SLOTS } from '../roots/slots';
+import { PEARL_SLOTS } from '../roots/slot_order';
 import { getAllowedPartsForTable } from '../rules/allowed_parts';
 import type { CompRules } from '../rules/model';
 import { MI_CROSS_TABLE } from './part_lines';

@@ -1,4 +1,4 @@
-/** What the Modded builder keeps out of sight in the simple view. Lines that are out of sight stay in the item. */
+/** What the Modded builder keeps out of sight in the simple view. What is picked is always shown. */
 import type { RootDefinition } from '../../gamedata/record';
 
 const GADGET = /turret|terminal/i;
@@ -7,6 +7,6 @@ const GADGET = /turret|terminal/i;
 export const miIsTurretOrTerminalGadgetRoot = ({ key, inv, basetype }: RootDefinition) =>
   GADGET.test(`${key} ${inv} ${basetype}`);
 
-/** Whether the simple view has no card for a slot of a root. */
+/** Whether the simple view has no card for an empty slot of a root. It lists no turrets, but one may come from a save. */
 export const isAdvancedSlot = (root: RootDefinition, slot: string) =>
-  slot === 'endgame' || GADGET.test(slot) || miIsTurretOrTerminalGadgetRoot(root);
+  !miIsTurretOrTerminalGadgetRoot(root) && (slot === 'endgame' || GADGET.test(slot));

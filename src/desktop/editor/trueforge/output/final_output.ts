@@ -5,10 +5,10 @@ import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { isBase85Format } from '../../serial/serial_calls';
 import { rootViewOf } from '../builder/inner_tabs';
 import { moddedBuilder, type TrueforgeInstance, tfGeneratedHumanEl } from '../instances';
-import { getRootsInBuilderDisplayOrder } from '../roots/display_order';
-import { builtLine, mergeModdedDecodedViewUiIntoHumanSerialText } from '../text/built_line';
-import { skinOfLine } from '../text/skin_tail';
-import { readItemFields, showSkin } from './item_fields';
+import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
+import { builtLine, partListOf } from '../text/built_line';
+import { changedLine, type GivenItem } from '../text/given_item';
+import { readItemFields, showItemFields } from './item_fields';
 import { serializeToBase85 } from './serial_field';
 
 const listeners = new Set<(instance: TrueforgeInstance) => void>();
@@ -18,81 +18,79 @@ export function onOutputChanged(listener: (instance: TrueforgeInstance) => void)
   listeners.add(listener);
 }
 
-/** Whether the user has written in the Modded builder's item-code field since its picks last changed. */
-let isWrittenOver = false;
+/** Whether a text is an item-code line rather than a serial or the beginning of something. */
+export const isLine = (text: string) => text.includes('|') && !isBase85Format(text);
 
-const isLine = (text: string) => text.includes('|') && !isBase85Format(text);
-
-/** The roots with picks that the builder's browser lists, in its order. */
-export function pickedRootsInView(
-  instance: TrueforgeInstance,
-  data: GameDataRecord | null,
-): RootDefinition[] {
-  if (!instance.selectedParts.size) return [];
+/** The roots with picks: in the order of the builder's browser, and then those that it does not list. */
+export function pickedRoots(instance: TrueforgeInstance, data: GameDataRecord): RootDefinition[] {
+  const picked = [...instance.selectedParts.keys()].flatMap((key) => indexOf(data).root(key) ?? []);
+  if (picked.length < 2) return picked;
   const listed = getRootsInBuilderDisplayOrder(data, rootViewOf(instance));
-  return [...new Set(listed.filter(({ key }) => instance.selectedParts.has(key)))];
+  return [...new Set([...listed.filter((root) => picked.includes(root)), ...picked])];
 }
 
-/** Writes a builder's item-code lines from its picks, also over what the user has written there. */
+/** What is picked on a root in a builder. */
+const rootPicks = (
+  { selectedParts, miPartLines, relaxedPicker }: TrueforgeInstance,
+  { key }: RootDefinition,
+) => ({
+  keys: selectedParts.get(key) ?? [],
+  lines: miPartLines.get(key),
+  isModded: relaxedPicker,
+});
+
+/** The picks of a root as they stand now, to know later whether they have changed. */
+export function picksOf(instance: TrueforgeInstance, root: RootDefinition): GivenItem['picks'] {
+  const picks = rootPicks(instance, root);
+  const data = gameData();
+  return {
+    rootKey: root.key,
+    held: picks.lines ?? picks.keys,
+    partList: data ? partListOf(data, root, picks) : '',
+  };
+}
+
+/** Writes a builder's item-code lines from its picks, also over a text that it holds without having read it. */
 export function followPicks(instance: TrueforgeInstance): void {
-  if (instance.relaxedPicker) isWrittenOver = false;
+  if (!instance.item.given?.picks) instance.item.given = null;
   updateFinalOutput(instance);
 }
 
 /** Writes a builder's item-code lines anew from its picks and fields, and fetches their serial. */
 export function updateFinalOutput(instance: TrueforgeInstance): void {
-  const { selectedParts, miPartLines, relaxedPicker: isModded } = instance;
+  const { given } = instance.item;
   const data = gameData();
   const fields = readItemFields(instance);
-  const pasted = isModded ? tfGeneratedHumanEl(instance).value.trim() : '';
-  if (!data || !selectedParts.size || (isWrittenOver && isLine(pasted))) {
-    // A line in the Modded builder's field that no later pick has replaced stays, and follows the fields.
-    showOutput(instance, isLine(pasted) ? mergeModdedDecodedViewUiIntoHumanSerialText(pasted, fields) : '');
+  if (given && !given.picks) {
+    showOutput(instance, isLine(given.line) ? changedLine(given, fields) : given.line);
     return;
   }
-  const picked = [...selectedParts.keys()].flatMap((key) => indexOf(data).root(key) ?? []);
-  const roots = picked.length > 1 ? new Set([...pickedRootsInView(instance, data), ...picked]) : picked;
-  const lines = [...roots].map((root) => {
-    const picks = { keys: selectedParts.get(root.key) ?? [], lines: miPartLines.get(root.key), isModded };
-    return builtLine(data, root, picks, fields);
-  });
+  const lines = data
+    ? pickedRoots(instance, data).map((root) =>
+        builtLine(data, root, rootPicks(instance, root), fields, given),
+      )
+    : [];
   showOutput(instance, lines.filter(Boolean).join('\n'));
 }
 
-/** Puts a text into a builder's item-code field, and its serial beside it. */
-export function showOutput(instance: TrueforgeInstance, text: string): void {
+function showOutput(instance: TrueforgeInstance, text: string): void {
   tfGeneratedHumanEl(instance).value = text;
   outputChanged(instance, text);
 }
 
 function outputChanged(instance: TrueforgeInstance, text: string): void {
-  void serializeToBase85(instance, isLine(text) ? text : '');
+  const { given } = instance.item;
+  void serializeToBase85(instance, isLine(text) ? text : '', text === given?.line ? given.serial : null);
   for (const listener of listeners) listener(instance);
 }
 
-/** Follows an edit of the Modded builder's line. Level, seed, flags and skin are the fields' to say. */
+/** Follows an edit of the Modded builder's line. What it says of level, seed, flags and skin goes into the fields. */
 export function onGenEdit(): void {
-  const field = tfGeneratedHumanEl(moddedBuilder);
-  const typed = field.value.trim();
-  isWrittenOver = true;
-  if (!isLine(typed)) {
-    outputChanged(moddedBuilder, '');
-    return;
+  const line = tfGeneratedHumanEl(moddedBuilder).value.trim();
+  if (isLine(line)) {
+    if (textMightReferencePack4ClassMod(line)) void ensurePack4RavorLoaded();
+    showItemFields(moddedBuilder, line);
   }
-  if (textMightReferencePack4ClassMod(typed)) void ensurePack4RavorLoaded();
-  adoptSkinOfLine(typed);
-  const merged = mergeModdedDecodedViewUiIntoHumanSerialText(typed, readItemFields(moddedBuilder));
-  // A blank that was just typed must stay, or no further part could be written.
-  if (merged.replace(/\s/g, '') !== typed.replace(/\s/g, '')) {
-    const caret = Math.min(field.selectionEnd, merged.lastIndexOf('}') + 1 || merged.length);
-    field.value = merged;
-    field.setSelectionRange(caret, caret);
-  }
-  outputChanged(moddedBuilder, merged);
-}
-
-/** Empty skin fields take the skin of a line that comes into the Modded builder, so that it is not lost. */
-export function adoptSkinOfLine(line: string): void {
-  const skin = skinOfLine(line);
-  if (skin !== null && readItemFields(moddedBuilder).skin === null) showSkin(moddedBuilder, skin);
+  moddedBuilder.item.given = line ? { line, fields: readItemFields(moddedBuilder) } : null;
+  outputChanged(moddedBuilder, line);
 }

@@ -1,11 +1,12 @@
+import { latestNumberIn } from '../../../../shared/dom/number_fields';
 import { type Choice, fillSelect } from '../../../../shared/dom/select';
 import { leadingInt } from '../../../../shared/text';
 import { gameManifests } from '../../gamedata/game_data';
 import { parseModdedFirmwareBuybackFlagsFromDeserialized } from '../../serial/line_segments';
 import { pinnedSignature, replacesParsedSeeds } from '../../shell/seed/loot_signature';
 import { builderEl, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
-import type { ItemFields } from '../text/built_line';
-import type { Skin } from '../text/skin_tail';
+import type { ItemFields } from '../text/given_item';
+import { type Skin, skinOfLine } from '../text/skin_tail';
 import { readLine } from '../validator/read_line';
 
 const DEFAULT_LEVEL = '70';
@@ -21,8 +22,8 @@ const skinNumber = (instance: TrueforgeInstance) => input(instance, 'skinCustomi
 export function readItemFields(instance: TrueforgeInstance): ItemFields {
   const number = leadingInt(skinNumber(instance).value, -1);
   return {
-    level: input(instance, 'outputLevel').value || DEFAULT_LEVEL,
-    seed: input(instance, 'outputSeed').value || DEFAULT_SEED,
+    level: String(latestNumberIn(input(instance, 'outputLevel')) || DEFAULT_LEVEL),
+    seed: String(latestNumberIn(input(instance, 'outputSeed')) || DEFAULT_SEED),
     firmwareLock: flag(instance, 'firmwareLock')?.checked ?? false,
     buyback: flag(instance, 'buyback')?.checked ?? false,
     skin: skinList(instance).value || (number < 0 ? null : number),
@@ -35,15 +36,14 @@ export function resetLevelAndSeed(instance: TrueforgeInstance): void {
   input(instance, 'outputSeed').value = String(pinnedSignature() ?? DEFAULT_SEED);
 }
 
-/** Puts the user's signature in place of a parsed item's seed, if they want that, and answers whether it did. */
-export function signParsedItem(instance: TrueforgeInstance): boolean {
+/** Puts the user's signature in place of a parsed item's seed, if they want that. */
+export function signParsedItem(instance: TrueforgeInstance): void {
   const signature = replacesParsedSeeds() && pinnedSignature();
   if (signature) input(instance, 'outputSeed').value = String(signature);
-  return Boolean(signature);
 }
 
-/** Takes level, seed and flags from a line; where it has no level or seed, the field stays. */
-export function showHeadOfLine(instance: TrueforgeInstance, line: string): void {
+/** Takes level, seed, flags and skin from a line; where it has no level or seed, the field stays. */
+export function showItemFields(instance: TrueforgeInstance, line: string): void {
   const read = readLine(line);
   const { level, seed } = typeof read === 'string' ? { level: null, seed: null } : read.head;
   if (Number.isFinite(level)) input(instance, 'outputLevel').value = String(level);
@@ -52,6 +52,7 @@ export function showHeadOfLine(instance: TrueforgeInstance, line: string): void 
     const box = flag(instance, id);
     if (box) box.checked = isSet;
   }
+  showSkin(instance, skinOfLine(line));
 }
 
 /** Skins that came with an item. They are offered even if the game data lack them, or the item would lose its skin. */

@@ -8,7 +8,7 @@ import { rootNameOf } from '../names/root_names';
 import { formatValidationTags } from '../rules/tags';
 import { type BuildAccount, buildAccount, type PickedPart, type SlotRequirement } from './build_account';
 import { type CombinedStat, MULTIPLIER_BUCKETS } from './build_multipliers';
-import { pickedRootsInView } from './final_output';
+import { pickedRoots } from './final_output';
 
 const NOTHING_PICKED = 'No parts selected. Click on parts in root definitions to select them.';
 
@@ -17,7 +17,7 @@ export function updateSelectedPartsOutput(): void {
   const data = gameData();
   const { selectedParts } = strictBuilder;
   const blocks = data
-    ? pickedRootsInView(strictBuilder, data).map((root) =>
+    ? pickedRoots(strictBuilder, data).map((root) =>
         rootBlock(data, buildAccount(data, root, selectedParts.get(root.key)!)),
       )
     : [];

@@ -13,12 +13,24 @@ const WORDS = { refused: (status: number) => `API error: ${status}`, empty: 'No 
 const requests = new Map<TrueforgeInstance, Request>();
 
 /**
- * Shows the serial of an item-code text, or none for an empty one. The same text is asked for only once, unless that
- * failed, and an answer for an older text is dropped.
+ * Shows the serial of an item-code text, or none for an empty one. One that is `known` need not be asked for: an item
+ * keeps the serial with which it came. The same text is asked for only once, unless that failed, and an answer for an
+ * older text is dropped.
  */
-export async function serializeToBase85(instance: TrueforgeInstance, text: string): Promise<void> {
-  if (requests.get(instance)?.text === text) return;
+export async function serializeToBase85(
+  instance: TrueforgeInstance,
+  text: string,
+  known?: string | null,
+): Promise<void> {
+  const shown = requests.get(instance);
+  if (shown?.text === text && (!known || shown.serial === known)) return;
   const field = builderEl<HTMLTextAreaElement>(instance, 'finalOutputBase85');
+  if (known) {
+    requests.set(instance, { text, serial: known });
+    field.value = known;
+    field.classList.remove('bad');
+    return;
+  }
   const request: Request = { text };
   const isWanted = () => requests.get(instance) === request;
   requests.set(instance, request);

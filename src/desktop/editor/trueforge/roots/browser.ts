@@ -4,11 +4,11 @@ import { gameData, loadedFileNames } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { clearTypeFilter, rootViewOf } from '../builder/inner_tabs';
-import { createRootItemHTML, openRootCard } from '../cards/root_card';
+import { openRootCard, rootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
 import { applyMiSimpleBuilderFromRootKey, displayModdedSimpleBuilder } from '../modded/simple/simple_builder';
-import { type RootSection, rootSections, rootsInView } from './display_order';
 import { type Fold, fold, foldClasses } from './fold';
+import { type RootSection, rootSections, rootsInView } from './root_order';
 
 /** A list of cards, and the folds that lead to it, the outer one first. */
 interface Shelf {
@@ -44,7 +44,8 @@ export function displayRootDefinitions(instance: TrueforgeInstance): void {
     displayModdedSimpleBuilder();
     return;
   }
-  const sections = rootSections(data, view).map((section) => drawSection(instance, data, section));
+  const listed = rootSections(data, view).map((section) => drawSection(instance, data, section));
+  const sections = [...unlistedPicks(instance, data, listed), ...listed];
   shelves.set(
     instance,
     sections.flatMap((section) => section.shelves),
@@ -79,8 +80,7 @@ function drawSection(
   data: GameDataRecord,
   { id, title, roots, categories = [] }: RootSection,
 ) {
-  const cardsOf = (listed: readonly RootDefinition[]) =>
-    listed.map((root) => createRootItemHTML(instance, data, root));
+  const cardsOf = (listed: readonly RootDefinition[]) => listed.map((root) => rootCard(instance, data, root));
   const groups = categories.map((group) => {
     const made = titledFold('category', group.title, group.roots.length, () => cardsOf(group.roots));
     Object.assign(made.header.dataset, { manufacturer: id, category: group.id });
@@ -101,6 +101,22 @@ function drawSection(
   };
 }
 
+/** The simple view lists no turrets, for example, but one that is in the builder has its card all the same. */
+function unlistedPicks(
+  instance: TrueforgeInstance,
+  data: GameDataRecord,
+  listed: readonly { readonly shelves: readonly Shelf[] }[],
+) {
+  const known = new Set(listed.flatMap(({ shelves }) => shelves.flatMap(({ roots }) => roots)));
+  const picked = [...instance.selectedParts.keys()].flatMap((key) => indexOf(data).root(key) ?? []);
+  const roots = rootViewOf(instance).isSimple ? picked.filter((root) => !known.has(root)) : [];
+  if (!roots.length) return [];
+  const title = 'Listed in Advanced Mode only';
+  const section = drawSection(instance, data, { id: 'unlisted', title, roots });
+  section.element.classList.add('unlisted');
+  return [section];
+}
+
 /** Opens the card of a root and the sections around it, past the type filter. Answers the card; null without one. */
 export function expandTrueforgeRootsForRootKey(
   instance: TrueforgeInstance,
@@ -113,8 +129,10 @@ export function expandTrueforgeRootsForRootKey(
   if (wanted && baseType && wanted.basetype !== baseType) clearTypeFilter(instance);
   const holdsOneCard = instance.relaxedPicker && isSimple;
   if (holdsOneCard) applyMiSimpleBuilderFromRootKey(key);
-  const folds =
-    shelves.get(instance)?.find(({ roots }) => roots.some((root) => root.key.trim() === key))?.folds ?? [];
+  const foldsAround = () =>
+    shelves.get(instance)?.find(({ roots }) => roots.some((root) => root.key.trim() === key))?.folds;
+  if (!holdsOneCard && !foldsAround() && instance.selectedParts.has(key)) renewRootDefinitions(instance);
+  const folds = foldsAround() ?? [];
   for (const around of folds) around.open();
   const list = holdsOneCard ? builderEl(instance, 'rootsContent') : folds.at(-1)?.content;
   const card = list && all('.root-item', list).find(({ dataset }) => dataset.rootKey?.trim() === key);

@@ -7,7 +7,7 @@ import { entriesOf, indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
 import { lowerTexts } from './classify';
-import { isHeavyWeapon } from './slots';
+import { isHeavyWeapon } from './slot_order';
 
 /** What a text contains → the family that it then names; the first row that fits decides. */
 type NameTable = readonly (readonly [contained: string, family: string])[];
@@ -37,7 +37,7 @@ const ROOT_NAMES: NameTable = [
 ];
 
 /** As above, where the root is sought whose parts an item shares. */
-const PART_LENDER_NAMES: NameTable = [
+const PART_ROOT_NAMES: NameTable = [
   ...asWritten('grenade_gadget', 'heavy_weapon_gadget', 'weapon', 'enhancement', 'shield'),
   ['repkit', 'repair_kit'],
   ['repair', 'repair_kit'],
@@ -45,7 +45,7 @@ const PART_LENDER_NAMES: NameTable = [
 ];
 
 /** As above, where the root is sought whose slot counts an item shares. */
-const COUNT_LENDER_NAMES: NameTable = [
+const COUNT_ROOT_NAMES: NameTable = [
   ...asWritten('weapon', 'enhancement', 'shield'),
   ['repair', 'repair_kit'],
   ...asWritten('grenade', 'artifact'),
@@ -127,7 +127,7 @@ export function ruleFamilyOf(root: RootDefinition): string {
 
 const WEAPON_SLOTS = ['body', 'barrel', 'magazine', 'scope', 'grip', 'foregrip', 'body_ele', 'secondary_ele'];
 
-/** The family whose generic root lends parts to a root's card; none for roots that are no gear. */
+/** The family whose generic root holds further parts for a root's card; none for roots that are no gear. */
 export function cardFamilyOf(root: RootDefinition): string | undefined {
   const { key, basetype } = lowerTexts(root);
   const named = !gadgetOfKey(key) && key.includes('repkit') ? 'repair_kit' : familyOfKey(key);
@@ -157,18 +157,18 @@ export function statedTypeOf(root: RootDefinition): string | undefined {
 export const panelTypeOf = (root: RootDefinition) =>
   statedTypeOf(root) ?? lookUp(nameOf(root), PANEL_NAMES) ?? 'weapon';
 
-const PANEL_LENDERS =
+const PANEL_FAMILIES =
   'grenade_gadget heavy_weapon_gadget turret_gadget terminal_gadget enhancement classmod repair_kit shield'.split(
     ' ',
   );
 
 /** The key of the generic root whose plain compositions the rules panel shows for a root without any. */
-export function panelLenderKeyOf(root: RootDefinition): string | undefined {
+export function panelRootKeyOf(root: RootDefinition): string | undefined {
   const key = root.key.toLowerCase();
   const gadget = gadgetOfKey(key);
   if (gadget) return `${gadget}_gadget`;
   if (key.includes('repkit')) return 'repair_kit';
-  return PANEL_LENDERS.find((family) => key !== family && key.includes(family));
+  return PANEL_FAMILIES.find((family) => key !== family && key.includes(family));
 }
 
 const firstRoots = new WeakMap<GameDataRecord, ReadonlyMap<string, RootDefinition>>();
@@ -199,17 +199,17 @@ export function getBaseGenericRootForPartLookup(
   const type =
     familyOfKey(root.key.toLowerCase()) ??
     baseTypeName(root) ??
-    lookUp(nameOf(root), PART_LENDER_NAMES) ??
+    lookUp(nameOf(root), PART_ROOT_NAMES) ??
     'weapon';
   return indexOf(data).root(familyOfType(type)) ?? null;
 }
 
 /** The generic root whose slot counts an item shares; the root itself when it is generic. */
-export function countLenderOf(data: GameDataRecord, root: RootDefinition): RootDefinition | null {
+export function genericRootForCounts(data: GameDataRecord, root: RootDefinition): RootDefinition | null {
   const family =
     familyOfKey(root.key.toLowerCase()) ??
     familyOfBaseType(baseTypeName(root)) ??
-    lookUp(nameOf(root), COUNT_LENDER_NAMES) ??
+    lookUp(nameOf(root), COUNT_ROOT_NAMES) ??
     'weapon';
   return genericRootOf(data, family);
 }

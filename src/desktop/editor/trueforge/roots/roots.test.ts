@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { sampleRecord } from '../../../../../simulator/sample_data/game_data/record_fixture';
 import { gameDataOf, type ShortRoot, sampleRoot } from '../rules/fixture';
 import { categorizeRoot, extractManufacturer, inferSaveEditorItemTypeDisplay } from './classify';
-import { rootSections } from './display_order';
-import { countLenderOf, getBaseGenericRootForPartLookup, ruleFamilyOf } from './families';
-import { getPartSelectionOrderFromRoot } from './slots';
+import { genericRootForCounts, getBaseGenericRootForPartLookup, ruleFamilyOf } from './families';
+import { rootSections } from './root_order';
+import { getPartSelectionOrderFromRoot } from './slot_order';
 import { sharedRoots, sourceFilesOf } from './source_files';
 
 test.each([
@@ -67,7 +67,7 @@ test.each([
     const root = sampleRoot(key, data);
     expect(ruleFamilyOf(root)).toBe(rules);
     expect(getBaseGenericRootForPartLookup(data, root)?.key).toBe(parts);
-    expect(countLenderOf(data, root)?.key).toBe(counts);
+    expect(genericRootForCounts(data, root)?.key).toBe(counts);
   },
 );
 

@@ -5,7 +5,7 @@
 import { groupBy } from '../../../../shared/group_by';
 import type { RootDefinition } from '../../gamedata/record';
 import { normalizeNumericPartSerial } from '../../serial/item_line';
-import { buildCanonicalPartTypeMap } from '../roots/slots';
+import { buildCanonicalPartTypeMap } from '../roots/slot_order';
 import type { LinePart } from './line_part';
 import { getClassModPassiveTierMeta } from './passive_tiers';
 import { lowerTags } from './tags';
@@ -89,15 +89,15 @@ function byTier<P extends LinePart>(parts: readonly P[]): P[] {
 /** Places one part after another: of those that need no part still to come, the one with the lowest number. */
 function byDependency<P extends LinePart>(parts: readonly P[]): P[] {
   if (parts.length < 2) return [...parts];
-  const lenders = new Map<string, P[]>();
+  const addedBy = new Map<string, P[]>();
   for (const part of parts) {
     for (const tag of lowerTags(part.foundPart?.addtags))
-      lenders.set(tag, [...(lenders.get(tag) ?? []), part]);
+      addedBy.set(tag, [...(addedBy.get(tag) ?? []), part]);
   }
   const waiting = new Map<P, Set<P>>();
   for (const part of parts) {
     const needed = new Set(
-      lowerTags(part.foundPart?.dependencytags).flatMap((tag) => lenders.get(tag) ?? []),
+      lowerTags(part.foundPart?.dependencytags).flatMap((tag) => addedBy.get(tag) ?? []),
     );
     needed.delete(part);
     if (needed.size) waiting.set(part, needed);

@@ -5,7 +5,7 @@
 
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition, TableItem } from '../../gamedata/record';
-import { getPartSelectionOrderFromRoot } from '../roots/slots';
+import { getPartSelectionOrderFromRoot } from '../roots/slot_order';
 import { isPartAllowedForTable } from './allowed_parts';
 import { getSelectedCompRules } from './comp_rules';
 import { resolveSelectedCompKeyFromSelection } from './composition';

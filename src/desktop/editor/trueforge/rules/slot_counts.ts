@@ -1,7 +1,11 @@
+/**
+ * How many parts each slot of an item takes. The numbers stand in several places, from the generic root to the
+ * composition itself; every step reads one of them, and a later step wins.
+ */
 import { partTypesOf } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { countLenderOf } from '../roots/families';
-import { GRENADE_SLOTS, REPAIR_KIT_SLOTS } from '../roots/slots';
+import { genericRootForCounts } from '../roots/families';
+import { GRENADE_SLOTS, REPAIR_KIT_SLOTS } from '../roots/slot_order';
 import { countRuleOf } from './allowed_parts';
 import { compositionOn } from './composition';
 import { type Item, isGrenade, isRepairKit } from './item';
@@ -108,7 +112,8 @@ function getBaseGenericRootPartCounts(
   compKey: string,
 ): Map<string, CountRule> {
   const counts = new Map<string, CountRule>();
-  const composition = compKey && resolveBaseCompRulesEntryOnGenericRoot(countLenderOf(data, root), compKey);
+  const composition =
+    compKey && resolveBaseCompRulesEntryOnGenericRoot(genericRootForCounts(data, root), compKey);
   for (const { name, count } of (composition && slotRulesOf(composition)) || []) {
     if (!counts.has(name)) counts.set(name, countRule(count, 'base_generic', 0));
   }

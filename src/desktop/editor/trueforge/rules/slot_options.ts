@@ -1,3 +1,7 @@
+/**
+ * What there is to choose from for a slot. Whether an item needs a part depends on it: a slot for which the game has
+ * nothing to offer may stay empty.
+ */
 import { distinctIgnoringCase } from '../../../../shared/text';
 import { entriesOf, indexOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
@@ -67,8 +71,8 @@ export function hasQualifiedOption(
   return candidates(data, root, rules, slotName).some((entry) => isPartValid(entry, rules, slotName));
 }
 
-/** Roots whose variants list too little themselves. */
-const LENDERS = ['classmod', 'enhancement'];
+/** Families whose roots list too little themselves: their generic root has the rest. */
+const SPARSE_FAMILIES = ['classmod', 'enhancement'];
 
 /** All rules of one composition share their constraints, and with them the parts that its slots choose from. */
 const candidatesOf = new WeakMap<SlotRules['slotConstraints'], Map<string, readonly DepEntry[]>>();
@@ -106,8 +110,8 @@ function findCandidates(
     if (entry) found.set(key, entry);
   }
   if (found.size) return [...found.values()];
-  const lender = LENDERS.find((key) => root.key.toLowerCase().includes(key));
-  const generic = lender && index.root(lender);
+  const family = SPARSE_FAMILIES.find((key) => root.key.toLowerCase().includes(key));
+  const generic = family && index.root(family);
   return (generic && entriesOf(generic).slots.get(slot)) || [];
 }
 

@@ -1,8 +1,12 @@
+/**
+ * Which parts each slot of an item may take. Rules name them; where the composition itself names none, the parts of
+ * related roots join in.
+ */
 import { groupBy } from '../../../../shared/group_by';
 import { entriesOf, indexOf } from '../../gamedata/index';
 import type { RootDefinition } from '../../gamedata/record';
 import { remembered } from '../../gamedata/remembered';
-import { GRENADE_SLOTS, SHIELD_SLOTS } from '../roots/slots';
+import { GRENADE_SLOTS, SHIELD_SLOTS } from '../roots/slot_order';
 import { type Item, isGrenade, isRepairKit, otherRoot } from './item';
 import type { ConstraintSource, SlotConstraint, SlotRules } from './model';
 import type { RuleSets } from './rule_sets';
@@ -47,14 +51,14 @@ export function partsOfRules(item: Item, { generic, inherited, effective }: Rule
 /** Roots whose parts an item may take wherever its composition does not choose for itself. */
 interface Lineage {
   readonly source: ConstraintSource;
-  readonly lenders: (item: Item) => readonly (RootDefinition | null | undefined)[];
+  readonly roots: (item: Item) => readonly (RootDefinition | null | undefined)[];
   /** Slots filled from these roots even when no rule speaks of them. */
   readonly slots?: readonly string[];
 }
 
 const REPAIR_KITS: Lineage = {
   source: 'repkit_root_parts',
-  lenders: (item) => [item.root, item.genericRoot, otherRoot(item, 'repair_kit')],
+  roots: (item) => [item.root, item.genericRoot, otherRoot(item, 'repair_kit')],
 };
 
 /** Makers' codes stand for weapons here, whatever else of theirs they name. */
@@ -63,11 +67,11 @@ const WEAPON_KEYS = /weapon|_hw$|vla|dah|jak|mal|hyperion|atl|ted|ord|bor|grenad
 const LINEAGES: readonly Lineage[] = [
   {
     source: 'weapon_root_parts',
-    lenders: ({ root, rootKey, genericRoot }) => (WEAPON_KEYS.test(rootKey) ? [root, genericRoot] : []),
+    roots: ({ root, rootKey, genericRoot }) => (WEAPON_KEYS.test(rootKey) ? [root, genericRoot] : []),
   },
   {
     source: 'heavy_weapon_weapon_lineage',
-    lenders: ({ data, rootKey, family }) => {
+    roots: ({ data, rootKey, family }) => {
       const isHeavy = family === 'heavy_weapon_gadget' || rootKey.endsWith('_hw');
       const heavyWeapon = isHeavy && indexOf(data).root('heavy_weapon_gadget');
       const isWeapon = heavyWeapon && /inv'\s*weapon\s*'/i.test(heavyWeapon.basetype ?? '');
@@ -77,12 +81,12 @@ const LINEAGES: readonly Lineage[] = [
   },
   {
     source: 'grenade_gadget_root_parts',
-    lenders: (item) => (isGrenade(item) ? [otherRoot(item, 'grenade_gadget')] : []),
+    roots: (item) => (isGrenade(item) ? [otherRoot(item, 'grenade_gadget')] : []),
     slots: GRENADE_SLOTS,
   },
   {
     source: 'shield_type_root_parts',
-    lenders: (item) =>
+    roots: (item) =>
       item.rootKey.includes('shield') ? [item.root, shieldTypeRoot(item), otherRoot(item, 'shield')] : [],
     slots: SHIELD_SLOTS,
   },
@@ -114,12 +118,12 @@ export function partsOfRelatedRoots(item: Item, _: RuleSets, found: SlotRules): 
   const takesAllOwnParts = isRepairKitVariant || (!counted.size && !slotConstraints.size);
 
   for (const lineage of isRepairKitVariant ? [REPAIR_KITS] : LINEAGES) {
-    for (const lender of lineage.lenders(item)) {
-      for (const { name, slot, keys } of lender ? partTables(lender) : []) {
+    for (const related of lineage.roots(item)) {
+      for (const { name, slot, keys } of related ? partTables(related) : []) {
         const constraint = slotConstraints.get(slot);
         if (constraint?.source === 'current_comp') continue;
         const isOpen = constraint || counted.has(slot) || lineage.slots?.includes(name.toLowerCase());
-        if (!isOpen && !(takesAllOwnParts && lender === item.root)) continue;
+        if (!isOpen && !(takesAllOwnParts && related === item.root)) continue;
         const parts = new Set([...(constraint?.allowedParts ?? allowedParts.get(name) ?? []), ...keys]);
         allowedParts.set(name, parts);
         if (!isOpen) continue;

@@ -1,14 +1,6 @@
 /** The game's texts carry tags in square brackets for colours, icons and line breaks. */
 import { make } from '../../../../shared/dom/elements';
-
-const DAMAGE_COLORS: ReadonlyMap<string, string> = new Map([
-  ['fire', '#e87830'],
-  ['shock', '#60a8ff'],
-  ['cryo', '#70d8e8'],
-  ['corrosive', '#90d030'],
-  ['radiation', '#b8c830'],
-  ['normal', '#a8a8a8'],
-]);
+import { getDamageTypeColor } from '../names/element_types';
 
 const UI_STAT_TAG_COLORS: ReadonlyMap<string, string> = new Map([
   ['rarity_legendary', '#f57c00'],
@@ -18,9 +10,6 @@ const UI_STAT_TAG_COLORS: ReadonlyMap<string, string> = new Map([
   ['kinetic', '#ffffff'],
   ['rd_color', '#ef5350'],
 ]);
-
-/** The colour in which the game writes a damage type. */
-export const getDamageTypeColor = (name: string) => DAMAGE_COLORS.get(name.toLowerCase()) ?? 'var(--muted)';
 
 const icon = (name: string, text: string, attributes: Record<string, string>) =>
   make('span', { class: `vuzed-fmt-icon vuzed-fmt-icon--${name}`, text, ...attributes });
@@ -50,7 +39,7 @@ const ANY_TAG = tagsAmong(['nowrap', ...COLOUR_TAGS]);
 const TAG_IN_COLOUR = tagsAmong(['nowrap']);
 
 /** A text of the game as nodes. Tags that mean nothing here stay as text. */
-export function formatUiStatTextToHtml(raw: string | undefined): DocumentFragment {
+export function richText(raw: string | undefined): DocumentFragment {
   const text = (raw ?? '')
     .replace(GLYPH, (_, name: string) => `[${name.replaceAll('_', ' ')}]`)
     .replace(SILENT_TAGS, '');

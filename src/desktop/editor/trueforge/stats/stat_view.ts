@@ -1,7 +1,8 @@
 import { make } from '../../../../shared/dom/elements';
 import type { GameDataRecord, TableItem } from '../../gamedata/record';
+import { getDamageTypeColor } from '../names/element_types';
 import { collectAllAspectRefs, resolveAspectRefs } from './references';
-import { formatUiStatTextToHtml, getDamageTypeColor } from './rich_text';
+import { richText } from './rich_text';
 import { firingStats, otherStats, type Stat } from './stat_lines';
 import { getUiStatDescriptionAndRedtext, statAspectsOf, type UiStatInfo } from './ui_stats';
 
@@ -14,7 +15,7 @@ export function partStatLines(part: TableItem, data: GameDataRecord, isSimple: b
   const rows = [firing.slice(0, STATS_IN_FIRST_ROW), firing.slice(STATS_IN_FIRST_ROW), others];
   return [
     ...rows.filter((stats) => stats.length).map(statRow),
-    ...buildUiStatDescriptionRedtextHTML(getUiStatDescriptionAndRedtext(part, data)),
+    ...statTextLines(getUiStatDescriptionAndRedtext(part, data)),
   ];
 }
 
@@ -32,7 +33,7 @@ function statOf({ label, values, after, kind }: Stat): HTMLElement {
 }
 
 /** The lines for a part's description, its effects and its red text. */
-export function buildUiStatDescriptionRedtextHTML(info: UiStatInfo): HTMLElement[] {
+export function statTextLines(info: UiStatInfo): HTMLElement[] {
   const lines = (label: string, texts: readonly string[], look = 'stat-text') =>
     texts.map((text) =>
       make(
@@ -40,7 +41,7 @@ export function buildUiStatDescriptionRedtextHTML(info: UiStatInfo): HTMLElement
         { class: 'stat-line' },
         make('span', { text: label }),
         ' ',
-        make('span', { class: look, 'data-i18n-skip': true }, formatUiStatTextToHtml(text)),
+        make('span', { class: look, 'data-i18n-skip': true }, richText(text)),
       ),
     );
   return [

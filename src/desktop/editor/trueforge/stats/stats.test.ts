@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import type { GameDataRecord, Raw } from '../../gamedata/record';
 import { sampleData, sampleRoot } from '../rules/fixture';
-import { formatUiStatTextToHtml } from './rich_text';
+import { richText } from './rich_text';
 import { partStatLines } from './stat_view';
 import { resolveUiStatPrimaryPlaceholders } from './ui_stats';
 
@@ -89,6 +89,6 @@ test.each([
   ['[nowrap]a [primary]b [odd]', '[nowrap]a [primary]b [odd]'],
 ])('the game text %s', (text, markup) => {
   const holder = document.createElement('div');
-  holder.append(formatUiStatTextToHtml(text));
+  holder.append(richText(text));
   expect(holder.innerHTML).toBe(markup);
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { makeMiCrossPartRef, makeMiMissingPartRef } from '../modded/part_refs';
 import { sampleData, sampleRoot } from '../rules/fixture';
-import { builtLine, mergeModdedDecodedViewUiIntoHumanSerialText } from './built_line';
+import { builtLine } from './built_line';
 
 const PLAIN = { level: '70', seed: '1234', firmwareLock: false, buyback: false, skin: null };
 const KEYS = ['part_fire', 'part_cryo', 'part_barrel_01', 'no_such_part', 'comp_01_common', 'part_body'];
@@ -30,19 +30,4 @@ test('the quantity of a first tier counts up its tiers, and a skin is never a pa
   expect(
     builtLine(sampleData, sampleRoot('classmod_siren'), { keys: [], lines, isModded: true }, PLAIN),
   ).toBe('254, 0, 1, 70| 2, 1234|| {4} {5} {6} {12:[34 34]}|');
-});
-
-test.each([
-  ['255, 0, 1, 50| 10, 1| 2, 9|| {1} {2}|', '255, 0, 1, 60| 9, 1| 2, 77|| {1} {2}| "c", 5|'],
-  [
-    '255,0,1,50|| {3:4} {3:5} "key"| "c", 1| "c" "Old"|',
-    '255, 0, 1, 60| 9, 1| 2, 77|| {3:[4 5]} "key"| "c", 5|',
-  ],
-  ['255, 0, 1, 50| 2, 9|| {61} "c", 007|', '255, 0, 1, 60| 9, 1| 2, 77|| {61}| "c", 5|'],
-  ['255, 0, 1, 50| "x", 1| 2, 9|| {1}|', '255, 0, 1, 60| 9, 1| 2, 77|| {1}| "c", 5|'],
-  ['255, 0, 1, 50| 2, 9|| "a" "b"|', '255, 0, 1, 60| 9, 1| 2, 77|| "a" "b"| "c", 5|'],
-  ['"JAK_SG", 0, 1, 50| 2, 9|| {1}|', '"JAK_SG", 0, 1, 50| 2, 9|| {1}| "c", 5|'],
-])('a pasted line takes the fields: %s', (pasted, line) => {
-  const fields = { level: '60', seed: '77', firmwareLock: true, buyback: false, skin: 5 };
-  expect(mergeModdedDecodedViewUiIntoHumanSerialText(pasted, fields)).toBe(line);
 });

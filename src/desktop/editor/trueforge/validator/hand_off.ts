@@ -1,9 +1,10 @@
 /** What the validators hand to the builders and the save. Those build on the validators, so they enter themselves here. */
 import type { TrueforgeInstance } from '../instances';
+import type { LineChange } from './card/detail_card';
 import type { SerialValidationResult } from './result';
 
 /** The line that a builder's single validator has checked last. */
-interface Validated {
+export interface Validated {
   readonly line: string;
   /** The serial from which the line was just decoded: it goes into a save as it is, without being encoded anew. */
   readonly base85: string | null;
@@ -37,8 +38,8 @@ export function recordValidated(instance: TrueforgeInstance, validated: Validate
 interface HandOffs {
   /** Loads an item into a builder. `line` is the reordered one, as the user left it, where the result has one. */
   pushToBuilder(instance: TrueforgeInstance, line: string, result: SerialValidationResult): unknown;
-  /** Lets the strict builder follow an item to which a part was just added, whatever its verdict. */
-  selectInBuilder(result: SerialValidationResult): void;
+  /** Lets the strict builder follow an item that a card has changed. `former` is the line that the card showed. */
+  followRepair(result: SerialValidationResult, change: LineChange, former?: string): void;
   addToBackpack(item: { readonly deserialized: string; readonly base85: string | null }): unknown;
   /** Labels the buttons that add to the backpack. */
   refreshButtons(): void;

@@ -4,7 +4,13 @@
  */
 import type { GameDataRecord } from '../../gamedata/record';
 import { recent, remembered } from '../../gamedata/remembered';
-import { SERIAL_VALIDATION_CLASS, type ValidationClass } from './outcome';
+import {
+  NO_ITEM_CODE,
+  NOT_CHECKED,
+  SERIAL_VALIDATION_CLASS,
+  type Unjudged,
+  type ValidationClass,
+} from './outcome';
 import type { SerialValidationResult } from './result';
 import { validateSerialCore } from './validate_serial';
 
@@ -30,9 +36,12 @@ export function getOrValidateSerialResult(
   );
 }
 
-/** The class of a result, also of one whose line could not be read. */
-export const getValidationClassFromResult = ({ valid, details }: SerialValidationResult): ValidationClass =>
-  details?.validationClass ?? SERIAL_VALIDATION_CLASS[valid ? 'PASS_ALL' : 'HARD_FAIL'];
+/** The class of a result, or why it has none. Of an item whose type the game data lack, no part was looked at. */
+export const getValidationClassFromResult = ({
+  details,
+  isNoCode,
+}: SerialValidationResult): ValidationClass | Unjudged =>
+  details?.rootKey ? details.validationClass : isNoCode ? NO_ITEM_CODE : NOT_CHECKED;
 
 export type ItemStatus = 'Valid' | 'Reorder to make vuzed' | 'Invalid';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { sampleRecord } from '../../../../../simulator/sample_data/game_data/record_fixture';
-import { sampleItem } from '../../../../../simulator/sample_data/item_codes';
+import { modded, type SampleItem, sampleItem } from '../../../../../simulator/sample_data/item_codes';
 import { JUDGED_ITEMS } from '../../../../../simulator/sample_data/judged_items';
 import { Random } from '../../../../../simulator/sample_data/random';
 import { SERIAL_VALIDATION_CLASS } from './outcome';
@@ -17,8 +17,9 @@ test.each(JUDGED_ITEMS)('$line is judged $asGame, and $asModded as a modded item
   ]);
 });
 
-test('all other items of the sample data are as the game makes them', () => {
+test('all other items of the sample data are as the game makes them, or modded where they are called so', () => {
   const random = new Random(1);
-  const lines = Array.from({ length: 300 }, () => sampleItem(random).line);
-  expect(lines.filter((line) => !validateSerialCore(data, line).valid)).toEqual([]);
+  const items = Array.from({ length: 300 }, () => sampleItem(random));
+  const isValid = ({ line }: SampleItem) => validateSerialCore(data, line).valid;
+  expect(items.filter((item) => !isValid(item) || isValid(modded(item)))).toEqual([]);
 });

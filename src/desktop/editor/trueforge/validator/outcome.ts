@@ -11,6 +11,11 @@ export const SERIAL_VALIDATION_CLASS = {
 
 export type ValidationClass = (typeof SERIAL_VALIDATION_CLASS)[keyof typeof SERIAL_VALIDATION_CLASS];
 
+/** Stand for the class of what nobody has judged. */
+export const NOT_CHECKED = 'Not checked';
+export const NO_ITEM_CODE = 'No item code';
+export type Unjudged = typeof NOT_CHECKED | typeof NO_ITEM_CODE;
+
 interface OutcomeFlags {
   readonly hardFailReasons: readonly string[];
   readonly orderFail: boolean;
@@ -65,20 +70,20 @@ interface ClassPresentation {
 /** The colours of verdicts, as the theme has them. */
 export const [GREEN, ORANGE, RED, PURPLE] = ['var(--ok)', 'var(--warning)', 'var(--bad)', 'var(--modded)'];
 
-const PRESENTATIONS: Readonly<Record<ValidationClass, ClassPresentation>> = {
+const PRESENTATIONS: Readonly<Record<ValidationClass | Unjudged, ClassPresentation>> = {
   [PASS_ALL]: { label: 'Pass', color: GREEN, icon: '✓' },
   [MODDED_BUILD]: { label: 'Modded build', color: PURPLE, icon: '◆' },
   [FAIL_ORDER]: { label: 'Order Issue', color: ORANGE, icon: '⚠' },
   [FAIL_TAG_DEPS]: { label: 'Prerequisite Fail', color: RED, icon: '✗' },
   [HARD_FAIL]: { label: 'Balance Fail (Modded)', color: RED, icon: '✗' },
+  [NOT_CHECKED]: { label: 'Not checked', color: ORANGE, icon: '?' },
+  [NO_ITEM_CODE]: { label: 'No item code', color: ORANGE, icon: '?' },
 };
 
-/** How a class is shown; a line that could not even be read is shown like a failed one. */
-export function getSerialValidationClassPresentation(
-  validationClass: ValidationClass | null | undefined,
-): ClassPresentation {
-  return PRESENTATIONS[validationClass ?? HARD_FAIL];
-}
+/** How a class is shown. */
+export const getSerialValidationClassPresentation = (
+  validationClass: ValidationClass | Unjudged,
+): ClassPresentation => PRESENTATIONS[validationClass];
 
 interface ValidationCheck {
   readonly label: string;
@@ -94,9 +99,10 @@ interface CheckFlags {
   readonly hardFailReasons: readonly string[];
 }
 
-/** The four checks that a result card sums up, in its order. A line that could not be read fails the last. */
+/** The four checks that a result card sums up, in its order; none for what was not judged. */
 export function getValidationChecks(details: CheckFlags | null): ValidationCheck[] {
-  const { orderFail = false, exclusionFail = false, prereqFail = false } = details ?? {};
+  if (!details) return [];
+  const { orderFail, exclusionFail, prereqFail, tagDepFail, hardFailReasons } = details;
   const check = (label: string, hasFailed: boolean, color = RED): ValidationCheck => ({
     label,
     hasFailed,
@@ -106,7 +112,7 @@ export function getValidationChecks(details: CheckFlags | null): ValidationCheck
     check('Part Order:', orderFail, ORANGE),
     check('Tag Exclusion:', exclusionFail),
     check('Part Prerequisites:', prereqFail),
-    check('Critical Rules:', !details || details.tagDepFail || details.hardFailReasons.length > 0),
+    check('Critical Rules:', tagDepFail || hardFailReasons.length > 0),
   ];
 }
 

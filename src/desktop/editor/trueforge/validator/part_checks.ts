@@ -1,7 +1,7 @@
 /** Checks that need no rules of the composition: which parts stand together, and from which item types they come. */
 import { groupBy } from '../../../../shared/group_by';
 import { fail, type Inspection, report } from './inspection';
-import { lendersOf } from './lenders';
+import { partOriginsOf } from './part_origins';
 
 /** Every item has a composition. Answers whether this one does. */
 export function checkComposition(inspection: Inspection): boolean {
@@ -52,10 +52,10 @@ export function checkSingleSlots(inspection: Inspection): void {
   }
 }
 
-/** Parts belong to the item's own type or to one that lends it parts. `expected` says more about those that name another. */
+/** Parts belong to the item's own type or to one that shares its parts. `expected` says more about those that name another. */
 export function checkOrigins(
   inspection: Inspection,
-  lenders = lendersOf(inspection.data, inspection.root),
+  origins = partOriginsOf(inspection.data, inspection.root),
   expected = '',
 ): void {
   const { root, parts } = inspection;
@@ -63,17 +63,17 @@ export function checkOrigins(
     const { partType, partKey, rootSerial, foundInRoot } = part;
     if (partType === 'inv_comp') continue;
     if (rootSerial === null) {
-      if (foundInRoot === root.key || lenders.hasKey(foundInRoot ?? '')) continue;
+      if (foundInRoot === root.key || origins.hasKey(foundInRoot ?? '')) continue;
       part.isValid = false;
       const text = `Part "${partKey}" comes from wrong root "${foundInRoot}" (expected "${root.key}")`;
       report(inspection, 'foreign part', text);
-    } else if (!lenders.hasNumber(rootSerial, partType)) {
+    } else if (!origins.hasNumber(rootSerial, partType)) {
       part.isValid = false;
       part.rootMatches = false;
       report(
         inspection,
         'foreign part',
-        `Part "${partKey}" uses root serial ${rootSerial} (wrong root${expected})`,
+        `Part "${partKey}" uses root serial ${rootSerial} (wrong root${expected}): it belongs to another type of item`,
       );
     }
   }

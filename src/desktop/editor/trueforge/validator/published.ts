@@ -5,7 +5,7 @@ import { leadingInt, wholeTextNumber } from '../../../../shared/text';
 import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord } from '../../gamedata/record';
-import { getPartSelectionOrderFromRoot } from '../roots/slots';
+import { getPartSelectionOrderFromRoot } from '../roots/slot_order';
 import {
   getOrValidateSerialResult,
   getReorderedSerialForFailOrder,

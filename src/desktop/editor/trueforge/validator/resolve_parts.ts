@@ -105,8 +105,8 @@ export function ownPart(data: GameDataRecord, root: RootDefinition, number: numb
   const own = partOn(root, number);
   if (own || !/^shield$|energy_shield|armor_shield/i.test(root.key)) return own;
   for (const type of data.rootDefinitions) {
-    const lent = type !== root && SHIELD_TYPES.test(type.key) ? partOn(type, number) : undefined;
-    if (lent) return lent;
+    const shared = type !== root && SHIELD_TYPES.test(type.key) ? partOn(type, number) : undefined;
+    if (shared) return shared;
   }
   return undefined;
 }

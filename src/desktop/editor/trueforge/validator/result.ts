@@ -13,8 +13,10 @@ export interface SerialValidationResult {
   readonly valid: boolean;
   /** What is wrong, in a few words; null when nothing is, and when only the details can tell. */
   readonly error: string | null;
-  /** Null when the line could not be read. */
+  /** Null when nothing was judged. */
   readonly details: SerialValidationDetails | null;
+  /** Whether that is because the text is no item-code line. */
+  readonly isNoCode?: true;
 }
 
 export interface SerialValidationDetails

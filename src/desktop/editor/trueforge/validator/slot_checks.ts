@@ -12,7 +12,7 @@ import {
 } from '../rules/slot_options';
 import { filterDepsFillableUnderPartTagMaxRules } from '../rules/tag_cap_checks';
 import { type RuledInspection, report, type SlotToFill } from './inspection';
-import { isOffered, isOfferedWithWarning } from './lenders';
+import { isOffered, isOfferedWithWarning } from './part_origins';
 
 /** Whether every slot holds as many parts as it must and may, and which parts could fill those that are not full. */
 export function checkSlotCounts(inspection: RuledInspection): void {

@@ -67,7 +67,7 @@ const NO_ROOT: RootDefinition = {
 
 function judgeLine(data: GameDataRecord, line: string, options: ValidationOptions): SerialValidationResult {
   const read = readLine(line);
-  if (typeof read === 'string') return failure(read);
+  if (typeof read === 'string') return { ...failure(read), isNoCode: true };
   const root = rootOfLine(data, read.head);
   if (root) return checkLine(data, root, line, read, options);
   const { rootSerial, rootSerialKey } = read.head;

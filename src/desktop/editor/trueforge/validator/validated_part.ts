@@ -13,7 +13,7 @@ export interface ValidatedPart extends LinePart {
   /** Its place among the numbers of a bracket list. */
   readonly withinArrayIndex: number | null;
   readonly isQuotedKeyPart: boolean;
-  /** False for unknown parts and for those of a type that the item cannot borrow from. */
+  /** False for unknown parts and for those of a type whose parts the item can't have. */
   readonly rootMatches: boolean;
   readonly isValid: boolean;
   /** What the checks found wrong with it. */

@@ -27,21 +27,25 @@ export function addItemToBackpack(given: string): Written {
   return added ? announce('Added to backpack') : refuse(NO_BACKPACK);
 }
 
-/** Writes an item over the one under edit, and over that one's copy. The slot keeps its flags; the session ends. */
-export function overwriteEditedItem(given: string): Written {
+/**
+ * Writes the serial of an item in a builder over the one in its slot, and over that one's copy. The slot keeps its
+ * flags, and the session ends. An item that has not changed leaves the file as it was.
+ */
+export function overwriteEditedItem(given: string, from: object): Written {
   const serial = given.trim();
-  const edited = editedItem();
-  const session = editSession();
+  const edited = editedItem(from);
+  const session = editSession(from);
   if (!edited || !session) return refuse('No source slot is active for overwrite.');
   const { inventory, item } = edited;
   const isBank = session.kind === 'bank';
   if (!isSaveSerial(serial))
     return refuse(isBank ? 'Invalid serial for bank.' : 'Invalid serial for backpack.');
-  inventory.edit((outline) => [
-    ...setSerial(outline, item, serial),
-    ...(isBank && !Number(item.state_flags) ? setOwnStateFlags(outline, item, SEEN) : []),
-  ]);
-  clearInventoryEditSession();
+  if (serial !== item.serial)
+    inventory.edit((outline) => [
+      ...setSerial(outline, item, serial),
+      ...(isBank && !Number(item.state_flags) ? setOwnStateFlags(outline, item, SEEN) : []),
+    ]);
+  clearInventoryEditSession(from);
   const done = {
     backpack: `Item overwritten in slot ${session.slot}`,
     equipped: `Updated equipped slot: ${session.slot}`,

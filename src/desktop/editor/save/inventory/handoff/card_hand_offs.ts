@@ -2,6 +2,7 @@
 import { showMessage } from '../../../../../shared/dom/dialogs';
 import { gameData } from '../../../gamedata/game_data';
 import { showNotification } from '../../../shell/notifications';
+import { clearAllSelectedParts } from '../../../trueforge/builder/clearing';
 import { openLineInModdedBuilder } from '../../../trueforge/handoff/line_to_modded';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
 import { strictBuilder } from '../../../trueforge/instances';
@@ -13,6 +14,7 @@ import {
   clearSerialDecoderValidator,
   openDecodedSerialInVuzedValidator,
 } from '../../../trueforge/validator/single/single_validator';
+import type { HeldItem } from '../../text/inventory';
 import { wornIn } from '../cards/card_pieces';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
 import { setInventoryEditSession } from './edit_session';
@@ -22,43 +24,52 @@ const NOT_PUSHED =
   'This item cannot be pushed directly to Trueforge (balance, prerequisites, part order, or other rules). ' +
   'Opening the validator so you can inspect or fix it.';
 
-/** Begins an item's edit session and answers its line. An item without one begins none. */
-function beginEditing(ref: ItemRef): string {
+/** An item of a file with its line. */
+interface Sent {
+  readonly item: HeldItem;
+  readonly line: string;
+}
+
+function sentItem(ref: ItemRef): Sent | null {
   const item = ref.inventory.item(ref.id);
   const line = lineOfItem(ref);
-  if (item && line) setInventoryEditSession(ref.inventory, item);
-  return line;
+  return item && line ? { item, line } : null;
 }
 
 /** "Overwrite" writes what the validator holds, which must not be the item that was edited before this one. */
 export const forgetValidatedItem = () => clearSerialDecoderValidator(strictBuilder);
 
-/** Opens an item in the strict builder, or in its validator when the builder cannot take it. */
+/** Opens an item in the strict builder. When that cannot take it, it goes to the validator, and the builder is empty. */
 export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> {
-  const line = beginEditing(ref);
-  if (!line) return showMessage(NO_LINE);
+  const sent = sentItem(ref);
+  if (!sent) return showMessage(NO_LINE);
+  const { line, item } = sent;
+  setInventoryEditSession(ref.inventory, item);
   forgetValidatedItem();
-  if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), { inventoryPushSilent: true }))
-    return;
+  const options = { inventoryPushSilent: true, serial: item.serial };
+  if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), options)) return;
+  clearAllSelectedParts(strictBuilder);
   showNotification(NOT_PUSHED, 'info', { durationMs: 6000 });
-  await openDecodedSerialInVuzedValidator(line);
+  await openDecodedSerialInVuzedValidator(line, item.serial);
 }
 
 /** Opens an item in the validator, whatever its verdict. */
 export async function openSaveInventoryInVuzedValidator(ref: ItemRef): Promise<void> {
-  const line = beginEditing(ref);
-  await (line ? openDecodedSerialInVuzedValidator(line) : showMessage(NO_LINE));
+  const sent = sentItem(ref);
+  if (!sent) return showMessage(NO_LINE);
+  setInventoryEditSession(ref.inventory, sent.item);
+  forgetValidatedItem();
+  await openDecodedSerialInVuzedValidator(sent.line, sent.item.serial);
 }
 
 /** Opens an item in the Modded builder; one that is worn is edited as its equipped slot. */
 export async function openSaveInventoryInModdedBuilder(ref: ItemRef): Promise<void> {
-  const { inventory, id } = ref;
-  const item = inventory.item(id);
-  const line = lineOfItem(ref);
-  if (!item || !line) return showMessage(NO_LINE);
-  const worn = wornIn(item) && inventory.items().find(({ block }) => block === item.copy?.block);
-  setInventoryEditSession(inventory, worn || item);
-  await openLineInModdedBuilder(line);
+  const sent = sentItem(ref);
+  if (!sent) return showMessage(NO_LINE);
+  const { line, item } = sent;
+  const worn = wornIn(item) && ref.inventory.items().find(({ block }) => block === item.copy?.block);
+  setInventoryEditSession(ref.inventory, worn || item);
+  await openLineInModdedBuilder(line, item.serial);
 }
 
 /** Replaces an item whose only fault is the order of its parts by the same item in the right order. */

@@ -2,11 +2,11 @@ import { showMessage } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
 import { gameData } from '../../../gamedata/game_data';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
-import { renderSerialValidationDetailsHtml } from '../../../trueforge/validator/card/detail_card';
+import { detailCard } from '../../../trueforge/validator/card/detail_card';
 import { getOrValidateSerialResult } from '../../../trueforge/validator/item_results';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
 import { forgetValidatedItem } from './card_hand_offs';
-import { setInventoryEditSession } from './edit_session';
+import { clearInventoryEditSession, setInventoryEditSession } from './edit_session';
 
 const TITLE = 'Validator details';
 
@@ -34,10 +34,12 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
       dialog.close();
       forgetValidatedItem();
       const item = ref.inventory.item(ref.id);
-      if (item && pushValidationToTrueforge(result, { reorderedLine }))
-        setInventoryEditSession(ref.inventory, item);
+      if (!item) return;
+      setInventoryEditSession(ref.inventory, item);
+      const serial = reorderedLine === result.details?.inputSerial ? item.serial : null;
+      if (!pushValidationToTrueforge(result, { reorderedLine, serial })) clearInventoryEditSession();
     };
-    body.replaceChildren(renderSerialValidationDetailsHtml(result, { data, changeLine: repair, push }));
+    body.replaceChildren(detailCard(result, { data, changeLine: repair, push }));
   }
 
   async function repair(repaired: string): Promise<void> {

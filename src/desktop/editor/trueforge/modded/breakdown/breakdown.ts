@@ -1,6 +1,7 @@
 /** The summary of the item in the Modded builder: what it is, and which token each of its lines writes. */
 import { originalText } from '../../../../../i18n/page_translator';
-import { all, byId, datum, fieldText, make } from '../../../../../shared/dom/elements';
+import { all, byId, datum, make } from '../../../../../shared/dom/elements';
+import { latestNumberIn } from '../../../../../shared/dom/number_fields';
 import { groupBy } from '../../../../../shared/group_by';
 import { gameData, onGameData } from '../../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../../gamedata/load/modes';
@@ -13,6 +14,7 @@ import { onOutputChanged } from '../../output/final_output';
 import { resolvePartEntryForSerialOutput } from '../../text/part_tokens';
 import { onValidated } from '../../validator/hand_off';
 import { candidateOf } from '../catalogue/candidate';
+import { supplementalPart } from '../catalogue/supplemental';
 import { linesOf } from '../editing';
 import { inCardOrder, slotOf } from '../line_edits';
 import { formatModdedBreakdownTokensForLine, type MiPartLine } from '../part_lines';
@@ -28,8 +30,8 @@ function header(): HTMLElement {
   const facts = [
     ['Manufacturer:', datum(makerSelect().value || '—')],
     ['Type:', make('span', { text: type?.value ? originalText(type) : '—' })],
-    ['Level:', datum(fieldText('mi_outputLevel'))],
-    ['Seed:', datum(fieldText('mi_outputSeed'))],
+    ['Level:', datum(latestNumberIn(byId('mi_outputLevel')))],
+    ['Seed:', datum(latestNumberIn(byId('mi_outputSeed')))],
   ] as const;
   const lines = facts.map(([label, value]) => make('div', {}, make('span', { text: label }), ' ', value));
   return make('div', { class: 'mi-breakdown-meta' }, ...lines);
@@ -38,7 +40,8 @@ function header(): HTMLElement {
 function labelOf(data: GameDataRecord, root: RootDefinition, partKey: string): string {
   const unknown = parseMiMissingPartRef(partKey)?.rawToken;
   const entry = unknown ? null : resolvePartEntryForSerialOutput(data, root, partKey);
-  if (!entry) return unknown ?? plainKeyOf(partKey);
+  if (unknown) return supplementalPart(data, unknown)?.name ?? unknown;
+  if (!entry) return plainKeyOf(partKey);
   const { name } = candidateOf(data, entry);
   return (name === entry.key && getDisplayNameForPartOrFallback(entry, data.invNamePartDisplayNames)) || name;
 }

@@ -91,3 +91,9 @@ export function supplementalCandidates(
     };
   });
 }
+
+/** Such a part by the token that stands for it in an item. */
+export function supplementalPart(data: GameDataRecord, token: string): Candidate | undefined {
+  const part = classicClassModParts().find(({ fullId }) => `{${fullId.trim()}}` === token);
+  return part && supplementalCandidates(data, [part])[0];
+}

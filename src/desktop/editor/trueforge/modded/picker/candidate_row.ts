@@ -1,13 +1,12 @@
 import { make } from '../../../../../shared/dom/elements';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
 import { skillIcon } from '../../cards/passive_head';
-import { formatUiStatTextToHtml } from '../../stats/rich_text';
+import { richText } from '../../stats/rich_text';
 import { formatDeserializedPartToken } from '../../text/part_tokens';
 import type { Candidate } from '../catalogue/candidate';
 
 const span = (className: string, text: string) => make('span', { class: className, text });
-const richSpan = (className: string, text: string) =>
-  make('span', { class: className }, formatUiStatTextToHtml(text));
+const richSpan = (className: string, text: string) => make('span', { class: className }, richText(text));
 
 /** Token, name, origin and note of a part. A list of all roots' parts names root and key of each. */
 export function candidateLine(

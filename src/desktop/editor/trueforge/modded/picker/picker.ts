@@ -1,10 +1,12 @@
 import { make } from '../../../../../shared/dom/elements';
+import { checkingFields } from '../../../../../shared/dom/field_problem';
+import { readField } from '../../../../../shared/dom/number_fields';
 import { setText } from '../../../../../shared/dom/status_text';
 import type { SlotModel } from '../../cards/slot_model';
 import { type Candidate, makeMiSlotItemRef, matching } from '../catalogue/candidate';
 import { editLines } from '../editing';
 import { addParts, COMPOSITION } from '../line_edits';
-import { MI_CROSS_TABLE, quantityOf } from '../part_lines';
+import { MI_CROSS_TABLE } from '../part_lines';
 import { quantityField } from '../slots/picked_line';
 import { CandidateList, isTouchScreen } from './candidate_list';
 import { candidateLine, candidateRow } from './candidate_row';
@@ -84,13 +86,14 @@ export class Picker {
     this.#selectAll.addEventListener('change', () =>
       this.list.select(this.#selectAll.checked ? this.list.shown : []),
     );
+    const add = () => void checkingFields(this.#addButton, () => this.#add());
     this.#quantity.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter') return;
       // Else the key would go on to the drop-down's button, which takes the focus, and open it again.
       event.preventDefault();
-      this.#add();
+      add();
     });
-    this.#addButton.addEventListener('click', () => this.#add());
+    this.#addButton.addEventListener('click', add);
   }
 
   #narrow(): void {
@@ -139,9 +142,10 @@ export class Picker {
     const { data, root } = this.#item();
     const keys = this.list.selected.map(({ entry }) => makeMiSlotItemRef(data, root, entry));
     if (!keys.length) return;
+    const quantity = Number(readField(this.#quantity));
     this.dropdown.close();
     // A tap adds to the selection: what stayed selected would be added again with the next part.
     if (this.#slot !== COMPOSITION) this.list.select([]);
-    editLines(root.key, addParts(this.#slot, keys, quantityOf(this.#quantity.value)));
+    editLines(root.key, addParts(this.#slot, keys, quantity));
   }
 }

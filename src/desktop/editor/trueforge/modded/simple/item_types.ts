@@ -4,7 +4,7 @@ import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
 import { remembered } from '../../../gamedata/remembered';
 import { titleWords } from '../../names/part_names';
 import { extractManufacturer } from '../../roots/classify';
-import { rootSections } from '../../roots/display_order';
+import { rootSections } from '../../roots/root_order';
 import { miIsTurretOrTerminalGadgetRoot } from '../view_filters';
 
 export const CLASS_MOD = 'classmod';

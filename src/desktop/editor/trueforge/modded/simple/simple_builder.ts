@@ -7,13 +7,16 @@ import { indexOf } from '../../../gamedata/index';
 import { applicationMode } from '../../../gamedata/load/modes';
 import type { RootDefinition } from '../../../gamedata/record';
 import { pinnedSignature } from '../../../shell/seed/loot_signature';
-import { createRootItemHTML, openRootCard } from '../../cards/root_card';
-import { dropPicks, moddedBuilder, onPicksChanged, picksChanged, tfGeneratedHumanEl } from '../../instances';
+import { openRootCard, rootCard } from '../../cards/root_card';
+import { dropItem, moddedBuilder, onPicksChanged, picksChanged } from '../../instances';
 import { linesOf } from '../editing';
 import { CLASS_MOD, itemChoices, secondaryValues } from './item_types';
 
 export const typeSelect = () => byId<HTMLSelectElement>('mi_simpleTypeSelect');
 export const makerSelect = () => byId<HTMLSelectElement>('mi_simpleManufacturerSelect');
+
+/** Stands above a turret's card, for example: the selects don't offer its type. */
+const UNLISTED = 'Items of this kind are listed in Advanced Mode only.';
 
 let chosenKey = '';
 
@@ -34,10 +37,12 @@ function showMakers(chosen: string): void {
   makerSelect().disabled = !typeKey;
 }
 
+const choiceOf = (rootKey: string) => itemChoices(gameData()).find(({ root }) => root.key === rootKey);
+
 /** Lets the selects name a root. They stay empty for one that they don't offer, which a pasted item may have. */
 function choose(rootKey: string): void {
   chosenKey = rootKey;
-  const choice = itemChoices(gameData()).find(({ root }) => root.key === rootKey);
+  const choice = choiceOf(rootKey);
   typeSelect().value = choice?.typeKey ?? '';
   showMakers(choice?.secondary ?? '');
 }
@@ -47,7 +52,7 @@ export function displayModdedSimpleBuilder(): void {
   const data = gameData();
   if (applicationMode() !== 'simple' || !data?.rootDefinitions.length) return;
   const root = chosenRoot();
-  const card = root && createRootItemHTML(moddedBuilder, data, root);
+  const card = root && rootCard(moddedBuilder, data, root);
   if (card) openRootCard(card);
   byId('mi_rootsContent').replaceChildren(
     make('p', {
@@ -56,14 +61,19 @@ export function displayModdedSimpleBuilder(): void {
       text: 'Select type and manufacturer above to open part slots.',
       hidden: Boolean(card),
     }),
-    make('div', { id: 'mi_simpleBuilderHost', hidden: !card }, card),
+    make(
+      'div',
+      { id: 'mi_simpleBuilderHost', class: 'builder-stack', hidden: !card },
+      root && !choiceOf(root.key) && make('p', { class: 'muted', text: UNLISTED }),
+      card,
+    ),
   );
 }
 
 /** The builder holds one item: turning to another root, or to none, drops what was picked. */
-function dropItem(): void {
-  if (moddedBuilder.selectedParts.size) tfGeneratedHumanEl(moddedBuilder).value = '';
-  dropPicks(moddedBuilder);
+function dropPicked(): void {
+  if (!moddedBuilder.selectedParts.size) return;
+  dropItem(moddedBuilder);
   picksChanged(moddedBuilder);
 }
 
@@ -73,7 +83,7 @@ export function applyMiSimpleBuilderFromRootKey(rootKey: string): void {
   const root = data && indexOf(data).root(rootKey.trim());
   if (!root || root.key === chosenKey) return;
   choose(root.key);
-  if (!linesOf(root.key).length) dropItem();
+  if (!linesOf(root.key).length) dropPicked();
   displayModdedSimpleBuilder();
 }
 
@@ -93,7 +103,7 @@ function followSelects(): void {
     // The seed was that of the item that goes, which may have been pasted. The next one is the user's own.
     const signature = moddedBuilder.selectedParts.size && pinnedSignature();
     if (signature) byId<HTMLInputElement>('mi_outputSeed').value = String(signature);
-    dropItem();
+    dropPicked();
   }
   displayModdedSimpleBuilder();
 }

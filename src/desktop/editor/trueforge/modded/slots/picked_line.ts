@@ -2,17 +2,27 @@
 import { datum, make } from '../../../../../shared/dom/elements';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
 import { skillIcon } from '../../cards/passive_head';
-import { formatUiStatTextToHtml } from '../../stats/rich_text';
-import { buildUiStatDescriptionRedtextHTML } from '../../stats/stat_view';
+import { richText } from '../../stats/rich_text';
+import { statTextLines } from '../../stats/stat_view';
 import { getUiStatDescriptionAndRedtext } from '../../stats/ui_stats';
 import { formatDeserializedPartToken, resolvePartEntryForSerialOutput } from '../../text/part_tokens';
 import { type Candidate, candidateOf } from '../catalogue/candidate';
+import { supplementalPart } from '../catalogue/supplemental';
 import { MAX_QUANTITY } from '../part_lines';
 import { parseMiMissingPartRef, plainKeyOf } from '../part_refs';
 
 /** A field for how often a part is taken. */
 export const quantityField = (className: string, title: string) =>
-  make('input', { type: 'number', class: className, min: 1, max: MAX_QUANTITY, value: 1, title });
+  make('input', {
+    role: 'spinbutton',
+    inputmode: 'numeric',
+    autocomplete: 'off',
+    class: className,
+    min: 1,
+    max: MAX_QUANTITY,
+    value: 1,
+    title,
+  });
 
 const button = (kind: string, text: string, name: string, title?: string) =>
   make('button', { type: 'button', class: `mi-picked-line-${kind}`, text, title, 'aria-label': name });
@@ -58,14 +68,10 @@ function partLabel({ entry, name, note, rarity, iconUrl }: Candidate, token: str
 }
 
 function details(data: GameDataRecord, { entry, description }: Candidate): HTMLElement | false {
-  const stats = buildUiStatDescriptionRedtextHTML(getUiStatDescriptionAndRedtext(entry, data));
+  const stats = statTextLines(getUiStatDescriptionAndRedtext(entry, data));
   const blocks = [
     description &&
-      make(
-        'div',
-        { class: 'mi-picked-passive-formattext', 'data-i18n-skip': true },
-        formatUiStatTextToHtml(description),
-      ),
+      make('div', { class: 'mi-picked-passive-formattext', 'data-i18n-skip': true }, richText(description)),
     stats.length > 0 && make('div', { class: 'mi-picked-line-uistat' }, ...stats),
   ];
   return blocks.some(Boolean) && make('div', { class: 'mi-slot-picked-line-body' }, ...blocks);
@@ -74,14 +80,17 @@ function details(data: GameDataRecord, { entry, description }: Candidate): HTMLE
 /** Makes the row for a line's key; the card sets its quantity. */
 export function pickedLine(data: GameDataRecord, root: RootDefinition, partKey: string): HTMLElement {
   const unknown = parseMiMissingPartRef(partKey)?.rawToken;
-  const entry = unknown ? null : resolvePartEntryForSerialOutput(data, root, partKey);
+  const supplemental = unknown ? supplementalPart(data, unknown) : undefined;
+  const entry = unknown
+    ? (supplemental?.entry ?? null)
+    : resolvePartEntryForSerialOutput(data, root, partKey);
   const row = make('div', {
     class: `mi-slot-picked-line mi-gl-pick ${entry ? 'mi-cross-line' : 'mi-missing-part-line'}`,
     role: 'group',
     data: { lineRef: partKey, sourceRoot: entry?.rootKey ?? '', partKey: entry?.key ?? '' },
   });
   if (entry) {
-    const part = candidateOf(data, entry);
+    const part = supplemental ?? candidateOf(data, entry);
     row.setAttribute('aria-label', part.name);
     row.append(
       partLabel(part, formatDeserializedPartToken(data, root, entry)),

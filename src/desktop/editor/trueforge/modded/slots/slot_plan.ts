@@ -5,6 +5,7 @@ import type { DepEntry } from '../../../gamedata/record';
 import type { SlotModel } from '../../cards/slot_model';
 import { builderCountOf } from '../../rules/slot_counts';
 import { resolveRequiredMinForSlot } from '../../rules/slot_options';
+import { supplementalPart } from '../catalogue/supplemental';
 import { inCardOrder, type Lines, PSEUDO_TABLES, slotOf } from '../line_edits';
 import { MI_CROSS_TABLE } from '../part_lines';
 import { parseMiMissingPartRef } from '../part_refs';
@@ -20,7 +21,7 @@ export interface SlotPlan {
   readonly isExtra: boolean;
 }
 
-/** The parts that an item's root and its lineage have for a slot. */
+/** The parts for a slot that stand on the item's root and on the generic roots behind it. */
 export const partsOfSlot = ({ tables }: SlotModel, slot: string): DepEntry[] =>
   [...tables].flatMap(([table, parts]) => (normalizeDepTableName(table) === slot ? parts : []));
 
@@ -33,11 +34,16 @@ export function planSlots(model: SlotModel, lines: Lines, extras: readonly strin
       availableOptions: partsOfSlot(model, slot).length,
     });
   return inCardOrder(data, root, [...order, ...extras, ...bySlot.keys(), MI_CROSS_TABLE])
-    .filter((slot) => PSEUDO_TABLES.includes(slot) || !(isSimple && isAdvancedSlot(root, slot)))
+    .filter(
+      (slot) => PSEUDO_TABLES.includes(slot) || bySlot.has(slot) || !(isSimple && isAdvancedSlot(root, slot)),
+    )
     .map((slot) => {
       const own = bySlot.get(slot) ?? [];
       const requiredMin = order.includes(slot) ? requiredIn(slot) : 0;
-      const isFilled = own.some(({ partKey }) => !parseMiMissingPartRef(partKey));
+      const isFilled = own.some(({ partKey }) => {
+        const token = parseMiMissingPartRef(partKey)?.rawToken;
+        return token === undefined || supplementalPart(data, token);
+      });
       const status = isFilled ? 'ok' : requiredMin && !own.length ? 'missing' : 'neutral';
       return { slot, lines: own, requiredMin, status, isExtra: extras.includes(slot) };
     });

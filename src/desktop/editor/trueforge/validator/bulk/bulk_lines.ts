@@ -1,6 +1,7 @@
 /** The text of the bulk validator: which of its lines are items, and what a run or a card's button makes of them. */
 import { breather } from '../../../../../shared/time';
 import { isBase85Format } from '../../../serial/serial_calls';
+import { itemOfLine, SERIAL_ENTRY } from '../pasted_item';
 
 /** An item as it was pasted. */
 export interface BulkSerialLine {
@@ -8,26 +9,6 @@ export interface BulkSerialLine {
   /** Its line, counted from 1 at the first line that is not blank. */
   readonly lineNumber: number;
   readonly format: 'base85' | 'deserialized';
-}
-
-/** The entry of a save, `serial: '@Ug…'`, in any of its spellings: what stands before the value, and the rest. */
-const SERIAL_ENTRY = /^(.*?serial\s*[:=]\s*)(.*)$/is;
-
-/** A text in quotes, unless it is the key of an item type with which a line begins. */
-const QUOTED = /^(['"])(.*?)\1(?!\s*,\s*\d)/;
-
-function entryValue(rest: string): string {
-  const value = (QUOTED.exec(rest)?.[2] ?? rest.replace(/^'/, '')).trim();
-  // A serial has no blanks: what follows one is a note.
-  return value.startsWith('@U') ? value.split(/\s/, 1)[0]! : value;
-}
-
-/** The item that a line holds; empty for structure, notes and blank lines. */
-function serialOf(line: string): string {
-  const text = line.trim();
-  const rest = SERIAL_ENTRY.exec(text)?.[2];
-  if (rest !== undefined) return entryValue(rest);
-  return /^[@\d]|[|{]/.test(text) ? text : '';
 }
 
 const SHORTEST_SERIAL = 10;
@@ -40,7 +21,7 @@ export async function extractSerialsFromInput(text: string): Promise<BulkSerialL
   const found: BulkSerialLine[] = [];
   const breathe = breather(SLICE);
   for (const [at, line] of text.trim().split('\n').entries()) {
-    const serial = serialOf(line);
+    const serial = itemOfLine(line);
     const isSerial = (serial.startsWith('@Ug') && serial.length >= SHORTEST_SERIAL) || isBase85Format(serial);
     if (serial) found.push({ serial, lineNumber: at + 1, format: isSerial ? 'base85' : 'deserialized' });
     await breathe();
@@ -59,7 +40,7 @@ export function withItemReplaced(
   replacement: string,
 ): string | null {
   const lines = text.split('\n');
-  const holdsItem = (line = '') => forms.includes(serialOf(line));
+  const holdsItem = (line = '') => forms.includes(itemOfLine(line));
   const at = holdsItem(lines[place]) ? place : lines.findIndex(holdsItem);
   if (at < 0) return null;
   return lines.with(at, (SERIAL_ENTRY.exec(lines[at]!)?.[1] ?? '') + replacement).join('\n');

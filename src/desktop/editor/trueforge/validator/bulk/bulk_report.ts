@@ -2,19 +2,13 @@
 import { copyToClipboard } from '../../../../../shared/dom/clipboard';
 import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import { showError, showSuccess } from '../../builder/messages';
-import {
-  button,
-  callout,
-  findingsIn,
-  marked,
-  renderValidationChecksHtml,
-  scrollBox,
-  toned,
-} from '../card/pieces';
+import { button, callout, checkRows, findingsIn, marked, scrollBox, toned } from '../card/pieces';
 import { getValidationClassFromResult } from '../item_results';
 import {
   GREEN,
   getSerialValidationClassPresentation,
+  NO_ITEM_CODE,
+  NOT_CHECKED,
   ORANGE,
   RED,
   SERIAL_VALIDATION_CLASS,
@@ -27,14 +21,12 @@ const { PASS_ALL, FAIL_ORDER, FAIL_TAG_DEPS, HARD_FAIL } = SERIAL_VALIDATION_CLA
 /** The whole report; `inspect` shows a row's card. */
 export function bulkReport(rows: readonly BulkValidationRow[], inspect: (row: BulkValidationRow) => void) {
   const isClean = rows.every(({ valid }) => valid);
+  const isChecked = rows.some(({ details }) => details?.rootKey);
+  const heading = isChecked ? 'Validation Complete' : 'Nothing was checked';
   const report = make(
     'div',
     { class: 'result-card' },
-    make(
-      'h3',
-      {},
-      marked(isClean ? GREEN : ORANGE, isClean ? '✓ ' : '✗ ', make('span', { text: 'Validation Complete' })),
-    ),
+    make('h3', {}, marked(isClean ? GREEN : ORANGE, isClean ? '✓ ' : '✗ ', make('span', { text: heading }))),
     counts(rows),
     table(
       'Validation Complete',
@@ -44,24 +36,27 @@ export function bulkReport(rows: readonly BulkValidationRow[], inspect: (row: Bu
     ),
     missingPartsSummary(rows),
   );
-  return toned(report, isClean ? GREEN : RED);
+  return toned(report, isClean ? GREEN : isChecked ? RED : ORANGE);
 }
 
 function counts(rows: readonly BulkValidationRow[]): HTMLElement {
   const cell = (count: number, color: string, caption: string) =>
     make('div', {}, marked(color, datum(count)), make('span', { text: caption }));
   const valid = rows.filter((row) => row.valid).length;
+  const judged = rows.filter(({ details }) => details?.rootKey).length;
   const classes = rows.map(getValidationClassFromResult);
+  const ofClass = (wanted: (typeof classes)[number]) => {
+    const { color, label } = getSerialValidationClassPresentation(wanted);
+    return cell(classes.filter((other) => other === wanted).length, color, label);
+  };
   return make(
     'div',
     { class: 'bulk-counts' },
     cell(rows.length, 'var(--accent)', 'Total Serials'),
     cell(valid, GREEN, 'Valid'),
-    cell(rows.length - valid, RED, 'Invalid'),
-    ...[PASS_ALL, FAIL_ORDER, FAIL_TAG_DEPS, HARD_FAIL].map((wanted) => {
-      const { color, label } = getSerialValidationClassPresentation(wanted);
-      return cell(classes.filter((other) => other === wanted).length, color, label);
-    }),
+    cell(judged - valid, RED, 'Invalid'),
+    ...[PASS_ALL, FAIL_ORDER, FAIL_TAG_DEPS, HARD_FAIL].map(ofClass),
+    ...([NOT_CHECKED, NO_ITEM_CODE] as const).filter((kind) => classes.includes(kind)).map(ofClass),
   );
 }
 
@@ -122,7 +117,7 @@ function resultRow(row: BulkValidationRow, at: number, inspect: () => void): HTM
       datum(at + 1),
       opener,
       marked(color, `${icon}\u00a0`, make('b', { text: label })),
-      renderValidationChecksHtml(row.details, { compact: true }),
+      checkRows(row.details, { compact: true }),
       datum(row.details?.rootName || 'N/A'),
       partsCount(row.details),
       marked(ORANGE, ...findingsIn(errorCellOf(row))),

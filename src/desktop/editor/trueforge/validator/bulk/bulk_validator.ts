@@ -15,7 +15,7 @@ import { isBase85Format, vuzedBulkDeserializeSerials } from '../../../serial/ser
 import { hideVuzedActivityPill, showVuzedActivityPill } from '../../../shell/activity_pill';
 import { showError } from '../../builder/messages';
 import { strictBuilder } from '../../instances';
-import { renderSerialValidationDetailsHtml } from '../card/detail_card';
+import { detailCard } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationDetailsModal } from '../card/modal';
 import { callout } from '../card/pieces';
 import { validatorHandOffs } from '../hand_off';
@@ -194,7 +194,7 @@ function inspect(row: BulkValidationRow): void {
   const deserialized = textOfItem(row);
   const result = row.decoded.ok ? getOrValidateSerialResult(data, deserialized) : row;
   const base85 = isBase85Format(row.original) ? row.original : null;
-  const card = renderSerialValidationDetailsHtml(result, {
+  const card = detailCard(result, {
     data,
     changeLine: (line, change) =>
       change === 'pick' ? showChangedLine(strictBuilder, line, change) : replaceItem(row, line),

@@ -6,6 +6,8 @@ import {
 import { getValidationClassFromResult } from '../item_results';
 import {
   getSerialValidationClassPresentation,
+  NO_ITEM_CODE,
+  NOT_CHECKED,
   ORANGE,
   PURPLE,
   RED,
@@ -24,25 +26,24 @@ interface Verdict {
   readonly color: string;
 }
 
-/** How a card is headed. Doubts whether an item ever drops go before its class. */
+/** How a card is headed. Doubts whether an item ever drops are for one that has no other fault. */
 export function verdictOf(result: SerialValidationResult): Verdict {
   const validationClass = getValidationClassFromResult(result);
   const { label, icon, color } = getSerialValidationClassPresentation(validationClass);
   const { genericLegendaryDropNote, lootSourceNote, npcWeaponNote } = result.details ?? {};
-  const passes = validationClass === PASS_ALL;
+  if (validationClass === NOT_CHECKED || validationClass === NO_ITEM_CODE)
+    return { accent: color, title: `${icon} ${label}`, value: label, color };
+  if (validationClass !== PASS_ALL || !(genericLegendaryDropNote || lootSourceNote || npcWeaponNote))
+    return { accent: color, title: `${icon} ${label} - Decoded Serial`, value: label, color };
   if (genericLegendaryDropNote) {
     const title = '✗ GENERIC Legendary — invalid drop — Decoded Serial';
     return { accent: RED, title, value: 'GENERIC Legendary (invalid drop)', color: RED };
   }
   if (lootSourceNote) {
     const title = '⚠ No known drop source — Decoded Serial';
-    return { accent: passes ? ORANGE : color, title, value: 'No known drop source', color: ORANGE };
+    return { accent: ORANGE, title, value: 'No known drop source', color: ORANGE };
   }
-  if (passes && npcWeaponNote) {
-    return { accent: PURPLE, title: 'NPC Only — Decoded Serial', value: 'NPC Only', color: PURPLE };
-  }
-  const title = [icon, `${label} - Decoded Serial`].join(' ');
-  return { accent: color, title, value: label, color };
+  return { accent: PURPLE, title: 'NPC Only — Decoded Serial', value: 'NPC Only', color: PURPLE };
 }
 
 /** The line in the game's order, for an item that lacks nothing else. */

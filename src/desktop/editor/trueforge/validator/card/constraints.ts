@@ -14,7 +14,7 @@ const SOURCES: Readonly<Record<string, string>> = {
 const SHOWN_PARTS = 14;
 
 /** A fold that tells for each restricted slot which parts the composition takes; null without such slots. */
-export function renderSlotConstraintDiagnosticsHtml(slots: readonly SlotConstraintDiagnostic[]) {
+export function constraintsFold(slots: readonly SlotConstraintDiagnostic[]) {
   if (!slots.length) return null;
   const summary = make('summary', { text: 'Definition Constraints (Allowed vs Excluded)' });
   return make('details', { class: 'constraints' }, summary, ...slots.map(constraintOf));

@@ -9,18 +9,18 @@ import { ORANGE, PURPLE, RED } from '../outcome';
 import type { SerialValidationDetails, SerialValidationResult } from '../result';
 import type { ValidatedPart } from '../validated_part';
 import { canBePushed, itemElementsOf, reorderedLineOf, verdictOf } from './card_model';
-import { renderSlotConstraintDiagnosticsHtml } from './constraints';
+import { constraintsFold } from './constraints';
 import { lineWithoutPart, lineWithPart } from './line_edits';
 import { translationRow, validationRow } from './part_row';
 import {
   bullets,
   button,
   callout,
+  checkRows,
   elementsFact,
   findingsIn,
   joined,
   marked,
-  renderValidationChecksHtml,
   scrollBox,
   toned,
 } from './pieces';
@@ -47,10 +47,7 @@ interface CardOptions {
 }
 
 /** The card for a result that was asked for with its parts. */
-export function renderSerialValidationDetailsHtml(
-  result: SerialValidationResult,
-  options: CardOptions,
-): HTMLElement {
+export function detailCard(result: SerialValidationResult, options: CardOptions): HTMLElement {
   const { accent, title } = options.translationOnly
     ? { accent: PURPLE, title: 'Modded decode / translation' }
     : verdictOf(result);
@@ -77,21 +74,22 @@ function validationView(result: SerialValidationResult, options: CardOptions): P
   const reorder = reorderBlock(result, options);
   const push = pushButton(result, options, () => reorder?.line() || reorderedLineOf(result));
   return [
-    summary(
-      details,
-      [],
-      fact('Result:', marked(color, value)),
-      nameFact(parts),
-      elementsFact('Elements:', itemElementsOf(parts)),
-    ),
-    renderValidationChecksHtml(details),
+    details &&
+      summary(
+        details,
+        [],
+        fact('Result:', marked(color, value)),
+        nameFact(parts),
+        elementsFact('Elements:', itemElementsOf(parts)),
+      ),
+    checkRows(details),
     ...(details ? lootCallouts(details) : []),
     reasons.length > 0 && fact('Outcome Reasons:', ...joined(reasons, ' | ')),
     reorder?.block,
     ...(details && data ? repairs(data, details, options) : []),
     !bulk && push && make('div', { class: 'actions' }, push),
     ...partList('Part Validation:', details, options),
-    details && renderSlotConstraintDiagnosticsHtml(details.slotConstraintDiagnostics),
+    details && constraintsFold(details.slotConstraintDiagnostics),
     error && marked(ORANGE, ...findingsIn(error)),
     bullets(details?.validationIssues ?? []),
     bulk &&

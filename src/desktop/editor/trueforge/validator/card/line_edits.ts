@@ -3,7 +3,7 @@ import { indexOf } from '../../../gamedata/index';
 import { normalizeDepTableName } from '../../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord } from '../../../gamedata/record';
 import { insertPartToken, removeOneValidatorPartFromDeserializedSerial } from '../../../serial/line_segments';
-import { buildCanonicalPartTypeMap } from '../../roots/slots';
+import { buildCanonicalPartTypeMap } from '../../roots/slot_order';
 import { formatDeserializedPartToken } from '../../text/part_tokens';
 import type { SerialValidationDetails } from '../result';
 import type { ValidatedPart } from '../validated_part';

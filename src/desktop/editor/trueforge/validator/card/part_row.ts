@@ -1,6 +1,8 @@
 /** One part of a checked line: what its token stands for, and how it fared. */
 
 import { datum, make, type Piece } from '../../../../../shared/dom/elements';
+import { partNumber } from '../../../gamedata/index';
+import { isReleaseNewPart } from '../../../gamedata/lookup/new_parts';
 import type { DepEntry, GameDataRecord } from '../../../gamedata/record';
 import { fact } from '../../facts';
 import { renderBadgePills } from '../../loot/badge_pills';
@@ -8,8 +10,8 @@ import { getInvCompBadges } from '../../loot/badges';
 import { getPartDebugDisplayDescription } from '../../names/debug_names';
 import { getElementalDamageTypesForValidationPart } from '../../names/element_types';
 import { formatValidationTags } from '../../rules/tags';
-import { formatUiStatTextToHtml } from '../../stats/rich_text';
-import { buildUiStatDescriptionRedtextHTML } from '../../stats/stat_view';
+import { richText } from '../../stats/rich_text';
+import { statTextLines } from '../../stats/stat_view';
 import { getPassivePointsTooltipFormatText, getUiStatDescriptionAndRedtext } from '../../stats/ui_stats';
 import { formatPartTokenForSerial } from '../../text/rebuilt_line';
 import { GREEN, ORANGE, PURPLE, RED } from '../outcome';
@@ -20,8 +22,6 @@ import { elementsFact, findingsIn, marked, toned } from './pieces';
 interface RowOptions {
   /** Its place as the row names it, when that is not its running number. */
   readonly position?: string;
-  /** Stands before the part's name. */
-  readonly badge?: Piece;
   /** Stands before the part's own issue. */
   readonly warning?: Piece;
   /** Stands at the end of the head line. */
@@ -83,15 +83,18 @@ export function translationRow(data: GameDataRecord, part: ValidatedPart, option
   );
 }
 
+const isNew = ({ foundPart, partKey }: ValidatedPart) =>
+  foundPart !== null && isReleaseNewPart(foundPart.rootSerialIndex, partNumber(foundPart), partKey ?? '');
+
 function row(part: ValidatedPart, color: string, mark: string, options: RowOptions, ...lines: Piece[]) {
-  const { position = part.index, badge, action } = options;
+  const { position = part.index, action } = options;
   const label = datum(part.displaySerial || formatPartTokenForSerial(part));
   const head = make(
     'b',
     { class: 'marked' },
     mark,
     make('span', { text: `Part ${position}: ` }),
-    badge,
+    isNew(part) && marked(ORANGE, 'NEW! '),
     label,
   );
   return toned(make('div', { class: 'part-row' }, make('div', {}, head, ...lines), action), color);
@@ -122,9 +125,7 @@ function tagFacts(entry: DepEntry): HTMLElement[] {
 function gameTexts(data: GameDataRecord, part: ValidatedPart): Piece[] {
   const skill = getPassivePointsTooltipFormatText(part, data);
   return [
-    skill && fact('Format text:', make('span', { 'data-i18n-skip': true }, formatUiStatTextToHtml(skill))),
-    ...(part.foundPart
-      ? buildUiStatDescriptionRedtextHTML(getUiStatDescriptionAndRedtext(part.foundPart, data))
-      : []),
+    skill && fact('Format text:', make('span', { 'data-i18n-skip': true }, richText(skill))),
+    ...(part.foundPart ? statTextLines(getUiStatDescriptionAndRedtext(part.foundPart, data)) : []),
   ];
 }

@@ -2,8 +2,8 @@
 import { make, type Piece } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
 import { fact } from '../../facts';
+import { getDamageTypeColor } from '../../names/element_types';
 import { capitalisedWords } from '../../names/part_names';
-import { getDamageTypeColor } from '../../stats/rich_text';
 import { getValidationChecks } from '../outcome';
 import type { SerialValidationDetails } from '../result';
 
@@ -50,11 +50,8 @@ export function elementsFact(label: string, elements: readonly string[]): HTMLEl
 }
 
 /** The four checks and how each went; compact for a row of a table. */
-export function renderValidationChecksHtml(
-  details: SerialValidationDetails | null,
-  { compact = false } = {},
-) {
-  const rows = getValidationChecks(details).map(({ label, hasFailed, color }) => {
+export function checkRows(details: SerialValidationDetails | null, { compact = false } = {}) {
+  const rows = getValidationChecks(details?.rootKey ? details : null).map(({ label, hasFailed, color }) => {
     const [icon, value] = hasFailed ? ['✗', 'Fail'] : ['✓', 'Pass'];
     const outcome = make('span', { text: value });
     return compact

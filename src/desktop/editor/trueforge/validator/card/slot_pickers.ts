@@ -3,8 +3,8 @@ import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import { byText } from '../../../../../shared/text';
 import type { DepEntry } from '../../../gamedata/record';
 import type { SlotToFill } from '../inspection';
-import { MODDING_WARNING } from '../lenders';
 import { GREEN, ORANGE } from '../outcome';
+import { MODDING_WARNING } from '../part_origins';
 import type { SerialValidationDetails } from '../result';
 import { button, callout, marked } from './pieces';
 

@@ -1,11 +1,10 @@
 import { datum, make } from '../../../../../shared/dom/elements';
 import { errorText } from '../../../../../shared/text';
-import { isReleaseNewPart } from '../../../gamedata/lookup/new_parts';
 import type { GameDataRecord } from '../../../gamedata/record';
 import { fact } from '../../facts';
 import { rootNameOf } from '../../names/root_names';
 import { itemElementsOf } from '../card/card_model';
-import { renderSlotConstraintDiagnosticsHtml } from '../card/constraints';
+import { constraintsFold } from '../card/constraints';
 import { validationRow } from '../card/part_row';
 import { bullets, callout, elementsFact, marked, scrollBox, toned } from '../card/pieces';
 import { headFacts, nameFact } from '../card/summary';
@@ -56,7 +55,7 @@ function cardOf(data: GameDataRecord, line: FallbackLine): HTMLElement {
     marked(color, status),
     make('h4', { text: 'Part Validation:' }),
     scrollBox('Part Validation:', ...parts.map((part) => rowOf(data, part))),
-    renderSlotConstraintDiagnosticsHtml(slotConstraintDiagnostics),
+    constraintsFold(slotConstraintDiagnostics),
     errors.length > 0 && callout(RED, 'Errors:', bullets(errors)),
     validationIssues.length > 0 && callout(RED, 'Validation Issues:', bullets(validationIssues)),
     !isVuzed &&
@@ -73,11 +72,8 @@ function cardOf(data: GameDataRecord, line: FallbackLine): HTMLElement {
 }
 
 function rowOf(data: GameDataRecord, part: LegacyValidatedPart): HTMLElement {
-  const { rootSerial, serial, partKey, position } = part;
-  const isNew = isReleaseNewPart(rootSerial, typeof serial === 'number' ? serial : null, partKey ?? '');
   return validationRow(data, part, {
-    position,
-    badge: isNew && marked(ORANGE, 'NEW! '),
+    position: part.position,
     warning: !part.rootMatches && marked(ORANGE, 'Warning: Root serial mismatch'),
   });
 }

@@ -3,15 +3,15 @@
  * Unknown parts stop nothing here, and the order of the parts is not judged.
  */
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
-import { getPartSelectionOrderFromRoot, rankIn } from '../../roots/slots';
+import { getPartSelectionOrderFromRoot, rankIn } from '../../roots/slot_order';
 import { compositionFact } from '../../rules/composition';
 import { exclusionConflicts } from '../../rules/part_test';
 import { detectClassModPassiveTierOrderIssues } from '../../rules/passive_tiers';
 import { buildSlotConstraintDiagnostics, type SlotConstraintDiagnostic } from '../../rules/slot_options';
 import { lowerTags } from '../../rules/tags';
 import { fail, type Inspection, inspectionOf, note, type RuledInspection, report } from '../inspection';
-import { findLenders } from '../lenders';
 import { checkComposition, checkDuplicates, checkOrigins, checkSingleSlots } from '../part_checks';
+import { findPartOrigins } from '../part_origins';
 import { rulesOf } from '../run_checks';
 import { checkSlotCounts } from '../slot_checks';
 import { checkTagCaps, tagIssuesOf } from '../tag_checks';
@@ -62,10 +62,10 @@ function checkParts(inspection: Inspection) {
   checkDuplicates(inspection);
   checkSingleSlots(inspection);
   if (!checkComposition(inspection)) return null;
-  const lenders = findLenders(inspection.data, inspection.root, true);
+  const origins = findPartOrigins(inspection.data, inspection.root, true);
   const { key, serialIndex } = inspection.root;
-  const others = [...lenders.numbers].filter((number) => number !== serialIndex).join(', ');
-  checkOrigins(inspection, lenders, ` - expected ${[serialIndex, others].filter(Boolean).join(' or ')}`);
+  const others = [...origins.numbers].filter((number) => number !== serialIndex).join(', ');
+  checkOrigins(inspection, origins, ` - expected ${[serialIndex, others].filter(Boolean).join(' or ')}`);
   for (const part of inspection.parts) {
     if (!part.rootMatches) {
       part.validationIssue = `Base comp part uses root serial ${part.rootSerial} which doesn't match weapon root serial (${serialIndex}) or allowed generic root serials (${others || 'none'})`;

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SEVERAL_ITEMS, showError } from '../../builder/messages';
 import { strictBuilder } from '../../instances';
 import { lineOf, sampleData } from '../../rules/fixture';
-import { renderSerialValidationDetailsHtml } from '../card/detail_card';
+import { detailCard } from '../card/detail_card';
 import { lastValidated, onValidated } from '../hand_off';
 import { validateLine } from './single_validator';
 
@@ -20,7 +20,7 @@ beforeEach(() => {
 afterEach(() => vi.clearAllMocks());
 
 test.each([
-  ['drawing the card', vi.mocked(renderSerialValidationDetailsHtml), []],
+  ['drawing the card', vi.mocked(detailCard), []],
   ['the builder that follows', takeOver, [['Odd data']]],
 ])('the fallback card steps in when %s fails, and the item stays checked', async (_, step, errors) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});

@@ -24,13 +24,14 @@ import {
   trueforgeInstances,
 } from '../../instances';
 import { normalizeConsecutiveRootPairTokensInModdedHumanLine } from '../../text/pair_tokens';
-import { type LineChange, renderSerialValidationDetailsHtml } from '../card/detail_card';
+import { detailCard, type LineChange } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationRulesHelp } from '../card/modal';
 import { callout } from '../card/pieces';
 import { fallbackCard } from '../fallback/fallback_card';
 import { lastValidated, recordValidated, renewValidated, validatorHandOffs } from '../hand_off';
 import { getOrValidateSerialResult } from '../item_results';
 import { ORANGE, RED } from '../outcome';
+import { pastedItem } from '../pasted_item';
 import type { SerialValidationResult } from '../result';
 
 const LONGEST_STRAY_TEXT = 10;
@@ -53,24 +54,28 @@ function showFailure(instance: TrueforgeInstance, color: string, message: string
   if (instance.relaxedPicker) showError(message);
 }
 
-/** Checks what a validator's input holds. For an item-code line all is done before the first wait. */
-export async function decodeAndValidateSerial(instance: TrueforgeInstance): Promise<void> {
-  const text = inputText(instance);
+/**
+ * Checks what a validator's input holds. For an item-code line, whose serial may be known, all is done before the
+ * first wait.
+ */
+export async function decodeAndValidateSerial(instance: TrueforgeInstance, known?: string): Promise<void> {
+  const text = pastedItem(inputText(instance));
   const isSeveral = holdsSeveralItems(text);
   if (isSeveral || !isBase85Format(text)) {
     decodes.delete(instance);
-    return isSeveral ? showFailure(instance, ORANGE, SEVERAL_ITEMS) : validate(instance, text, null);
+    return isSeveral ? showFailure(instance, ORANGE, SEVERAL_ITEMS) : validate(instance, text, known ?? null);
   }
 
   show(instance, make('p', { class: 'muted', role: 'status', text: 'Deserializing Base85...' }));
   const serial = text.replace(/\s/g, '');
   const waiting = decodes.get(instance);
-  const decode = waiting?.text === text ? waiting : { text, reply: decodeOneSerial(serial) };
+  const reply = decodeOneSerial(serial);
+  const decode = { text, reply: waiting?.text === text ? soundOf(waiting.reply, reply) : reply };
   decodes.set(instance, decode);
   const decoded = await decode.reply;
   if (decodes.get(instance) !== decode) return;
   decodes.delete(instance);
-  if (inputText(instance) !== text) show(instance, null);
+  if (pastedItem(inputText(instance)) !== text) show(instance, null);
   else if (!decoded.ok) showFailure(instance, RED, `Error deserializing: ${decoded.message}`);
   else {
     tfSerialInputEl(instance).value = decoded.line;
@@ -78,10 +83,17 @@ export async function decodeAndValidateSerial(instance: TrueforgeInstance): Prom
   }
 }
 
+/** Pressing again asks again. Of both answers the first sound one counts, else the later. */
+const soundOf = (first: Promise<Decoded>, second: Promise<Decoded>) =>
+  Promise.race([
+    first.then((reply) => (reply.ok ? reply : second)),
+    second.then((reply) => (reply.ok ? reply : first)),
+  ]);
+
 /** Puts a code into a validator and checks it. */
-export function validateLine(instance: TrueforgeInstance, text: string): Promise<void> {
+export function validateLine(instance: TrueforgeInstance, text: string, serial?: string): Promise<void> {
   tfSerialInputEl(instance).value = text.trim();
-  return decodeAndValidateSerial(instance);
+  return decodeAndValidateSerial(instance, serial);
 }
 
 function validate(instance: TrueforgeInstance, text: string, base85: string | null): void {
@@ -143,10 +155,10 @@ function cardOf(
   data: GameDataRecord,
   result: SerialValidationResult,
 ): HTMLElement {
-  return renderSerialValidationDetailsHtml(result, {
+  return detailCard(result, {
     data,
     translationOnly: instance.relaxedPicker,
-    changeLine: (line, change) => showChangedLine(instance, line, change),
+    changeLine: (line, change) => showChangedLine(instance, line, change, result.details?.inputSerial),
     ...(!instance.relaxedPicker && {
       push: (line) => validatorHandOffs.pushToBuilder?.(instance, line, result),
     }),
@@ -158,20 +170,21 @@ export async function showChangedLine(
   instance: TrueforgeInstance,
   line: string,
   change: LineChange,
+  former?: string,
 ): Promise<void> {
   closeValidationDetailsModal();
   await validateLine(instance, line);
   const result = lastValidated(instance)?.result;
-  if (change === 'pick' && result) validatorHandOffs.selectInBuilder?.(result);
+  if (result) validatorHandOffs.followRepair?.(result, change, former);
   resultArea(instance).scrollIntoView({ behavior: 'smooth', block: 'start' });
 }
 
 /** Goes to the strict builder's validator and checks a line there. */
-export async function openDecodedSerialInVuzedValidator(line: string): Promise<void> {
+export async function openDecodedSerialInVuzedValidator(line: string, serial: string): Promise<void> {
   if (!line.trim()) return showMessage('No decoded serial available. Decode inventory first.');
   suppressScrollToTopOnce();
   switchTab(strictBuilder.tabId);
-  await validateLine(strictBuilder, line);
+  await validateLine(strictBuilder, line, serial);
   tfSerialInputEl(strictBuilder).closest('.card')?.scrollIntoView({ behavior: 'smooth', block: 'start' });
 }
 
@@ -193,12 +206,24 @@ function renewVerdicts(data: GameDataRecord): void {
   }
 }
 
+/** On a phone the result begins below the edge of the screen, and the press would seem to do nothing. */
+async function validateAndReveal(instance: TrueforgeInstance): Promise<void> {
+  const reveal = () => {
+    const area = resultArea(instance);
+    (area.querySelector('.facts') ?? area).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  };
+  const checked = decodeAndValidateSerial(instance);
+  reveal();
+  await checked;
+  reveal();
+}
+
 /** Binds the single validators of both builders. */
 export function wireSingleValidators(): void {
   for (const instance of trueforgeInstances) {
     const onClick = (id: string, work: (instance: TrueforgeInstance) => unknown) =>
       builderEl(instance, id).addEventListener('click', ({ detail }) => detail < 2 && work(instance));
-    onClick(instance.relaxedPicker ? 'parseSerialBtn' : 'validateSerialBtn', decodeAndValidateSerial);
+    onClick(instance.relaxedPicker ? 'parseSerialBtn' : 'validateSerialBtn', validateAndReveal);
     onClick('validationHelpBtn', openValidationRulesHelp);
     if (!instance.relaxedPicker) onClick('clearSerialBtn', clearSerialDecoderValidator);
   }

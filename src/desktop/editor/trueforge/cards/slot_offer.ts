@@ -1,4 +1,7 @@
-/** What one slot of a card offers, what it hides, and why. */
+/**
+ * One slot of a card: of all parts that could fill it, those that the composition and the picks allow are offered.
+ * The others are hidden, each with its reason.
+ */
 import type { DepEntry } from '../../gamedata/record';
 import { isClosed } from '../rules/allowed_parts';
 import type { CompRules, CountRule } from '../rules/model';
@@ -6,7 +9,7 @@ import { exclusionConflicts, isPartValid, missingDependencies } from '../rules/p
 import { getForwardScopedCompRulesForSlot } from '../rules/scoped_rules';
 import { builderCountOf } from '../rules/slot_counts';
 import { isInferredRequiredSlot } from '../rules/slot_options';
-import { isOffered } from '../validator/lenders';
+import { isOffered } from '../validator/part_origins';
 import { isOfOtherCharacter, PASSIVES } from './passives';
 import type { SlotModel } from './slot_model';
 
@@ -15,11 +18,11 @@ export interface HiddenPart {
   readonly part: DepEntry;
   readonly missingTags: readonly string[];
   readonly excludedBy: readonly string[];
-  /** Whether it is the part of an item type that lends this item none. */
+  /** Whether it belongs to an item type whose parts this item can't have. */
   readonly isForeign: boolean;
 }
 
-export interface SlotListing {
+export interface SlotOffer {
   readonly table: string;
   /** The rules that the picks up to this slot make. */
   readonly rules: CompRules | null;
@@ -36,7 +39,7 @@ export interface SlotListing {
 }
 
 /** Sorts out the parts of one table. */
-export function listSlot(model: SlotModel, table: string): SlotListing {
+export function slotOffer(model: SlotModel, table: string): SlotOffer {
   const { data, root, picks, isSimple } = model;
   const parts = model.tables.get(table) ?? [];
   const isComposition = table === 'inv_comp';
@@ -86,7 +89,7 @@ function sortOut(
 }
 
 /** How many parts the slot takes, as its header says it. */
-export function countText({ count, kept, table }: Pick<SlotListing, 'count' | 'kept' | 'table'>): string {
+export function countText({ count, kept, table }: Pick<SlotOffer, 'count' | 'kept' | 'table'>): string {
   if (!count) return '[Count: Unknown (assumed 1-1)]';
   const { min, max, displayMin, displayMax } = count;
   const range = (from: number, to: number) => `[Count: ${from === to ? from : `${from}-${to}`}]`;

@@ -1,3 +1,7 @@
+/**
+ * An item is put together slot by slot, the composition first, and its code lists the parts in that order.
+ * Where a root names no slots, those of a related root or a fixed list stand for them.
+ */
 import { indexOf } from '../../gamedata/index';
 import { normalizeDepTableName, partTypesOf } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
@@ -25,8 +29,8 @@ type RootTest = (key: string, basetype: string) => boolean;
 export const isHeavyWeapon: RootTest = (key, basetype) =>
   key.endsWith('_hw') || basetype.includes('heavy_weapon');
 
-/** The generic root that lends its slots to a root without any; the first test that holds decides. */
-const LENDERS: readonly (readonly [genericKey: string, test: (key: string) => boolean])[] = [
+/** The generic root whose slots a root has that names none itself; the first test that holds decides. */
+const GENERIC_ROOTS: readonly (readonly [genericKey: string, test: (key: string) => boolean])[] = [
   ['classmod', (key) => /^classmod(?:_|$)/.test(key)],
   ['enhancement', (key) => key === 'enhancement' || key.endsWith('_enhancement')],
   ['repair_kit', (key) => key.startsWith('repair_kit') || key.includes('repkit')],
@@ -90,13 +94,13 @@ export function getPartSelectionOrderFromRoot(
   if (partTypesOf(root).length) return getCanonicalPartTypeOrder(root);
   const key = root.key.toLowerCase();
   const basetype = (root.basetype ?? '').toLowerCase();
-  const lender = data && lendingRoot(data, key, basetype);
-  if (lender) return getCanonicalPartTypeOrder(lender);
+  const related = data && relatedRoot(data, key, basetype);
+  if (related) return getCanonicalPartTypeOrder(related);
   return FIXED_ORDERS.find(([test]) => test(key, basetype))![1];
 }
 
-function lendingRoot(data: GameDataRecord, key: string, basetype: string): RootDefinition | undefined {
-  const genericKey = LENDERS.find(([, test]) => test(key))?.[0];
+function relatedRoot(data: GameDataRecord, key: string, basetype: string): RootDefinition | undefined {
+  const genericKey = GENERIC_ROOTS.find(([, test]) => test(key))?.[0];
   const generic = genericKey && indexOf(data).root(genericKey);
   if (generic && partTypesOf(generic).length) return generic;
   if (!isHeavyWeapon(key, basetype)) return undefined;

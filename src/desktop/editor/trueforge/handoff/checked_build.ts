@@ -1,0 +1,17 @@
+/**
+ * "Validate" copies the builder's item into the validator's field. That text stays a copy: when the builder's item
+ * changes, it is no item of its own, and must not be written into a save.
+ */
+import { strictBuilder, tfSerialInputEl } from '../instances';
+
+let copied = '';
+
+const textInValidator = () => tfSerialInputEl(strictBuilder).value.trim();
+
+/** Notes that the validator holds the builder's item, if it holds just this line. */
+export function followBuildInValidator(line = textInValidator()): void {
+  if (line === textInValidator()) copied = line;
+}
+
+/** Whether the validator holds a copy of the builder's item, as that was when it was checked. */
+export const holdsCopyOfBuild = () => copied !== '' && copied === textInValidator();

@@ -1,0 +1,52 @@
+import { changedHead } from '../../serial/line_head';
+import { partListStart } from '../../serial/line_segments';
+import { type Skin, splitSkinTail, withSkin } from './skin_tail';
+
+/** What a builder's fields say about its items, apart from their parts. */
+export interface ItemFields {
+  /** As typed, even outside the range that the game uses. */
+  readonly level: string;
+  readonly seed: string;
+  readonly firmwareLock: boolean;
+  readonly buyback: boolean;
+  readonly skin: Skin;
+}
+
+/** An item as it came into a builder. Whatever the user does not change there stays as it was written. */
+export interface GivenItem {
+  readonly line: string;
+  /** The serial that stands for exactly this line, where it is known. */
+  readonly serial?: string | null | undefined;
+  /** What the builder's fields showed for it. */
+  readonly fields: ItemFields;
+  /** What was picked for it; missing while the builder holds the line only as a text. */
+  readonly picks?: GivenPicks | undefined;
+}
+
+interface GivenPicks {
+  readonly rootKey: string;
+  /** The list of picks itself: any change of them makes another one. */
+  readonly held: unknown;
+  /** Its parts as the builder would write them. */
+  readonly partList: string;
+}
+
+/** The given line with those values that the fields now show otherwise, and with other parts if there are any. */
+export function changedLine(
+  { line, fields: before }: GivenItem,
+  fields: ItemFields,
+  partList?: string,
+): string {
+  const changeOf = <Name extends keyof ItemFields>(name: Name): ItemFields[Name] | undefined =>
+    fields[name] === before[name] ? undefined : fields[name];
+  const start = partListStart(line);
+  const head = changedHead(line.slice(0, start), {
+    level: changeOf('level'),
+    seed: changeOf('seed'),
+    firmwareLock: changeOf('firmwareLock'),
+    buyback: changeOf('buyback'),
+  });
+  const parts = partList === undefined ? line.slice(start) : ` ${partList}|${splitSkinTail(line).tail}`;
+  const skin = changeOf('skin');
+  return skin === undefined ? head + parts : withSkin(head + parts, skin);
+}

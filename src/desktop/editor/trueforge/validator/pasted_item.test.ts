@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { pastedItem } from './pasted_item';
+
+const LINE = '"JAK_SG", 0, 1, 50| 2, 7|| {1}|';
+
+test.each([
+  ["'@UgAAA'", '@UgAAA'],
+  ["slot_0:\n  serial: '@UgAAA' # mine\n  flags: 1", '@UgAAA'],
+  [`serial: '@UgAAA'\nserial: "@UgBBB"`, '@UgAAA\n@UgBBB'],
+  [`'${LINE}'`, LINE],
+  [LINE, LINE],
+  ['@UgAAA\nBBB', '@UgAAA\nBBB'],
+  ['hello', 'hello'],
+])('%j holds %j', (text, item) => {
+  expect(pastedItem(text)).toBe(item);
+});
