@@ -1,6 +1,8 @@
+import { readFileSync } from 'node:fs';
 import type { Locator, Page } from '@playwright/test';
 import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
-import { REFUSED_SERIAL, sampleSave } from '../simulator/sample_data/saves';
+import { REFUSED_SERIAL, SAMPLE_STEAM_ID, sampleSave } from '../simulator/sample_data/saves';
+import { decryptSave } from '../simulator/services/save_format';
 import { decodeSerial, encodeSerial } from '../simulator/services/serial_format';
 import { parseYaml } from '../src/desktop/editor/yaml/yaml_document';
 import { barriers } from './barriers';
@@ -132,7 +134,7 @@ test('an item goes to either builder and comes back to its own slot, wherever th
   await page.getByRole('tab', { name: 'Save Editor' }).click();
   await press(card(page, 1), 'Edit in Trueforge');
   await press(strict, 'Overwrite Slot 1');
-  await expect(page.locator('#errorMessage')).toHaveText('Paste a serial in the field above first.');
+  await expect(page.getByText('Item overwritten in slot 1')).toBeVisible();
 
   await page.getByRole('tab', { name: 'Save Editor' }).click();
   await press(card(page, 0), 'Edit in Modded builder');
@@ -227,6 +229,44 @@ test('a serial that was just typed is in the download, and items without a card 
   await page.route('**/brask/**', (route) => pressed.then(() => route.fallback()));
   await card(page, 12).getByLabel('Serial', { exact: true }).fill(typed);
   expect(await savedText(page)).toContain(typed);
+});
+
+test('a change that waits for the service is neither left out of the file nor lost to the next save', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await showBackpack(page);
+  await page.locator('#save-steamid').fill(SAMPLE_STEAM_ID);
+  await page.evaluate(() => Object.assign(window, { showSaveFilePicker: undefined }));
+  await expect(verdict(card(page, 12))).toHaveText('Valid');
+  await press(card(page, 12), '▼ Details');
+  const line = page.getByRole('textbox', { name: 'Deserialized' });
+  pc.faults.set('serial.delay', { value: 1000 });
+
+  await line.fill(GRENADE.replace(' 50|', ' 41|'));
+  const download = page.waitForEvent('download');
+  await press(page, 'Overwrite Existing Save');
+  await press(page.getByRole('dialog'), 'Overwrite');
+  const file = readFileSync(await (await download).path());
+  expect(decryptSave(file, SAMPLE_STEAM_ID)).toContain(encodeSerial(GRENADE.replace(' 50|', ' 41|')));
+
+  await line.fill(GRENADE.replace(' 50|', ' 42|'));
+  await line.blur();
+  await openSample(page, 'other: 1');
+  await press(page.getByRole('dialog'), 'Cancel');
+  expect(await savedText(page)).toContain(encodeSerial(GRENADE.replace(' 50|', ' 42|')));
+});
+
+test('one undo brings a removed item back, and its card works at once', async ({ page }) => {
+  await showBackpack(page);
+  await expect(verdict(card(page, 12))).toHaveText('Valid');
+  const before = await savedText(page);
+  await press(card(page, 5), 'Remove');
+  await page.getByRole('textbox', { name: 'Decrypted YAML' }).click();
+  await page.keyboard.press('Control+z');
+  expect(await savedText(page)).toBe(before);
+  await press(card(page, 5), 'Remove');
+  expect(await savedText(page)).not.toBe(before);
 });
 
 test('what failed while the service was away neither stays undecoded nor replaces a newer item', async ({

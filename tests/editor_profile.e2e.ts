@@ -99,6 +99,23 @@ test('every panel changes the profile, and the download opens again', async ({ p
   await expectWholeInGerman(page, '#profile-editor-tab');
 });
 
+test('a half-typed value does not go over to the next profile', async ({ page, simulator }) => {
+  await showProfileTab(page);
+  await enter(page, 'Steam ID / Epic ID:', SAMPLE_STEAM_ID);
+  await choose(page, 'first.yaml', sampleProfile());
+  await expect(opened(page)).toContainText('✅');
+  simulator.pc.faults.set('save.delay', { value: 1000 });
+  const next = sampleProfile().replace(/golden_key: \d+/, 'golden_key: 8');
+  await choose(page, 'next.sav', encryptSave(next, SAMPLE_STEAM_ID));
+  const key = page.getByLabel('golden_key');
+  await key.focus();
+  await page.keyboard.type('777');
+  await expect(page.locator('#profile-opened-name')).toHaveText('next.sav');
+  await expect(key).toHaveValue('8');
+  await page.keyboard.press('Tab');
+  expect(String(await downloaded(page, 'Download as YAML'))).toContain('golden_key: 8');
+});
+
 test('the bank tools change only the items, and a download waits for them', async ({ page, simulator }) => {
   const lines = (text: string) => readSaveOutline(text).items.map(({ serial }) => decodeSerial(serial));
   const text = async () => String(await downloaded(page, 'Download as YAML'));
@@ -138,7 +155,7 @@ test('nothing is written into what the editor does not recognise', async ({ page
   await expect(page.locator('#profile-preset-status')).toContainText('❌');
 
   await choose(page, 'profile.sav', encryptSave(bare, '76561198000000002'));
-  await expect(opened(page)).toContainText('Please Check Steam or Epic ID');
+  await expect(opened(page)).toContainText('does not belong to this Steam or Epic ID');
   expect(String(await downloaded(page, 'Download as YAML'))).toBe(bare);
 
   await choose(page, '1.yaml', 'domains: {local: {characters: [1]}}');

@@ -1,3 +1,4 @@
+import { readFileSync, writeFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { barriers } from './barriers';
@@ -74,8 +75,8 @@ test.beforeEach(async ({ page }) => {
 test('a save is opened, changed in one place and written back over its file', async ({ page }) => {
   await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
   await openWith(page, '76561198000000002');
-  await expect(page.getByRole('dialog')).toContainText('Steam/Epic ID Error');
-  await page.keyboard.press('Enter');
+  await expect(opened(page)).toContainText('it does not belong to this Steam or Epic ID');
+  await expect(page.getByRole('dialog').or(page.locator('.notification'))).toHaveCount(0);
   await expect(yaml(page)).toBeHidden();
 
   await openWith(page, ID);
@@ -213,19 +214,74 @@ test('overwriting asks again when it would do harm', async ({ page }) => {
   expect(decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('level: 13');
 });
 
-test('what the service cannot decrypt again replaces no file without a question', async ({ page }) => {
+test('a file that is not the text on the page replaces none without a question', async ({
+  page,
+  simulator: { pc },
+}) => {
   const file = encryptSave(SAVE, ID);
   await layOutFile(page, '1.sav', file);
   await openWith(page, ID);
   await expect(opened(page)).toContainText('✅');
-  await page.route('**/sealbox/**', (route) => route.fulfill({ json: { success: true, data: 'done' } }), {
-    times: 1,
-  });
-  await overwrite(page);
-  await expect(page.getByRole('dialog')).toContainText('could not decrypt the new file again');
-  await page.keyboard.press('Enter');
-  await expect(written(page)).toHaveText('❌ Save cancelled.');
+  const cutOff = encryptSave(SAVE.slice(0, 100), ID).toString('base64');
+  for (const [data, question] of [
+    ['done', 'could not decrypt the new file again'],
+    [cutOff, 'does not hold the text that stands here'],
+  ]) {
+    await page.route('**/sealbox/**', (route) => route.fulfill({ json: { success: true, data } }), {
+      times: 1,
+    });
+    await overwrite(page);
+    await expect(page.getByRole('dialog')).toContainText(question!);
+    await page.keyboard.press('Enter');
+    await expect(written(page)).toHaveText('❌ Save cancelled.');
+  }
   expect(await fileOnDisk(page, '1.sav')).toEqual(file);
+
+  // Another spelling of the same document is no reason to ask, nor is YAML that the page's tools can't work with.
+  pc.faults.set('save.structured', { times: 1 });
+  await overwrite(page);
+  await expect(written(page)).toContainText('✅');
+  await typeBehind(page, 'ratio: 1.0', '');
+  await page.keyboard.insertText("\n  first: &it {b: 1, a: 2}\n  second: *it\n  5: five\n  '5': text");
+  await overwrite(page);
+  await expect.poll(async () => decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('second: *it');
+});
+
+test('a browser without file dialogs tells which download counts, and knows it when it comes back', async ({
+  page,
+}, testInfo) => {
+  const place = testInfo.outputPath('1.sav');
+  writeFileSync(place, encryptSave(SAVE, ID));
+  await page.evaluate(() =>
+    Object.assign(window, { showOpenFilePicker: undefined, showSaveFilePicker: undefined }),
+  );
+  await page.getByLabel('Steam ID or Epic ID').fill(ID);
+  await page.getByLabel('Select .sav').setInputFiles(place);
+  await expect(opened(page)).toContainText('✅');
+  for (const digit of ['3', '4']) {
+    await typeBehind(page, 'level: 1', digit);
+    const download = page.waitForEvent('download');
+    await overwrite(page);
+    await (await download).saveAs(place);
+    await expect(written(page)).toContainText('The newest download counts.');
+    expect(decryptSave(readFileSync(place), ID)).toContain(`level: 1${digit}`);
+  }
+});
+
+test('whoever passes through the text with the Tab key changes nothing', async ({ page }) => {
+  await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
+  await openWith(page, ID);
+  await expect(opened(page)).toContainText('✅');
+  await page.getByRole('button', { name: 'Decode & validate inventory' }).focus();
+  await page.keyboard.press('Tab');
+  await expect(yaml(page)).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(yaml(page)).not.toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.type('#');
+  await page.keyboard.press('Tab');
+  await expect(yaml(page)).toBeFocused();
+  await expect(yaml(page).locator('.cm-line').first()).toHaveText(/^ +#state:$/);
 });
 
 test('the game’s saving counts up to the moment of writing', async ({ page }) => {

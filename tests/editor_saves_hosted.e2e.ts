@@ -64,6 +64,14 @@ test('overwriting looks at the open save’s own file, and asks when it cannot',
   await overwrite(page);
   await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
 
+  // An answer that is lost is settled by a look at the file.
+  await rename(page);
+  pc.faults.set('host.dorvEditorSaveFile.lost-reply', { times: 1 });
+  await overwrite(page);
+  await expect.poll(() => pc.faults.active.size).toBe(0);
+  await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+
+  await rename(page);
   pc.faults.set('host.dorvEditorReopenFile.reject', { times: 1 });
   await overwrite(page);
   await expect(question(page)).toContainText('The file could not be read again.');
@@ -73,6 +81,7 @@ test('overwriting looks at the open save’s own file, and asks when it cannot',
 
   pc.faults.set('save.status', { times: 1 });
   await choose(page, '2.sav');
+  await question(page).getByRole('button', { name: 'Discard changes' }).click();
   await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
   await expect.poll(() => pc.faults.active.size).toBe(0);
   files.write(files.find('\\1.sav')[0]!, Buffer.from('saved by the game'));
@@ -91,6 +100,22 @@ test('a write that ends after another opening does not become the remembered fil
   await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
   await showEditor(page);
   await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
+});
+
+test('each window keeps to the file that it has opened', async ({ page, context }) => {
+  const other = await context.newPage();
+  await showEditor(other);
+  await choose(other, '2.sav');
+  await expect(editor(other).locator('#save-opened-name')).toHaveText('2.sav');
+
+  await overwrite(page);
+  await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+  await press(other, 'Reopen last save');
+  await expect(editor(other).locator('#save-decrypt-status')).toContainText('✅');
+  await press(page, 'Reopen last save');
+  await expect(editor(page).locator('#save-decrypt-status')).toContainText('✅');
+  await expect(editor(page).locator('#save-opened-name')).toHaveText('1.sav');
+  await expect(editor(other).locator('#save-opened-name')).toHaveText('2.sav');
 });
 
 test('another site in the editor’s frame is not listened to', async ({ page }) => {

@@ -13,8 +13,7 @@ export async function holdService(page: Page, command: 'decrypt' | 'encrypt') {
   });
   const release = async () => {
     const route = await asked;
-    await route.continue();
-    await (await route.request().response())?.finished();
+    await route.fulfill({ response: await route.fetch() });
   };
   return { asked, release };
 }

@@ -26,6 +26,8 @@ test('an update that was put off is offered again in About, and installed from t
   await expect(status).toHaveText('Checking for updates…');
   await page.clock.fastForward(60_000);
   await expect(status).toHaveText('Update check timed out.');
+  await page.evaluate('__qeltUpdateCheck({ ok: true, updateAvailable: false })');
+  await expect(status).toHaveText('You are on the latest app (2.11.0).');
   pc.faults.clear();
   await button(page, 'Check for updates').click();
   await expect(banner).toBeVisible();
@@ -113,6 +115,6 @@ test('a catalogue refresh that fails says so where the user looks', async ({ pag
   await goTo(page, 'Codes');
   await button(page, 'Refresh').click();
   const result = page.locator('#liveResult');
-  await expect(result).toHaveText('The phone is offline.');
+  await expect(result).toHaveText('Catalog refresh soft-failed.');
   await expect(result).toBeInViewport();
 });

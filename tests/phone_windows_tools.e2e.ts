@@ -79,7 +79,6 @@ for (const way of ['the gateway', 'the relay']) {
     simulator,
   }) => {
     const { pc } = simulator;
-    test.setTimeout(180_000);
     await startPhone(page, '/?host=phone');
     await (way === 'the relay' ? pairByRelay(page) : connect(page, simulator));
     await openTools(page);
@@ -102,7 +101,7 @@ for (const way of ['the gateway', 'the relay']) {
     await renameAndOverwrite(page);
     const written = readFileSync(await (await saved).path());
     expect(decryptSave(written, SAMPLE_STEAM_ID)).toContain('char_name: Vexta');
-    await expect(editor(page).locator('#save-encrypt-status')).toContainText('Downloads/7.sav');
+    await expect(editor(page).locator('#save-encrypt-status')).toHaveText('✅ Overwrote 7.sav');
     expect(pc.log.entries.filter(({ path }) => /\.php|deserialize/.test(path))).toEqual([]);
   });
 }

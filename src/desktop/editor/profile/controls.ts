@@ -49,17 +49,30 @@ export function actionRow(
   return make('div', group, name, state, make('div', { class: 'actions' }, ...buttons));
 }
 
+const shownFields = new WeakSet<Element>();
+
+/** Takes back what the user is writing into a field. It was meant for a profile that is gone. */
+export function dropTyped(): void {
+  const field = document.activeElement;
+  if (field instanceof HTMLInputElement && shownFields.has(field)) field.value = field.defaultValue;
+}
+
 /** Shows a value in a field, unless the user is writing another into it. */
 export function showValue(field: HTMLInputElement, value: unknown): void {
+  shownFields.add(field);
   const isBeingTyped = field === document.activeElement && field.value !== field.defaultValue;
   field.defaultValue = String(value);
   if (!isBeingTyped) field.value = field.defaultValue;
 }
 
-/** Calls back with what the user has entered: a number, or NaN. The next drawing shows what became of it. */
+/** A field for a whole number. Its range is the business of whoever writes it into the profile. */
+export const numberField = (id?: string) =>
+  make('input', { id, role: 'spinbutton', inputmode: 'numeric', autocomplete: 'off' });
+
+/** Calls back with the number that the user has entered. The next drawing shows what became of it. */
 export function onNumber(field: HTMLInputElement, entered: (value: number) => void): void {
   field.addEventListener('change', () => {
     field.defaultValue = field.value;
-    entered(field.valueAsNumber);
+    entered(Number(field.value));
   });
 }

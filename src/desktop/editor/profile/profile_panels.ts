@@ -5,6 +5,7 @@ import { onGameData } from '../gamedata/game_data';
 import { onPanelOpen } from '../shell/panels';
 import { showSaveStatus } from '../shell/status_line';
 import { copyYaml } from '../yaml/yaml_document';
+import { dropTyped } from './controls';
 import { onProfileChange, parsedProfile, profileState, writeProfileDocument } from './file/profile_buffer';
 import { failed, type ProfileData, type Result, refusalOfProfile } from './profile_data';
 
@@ -95,7 +96,10 @@ export function wireProfilePanels(table: readonly ProfilePanel[]): void {
   }
   onGameData(redrawProfilePanels);
   onProfileChange((event) => {
-    if (event === 'replaced') for (const line of all('#profile-panels .save-status')) line.replaceChildren();
+    if (event === 'replaced') {
+      dropTyped();
+      for (const line of all('#profile-panels .save-status')) line.replaceChildren();
+    }
     clearTimeout(typingTimer);
     if (event === 'typed') typingTimer = window.setTimeout(redrawProfilePanels, TYPING_PAUSE);
     else redrawProfilePanels();

@@ -22,12 +22,14 @@ export class KeptParse {
   }
 }
 
+/** Why a text is no YAML. The parser's further lines quote the text around the place. */
+export const reasonOf = (error: unknown) => errorText(error).split('\n')[0]!;
+
 /** Reads a text that may be no YAML. */
 export function tryParse(text: string): Parsed {
   try {
     return { ok: true, document: parseYaml(text) };
   } catch (error) {
-    // The parser's further lines quote the text around the place.
-    return { ok: false, message: errorText(error).split('\n')[0]! };
+    return { ok: false, message: reasonOf(error) };
   }
 }

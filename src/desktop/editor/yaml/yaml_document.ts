@@ -120,7 +120,7 @@ export function parseYaml(text: string): unknown {
 }
 
 /** The parser's events. Type tags in brackets that YAML does not allow are hidden from it, in their full length. */
-function eventsOf(text: string): Event[] {
+export function eventsOf(text: string): Event[] {
   try {
     return parseEvents(text, {});
   } catch (error) {

@@ -1,5 +1,5 @@
 import { autocompletion, completeFromList, completionKeymap } from '@codemirror/autocomplete';
-import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
+import { defaultKeymap, history, historyKeymap, indentLess, indentMore } from '@codemirror/commands';
 import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentUnit } from '@codemirror/language';
 import { highlightSelectionMatches, search, searchKeymap } from '@codemirror/search';
 import { EditorState, type Extension, Text, type Transaction } from '@codemirror/state';
@@ -13,6 +13,7 @@ import {
   lineNumbers,
 } from '@codemirror/view';
 import { make } from '../../../shared/dom/elements';
+import { changedStretch } from './changed_stretch';
 import { withLineEnd } from './line_ends';
 import { EXPLANATIONS, SUGGESTIONS } from './yaml_hints';
 import { yamlLines } from './yaml_lines';
@@ -145,6 +146,8 @@ export const documentOf = (text: string) => Text.of(withLineEnd(text, '\n').spli
 export class YamlEditor {
   private readonly view: EditorView;
   private readonly extensions: Extension;
+  /** Whether the user has edited the text since coming to it. */
+  private isEditing = false;
   private written: { doc: Text; text: string } | undefined;
 
   constructor(parent: HTMLElement, label: string, changed: (cause: ChangeCause) => void) {
@@ -178,8 +181,18 @@ export class YamlEditor {
         ...searchKeymap,
         ...foldKeymap,
         ...completionKeymap,
-        indentWithTab,
+        {
+          key: 'Tab',
+          run: (view) => this.isEditing && indentMore(view),
+          shift: (view) => this.isEditing && indentLess(view),
+        },
       ]),
+      // Whoever only passes through with the Tab key changes nothing.
+      EditorView.domEventHandlers({
+        blur: () => {
+          this.isEditing = false;
+        },
+      }),
       yamlLines,
       yamlOverview,
       EditorView.lineWrapping,
@@ -191,7 +204,10 @@ export class YamlEditor {
         spellcheck: 'false',
       }),
       EditorView.updateListener.of(({ docChanged, transactions }) => {
-        if (docChanged) changed(causeOf(transactions));
+        if (!docChanged) return;
+        const cause = causeOf(transactions);
+        this.isEditing ||= cause === 'typed' && this.view.hasFocus;
+        changed(cause);
       }),
       revealInside,
       LOOK,
@@ -210,20 +226,11 @@ export class YamlEditor {
     const text = withLineEnd(value, '\n');
     const before = this.getValue();
     if (text === before) return;
-    let from = 0;
-    const shorter = Math.min(before.length, text.length);
-    while (from < shorter && before.charCodeAt(from) === text.charCodeAt(from)) from++;
-    let tail = 0;
-    while (
-      tail < shorter - from &&
-      before.charCodeAt(before.length - 1 - tail) === text.charCodeAt(text.length - 1 - tail)
-    )
-      tail++;
-    const to = before.length - tail;
+    const change = changedStretch(before, text);
     const { head } = this.view.state.selection.main;
     // A cursor inside the change is pushed to its edge, where nobody meant to type.
-    if (head > from && head < to) this.view.contentDOM.blur();
-    this.splice([{ from, to, insert: text.slice(from, text.length - tail) }]);
+    if (head > change.from && head < change.to) this.view.contentDOM.blur();
+    this.splice([change]);
   }
 
   /** Replaces stretches of the text in one step; all places count in the text as it was. */

@@ -111,6 +111,17 @@ export function replaceCatalogue(target: ClassicCatalogue, source: ClassicCatalo
   target.globalIdIndex = source.globalIdIndex;
 }
 
+const listeners = new Set<() => void>();
+
+/** Calls the listener whenever the page's catalogue gets other contents. */
+export const onClassicCatalogue = (listener: () => void) => void listeners.add(listener);
+
+/** Gives the page's catalogue other contents. */
+export function fillClassicCatalogue(source: ClassicCatalogue): void {
+  replaceCatalogue(classicCatalogue, source);
+  for (const listener of listeners) listener();
+}
+
 function refill<K, V>(target: Map<K, V>, source: Map<K, V>): void {
   target.clear();
   for (const [key, value] of source) target.set(key, value);

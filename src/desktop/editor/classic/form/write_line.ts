@@ -7,7 +7,7 @@ import { serializeCode } from './serialize_queue';
 const SERIALIZE_AFTER = 150;
 
 /** The skin that is chosen or typed in the form; empty for none. */
-export const chosenSkin = () =>
+const chosenSkin = () =>
   pageFields.text('skinCustomizationDropdown') || pageFields.text('skinCustomizationValue');
 
 /** Writes the form's item into the output box, and soon after has its serial made. */

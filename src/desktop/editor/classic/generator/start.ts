@@ -1,4 +1,6 @@
 /** The random item generator belongs to the classic editor: no control opens its dialog, but a caller can. */
+import { maybeById } from '../../../../shared/dom/elements';
+import { onPress } from '../../../../shared/dom/press';
 import { publish, publishLive } from '../../../../shared/publish';
 import { saveEditorState } from '../../save/file/save_state';
 import { switchTab } from '../../shell/tabs';
@@ -16,13 +18,18 @@ import { exclusionTags } from './roll_tables/exclusion_tags';
 import { isPartExcluded, partSelectionData, weightedRandomSelect } from './roll_tables/part_selection_data';
 import { partWeights } from './roll_tables/part_weights';
 
+function onPressIfPresent(id: string, work: () => unknown): void {
+  const button = maybeById(id);
+  if (button) onPress(button, work);
+}
+
 /** Binds the generator's dialog and publishes its names. */
 export function wireRandomItems(): void {
   wireClosing();
   bindIfPresent('randomItemQuantity', 'input', updateRandomItemModalButtonStates);
   bindIfPresent('randomItemQuantity', 'change', updateRandomItemModalButtonStates);
-  bindIfPresent('generateAndParseBtn', 'click', generateRandomItemAndParse);
-  bindIfPresent('generateAndAddBtn', 'click', addOrLoadSave);
+  onPressIfPresent('generateAndParseBtn', generateRandomItemAndParse);
+  onPressIfPresent('generateAndAddBtn', addOrLoadSave);
   bindIfPresent('randomItemCancelBtn', 'click', hideRandomItemModal);
   publishLive(offeredTypeIds);
   publish({ showRandomItemModal, hideRandomItemModal, updateRandomItemModalButtonStates });

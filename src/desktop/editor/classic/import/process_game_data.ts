@@ -1,6 +1,6 @@
 import { make, maybeById } from '../../../../shared/dom/elements';
 import { publish } from '../../../../shared/publish';
-import { classicCatalogue, replaceCatalogue } from '../catalogue/catalogue';
+import { classicCatalogue, fillClassicCatalogue } from '../catalogue/catalogue';
 import { fillSelectors } from '../form/type_selectors';
 import { buildCatalogue, isFlattened } from './build_catalogue';
 import type { Supplements } from './supplements';
@@ -14,7 +14,7 @@ const host = () => window as Supplements & { gameData?: unknown };
  */
 export function processGameData(data: unknown = classicCatalogue.gameData ?? host().gameData): void {
   try {
-    replaceCatalogue(classicCatalogue, buildCatalogue(data, host()));
+    fillClassicCatalogue(buildCatalogue(data, host()));
   } catch (error) {
     console.error('processGameData error:', error);
     if (error instanceof Error) console.error('Error stack:', error.stack);

@@ -74,8 +74,15 @@ function typeIdChoices({ catalogue: { typeIdMap }, typeId }: ClassicItem): Choic
 function valueControls(item: ClassicItem, part: ItemCodePart, index: number): HTMLElement[] {
   const input = (kind: 'value' | 'array' | 'string', placeholder: string, value: string | number) => {
     const id = `part-${index}-${kind}-input`;
-    const type = kind === 'value' ? 'number' : 'text';
-    const element = make('input', { id, name: id, type, placeholder, value, 'aria-label': placeholder });
+    const number = kind === 'value' && { role: 'spinbutton', inputmode: 'numeric' };
+    const element = make('input', {
+      id,
+      name: id,
+      placeholder,
+      value,
+      'aria-label': placeholder,
+      ...number,
+    });
     return edits(element, index, kind === 'array' ? 'arrayValues' : 'value');
   };
   switch (part.type) {

@@ -1,5 +1,6 @@
 import { byId, fieldText } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
+import { onClassicCatalogue } from '../../classic/catalogue/catalogue';
 import { onGameData } from '../../gamedata/game_data';
 import { serialOfPasted } from '../../save/inventory/adding/encode_lines';
 import { ItemList } from '../../save/inventory/cards/item_list';
@@ -12,10 +13,10 @@ import { SEEN } from '../../save/text/state_flags';
 import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
 import {
-  asPendingChange,
   getProfileYamlEditorValue,
   onProfileChange,
   parsedProfile,
+  profileChanges,
   profileEditor,
   profileState,
 } from '../file/profile_buffer';
@@ -30,7 +31,7 @@ const SERVICE_DOWN =
 const bankInventory = new Inventory({
   read: getProfileYamlEditorValue,
   splice: (splices) => profileEditor().splice(splices),
-  whileBusy: (_name, work) => asPendingChange(work),
+  whileBusy: (_name, work) => profileChanges.run(work),
 });
 
 /** Ends when the last decode that was asked for has ended. */
@@ -53,6 +54,7 @@ function refreshProfileBankItemsPanel(): void {
 
 function followProfile(): void {
   onGameData(refreshProfileBankItemsPanel);
+  onClassicCatalogue(refreshProfileBankItemsPanel);
   onProfileChange((event) => {
     clearTimeout(typingTimer);
     if (event === 'replaced') {
@@ -101,7 +103,7 @@ export const bankPanel: ProfilePanel = {
       containerId: 'bank-items-container',
       paging: { storageKey: 'bankItemsPerPage', sizes: [10, 20, 50, 100, 1000], allPagesUpTo: 7 },
     });
-    onPress(byId('add-to-bank-btn'), () => asPendingChange(() => addSerialToBank(list)));
+    onPress(byId('add-to-bank-btn'), () => profileChanges.run(() => addSerialToBank(list)));
     wireBankTools(bankInventory, parsedProfile);
     followProfile();
   },

@@ -4,10 +4,9 @@ import { setText } from '../../../../shared/dom/status_text';
 import { gameData } from '../../gamedata/game_data';
 import { uniqueCatalogue } from '../../trueforge/quick_access/catalogue';
 import { writeYaml, type YamlRecord } from '../../yaml/yaml_document';
-import { onNumber, type Row, showRows, showValue } from '../controls';
+import { numberField, onNumber, type Row, showRows, showValue } from '../controls';
 import { changeProfile, type ProfilePanel, redrawProfilePanels, saying } from '../profile_panels';
 import {
-  GAME_STAGES,
   profileDataApplyBlackMarketItems,
   profileDataGetBlackMarketItemsArray,
   profileDataParseBlackMarketRow,
@@ -43,12 +42,7 @@ function slotRow([slot]: [number, YamlRecord]): Row<[number, YamlRecord]> {
     spellcheck: 'false',
   });
   const picker = make('select', { id: `${id}-item` });
-  const stage = make('input', {
-    id: `${id}-stage`,
-    type: 'number',
-    min: GAME_STAGES[0],
-    max: GAME_STAGES[1],
-  });
+  const stage = numberField(`${id}-stage`);
   const stageField = field('Game stage', stage);
   const controls = make(
     'div',

@@ -1,11 +1,10 @@
 import { byId, make } from '../../../../shared/dom/elements';
-import { nameOf, onNumber, type Row, showRows, showValue } from '../controls';
+import { nameOf, numberField, onNumber, type Row, showRows, showValue } from '../controls';
 import { changeProfile, type ProfilePanel, saying } from '../profile_panels';
 import { type Amount, currenciesOf, keyOfAmount, setAmount, vaultCardsOf } from './currencies';
 
 function amountRow(amount: Amount): Row<Amount> {
-  const [min, max] = amount.range;
-  const field = make('input', { type: 'number', min, max });
+  const field = numberField();
   onNumber(field, (value) =>
     changeProfile('currencies-items-status', (profile) =>
       saying(setAmount(profile, keyOfAmount(amount), value), `Set ${amount.label} to ${value}.`),

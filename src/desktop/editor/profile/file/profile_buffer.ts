@@ -1,4 +1,5 @@
 import { byId } from '../../../../shared/dom/elements';
+import { PendingChanges } from '../../save/file/pending_changes';
 import type { OpenedSave, SaveFile } from '../../save/file/save_state';
 import { KeptParse, type Parsed } from '../../yaml/kept_parse';
 import { type ChangeCause, YamlEditor } from '../../yaml/yaml_editor';
@@ -12,9 +13,11 @@ export const profileState: {
   chosen: SaveFile | null;
 } = { opened: null, chosen: null };
 
+/** The changes of the profile's text that wait for a service. */
+export const profileChanges = new PendingChanges();
+
 const kept = new KeptParse();
 const listeners: ((event: ProfileEvent) => void)[] = [];
-const pending = new Set<Promise<unknown>>();
 let editor: YamlEditor | null = null;
 
 /** Calls back after every change of the profile's text. */
@@ -49,26 +52,14 @@ export function replaceProfile(opened: OpenedSave | null): void {
   profileState.opened = opened;
   byId('profile-yaml-content').hidden = !opened;
   profileEditor().open(opened ? `${opened.storedText}\n` : '');
-  pending.clear();
+  profileChanges.clear();
   tell('replaced');
 }
 
-/** Whether the text differs from what was last opened or downloaded. */
+/** Whether the text differs from what was last opened or downloaded, or is about to. */
 export function hasUnwrittenProfileEdits(): boolean {
   const { opened } = profileState;
-  return opened !== null && getProfileYamlEditorValue().trim() !== opened.storedText;
+  return (
+    opened !== null && (profileChanges.any() || getProfileYamlEditorValue().trim() !== opened.storedText)
+  );
 }
-
-/** Runs a change that has to wait for a service. The profile is not written out before it has landed. */
-export async function asPendingChange<T>(work: () => Promise<T>): Promise<T> {
-  const change = work();
-  pending.add(change);
-  try {
-    return await change;
-  } finally {
-    pending.delete(change);
-  }
-}
-
-/** Ends when the changes under way have landed or failed. */
-export const pendingChanges = () => Promise.allSettled(pending);

@@ -6,7 +6,7 @@ import { errorText } from '../../../../shared/text';
 import { type FileType, isCancel } from '../../save/file/file_pickers';
 import { askHostForFile, fileOnDisk } from '../../save/file/host_files';
 import { applyDetectedSteamId, steamIdFromSavePath } from '../../save/file/platform_id';
-import { pickFile, readSave, wireFileChoice } from '../../save/file/read_file';
+import { pickFile, readSave, reasonNotOpened, WAITING, wireFileChoice } from '../../save/file/read_file';
 import { type SaveFile, saveEditorState } from '../../save/file/save_state';
 import { rememberSteamId } from '../../shell/prefs';
 import { showSaveStatus } from '../../shell/status_line';
@@ -17,12 +17,12 @@ import { refusalOfProfile } from '../profile_data';
 import {
   getProfileYamlEditorValue,
   hasUnwrittenProfileEdits,
+  profileChanges,
   profileState,
   replaceProfile,
 } from './profile_buffer';
 
 const STATUS = 'profile-decrypt-status';
-const WRONG_ID = 'Please Check Steam or Epic ID and verify that this profile.sav or .yaml is valid.';
 
 const PROFILE_FILES: FileType = {
   description: 'Bl4 Profile File',
@@ -97,7 +97,7 @@ function accountId(source: SaveFile | null): string {
 
 /** Every failure ends in the status line and leaves the open profile alone. */
 async function openProfile(source: SaveFile): Promise<void> {
-  if (!(await mayReplaceText())) return;
+  if (!(await mayReplaceText())) return showSaveStatus(STATUS, '', true);
   const givenUp = getProfileYamlEditorValue();
   choose(source);
   const account = accountId(source);
@@ -110,10 +110,7 @@ async function openProfile(source: SaveFile): Promise<void> {
   showSaveStatus(STATUS, id ? '⏳ Decrypting profile file...' : '⏳ Loading YAML file...', true);
   const read = await readSave(source, id);
   if (opening !== newest) return;
-  if (!read.ok)
-    return refuse(
-      `❌ Error: ${read.message.includes('Zlib decompression failed') ? WRONG_ID : read.message}`,
-    );
+  if (!read.ok) return refuse(reasonNotOpened(read.message));
   if (!read.text.trim()) return refuse('❌ Error: Decrypt succeeded, but no YAML content was returned.');
   // The user may have gone on typing meanwhile.
   const mayReplace = await mayReplaceText(givenUp);
@@ -134,8 +131,13 @@ function normalised(text: string): { text: string; problem: string } {
   return { text: problem ? text : writeYaml(parsed.document), problem };
 }
 
-/** Asks before changes get lost that were never downloaded, unless the user has given up this very text. */
+/**
+ * Asks before changes get lost that were never downloaded, unless the user has given up this very text. What still
+ * waits for a service belongs to that text too.
+ */
 async function mayReplaceText(givenUp?: string): Promise<boolean> {
+  if (profileChanges.any()) showSaveStatus(STATUS, WAITING, true);
+  await profileChanges.landed();
   if (!hasUnwrittenProfileEdits() || getProfileYamlEditorValue() === givenUp) return true;
   const message = '⚠ Your changes to the open profile are not downloaded yet. Opening a file discards them.';
   return confirmAction({ message, action: 'Discard changes', danger: true });

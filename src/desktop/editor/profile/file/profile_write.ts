@@ -1,25 +1,23 @@
 import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { showMessage } from '../../../../shared/dom/dialogs';
-import { download } from '../../../../shared/dom/download';
 import { byId, fieldText } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
-import { downloadProfileFile } from '../../save/file/checked_write';
-import { showSaveStatus } from '../../shell/status_line';
+import { downloadProfileFile, downloadText } from '../../save/file/checked_write';
+import { showWriteStatus } from '../../shell/status_line';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../../shell/unwritten_edits';
-import { withLineEnd } from '../../yaml/line_ends';
 import {
   getProfileYamlEditorValue,
   hasUnwrittenProfileEdits,
   onProfileChange,
-  pendingChanges,
+  profileChanges,
   profileState,
 } from './profile_buffer';
 
 const YAML_NAME = 'profile.yaml';
 
-const tell = (message: string, success: boolean) =>
-  showSaveStatus('profile-encrypt-status', message, success);
+const tell = (message: string, success: boolean, hint?: string) =>
+  showWriteStatus('profile-encrypt-status', message, success, hint);
 
 /** The opened file is never overwritten: the result is a download. */
 async function encryptProfileFile(): Promise<void> {
@@ -27,13 +25,13 @@ async function encryptProfileFile(): Promise<void> {
   if (!typedId) return tell('❌ Please enter your Steam ID or Epic ID first.', false);
   const save = profileState.opened;
   tell('⏳ Encrypting profile file...', true);
-  await pendingChanges();
+  await profileChanges.landed();
   if (profileState.opened !== save) return;
   const text = getProfileYamlEditorValue().trim();
   if (!text || !save) return tell('❌ No YAML content to encrypt.', false);
   try {
-    const { message, ok } = await downloadProfileFile({ text, typedId, save });
-    tell(message, ok);
+    const { message, ok, hint } = await downloadProfileFile({ text, typedId, save });
+    tell(message, ok, hint);
   } catch (error) {
     console.warn('[QELT] profile not encrypted:', error);
     tell(`❌ Error: ${errorText(error)}`, false);
@@ -41,7 +39,7 @@ async function encryptProfileFile(): Promise<void> {
 }
 
 async function copyProfileYamlToClipboard(): Promise<void> {
-  await pendingChanges();
+  await profileChanges.landed();
   const text = getProfileYamlEditorValue();
   if (!text) return showMessage('No YAML content to copy.');
   const isCopied = await copyToClipboard(text);
@@ -49,14 +47,12 @@ async function copyProfileYamlToClipboard(): Promise<void> {
 }
 
 async function downloadProfileYamlFile(): Promise<void> {
-  await pendingChanges();
+  await profileChanges.landed();
   const text = getProfileYamlEditorValue();
   const { opened } = profileState;
   if (!text || !opened) return showMessage('No YAML content to download.');
-  download(YAML_NAME, withLineEnd(text, opened.lineEnd), 'text/yaml');
-  opened.storedText = text.trim();
-  reportUnwrittenEdits();
-  tell(`✅ YAML file downloaded as "${YAML_NAME}"!`, true);
+  const { message, ok, hint } = downloadText({ name: YAML_NAME, text, save: opened });
+  tell(message, ok, hint);
 }
 
 /** Binds the buttons below the text, and keeps edits from vanishing with the page. */

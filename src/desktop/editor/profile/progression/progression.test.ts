@@ -75,5 +75,7 @@ test('the preset unlocks everything and keeps the group that the game wrote', ()
     '77777888',
     3790,
   ]);
+  applyPreset(profile, manifest, 220);
+  expect(derive(profile, manifest).echoPoints).toBe(3225);
   expect(valueAt(profile, [...LOCAL, 'progression_shared', 'graphs', 1, 'group_def_name'])).toBe('Own_Group');
 });

@@ -150,7 +150,13 @@ function setTiers(
   );
 }
 
-/** Replaces the whole section by every tier and every power. Graphs that the profile held keep their groups. */
+const costOf = (graph: ProgressionSharedGraph | undefined) =>
+  (graph?.nodes ?? []).reduce((sum, node) => sum + ('points_spent' in node ? node.points_spent : 0), 0);
+
+/**
+ * Replaces the whole section by every tier and every power, with at least as many points as that costs. Graphs that
+ * the profile held keep their groups.
+ */
 export function profileDataApplyProgressionSharedPreset(
   profile: ProfileData,
   manifest: ProgressionSharedManifest,
@@ -161,6 +167,7 @@ export function profileDataApplyProgressionSharedPreset(
     ...copyYaml(graph),
     group_def_name: textAt(graphOf(former, graph.name), ['group_def_name']) || graph.group_def_name,
   }));
-  setAt(profile, [...LOCAL, SECTION[0]!], { graphs, point_pools: { [TOKEN_POINTS]: points } });
+  const pool = Math.max(points, costOf(templateOf(manifest, SDU_GRAPH)));
+  setAt(profile, [...LOCAL, SECTION[0]!], { graphs, point_pools: { [TOKEN_POINTS]: pool } });
   return { ok: true };
 }

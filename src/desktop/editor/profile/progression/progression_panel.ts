@@ -1,4 +1,5 @@
 import { byId, make } from '../../../../shared/dom/elements';
+import { readField } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
 import { fillSelect } from '../../../../shared/dom/select';
 import { gameManifests } from '../../gamedata/game_data';
@@ -49,7 +50,8 @@ function apply(change: ProgressionChange, message: string): void {
 }
 
 function applyManifest(): void {
-  const points = pointsField().value ? pointsField().valueAsNumber : undefined;
+  const typed = readField(pointsField());
+  const points = typed ? Number(typed) : undefined;
   const refusal = refusalOfPoints(points);
   changeProfile(STATUS, (profile) =>
     refusal

@@ -1,14 +1,14 @@
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { download } from '../../../../shared/dom/download';
+import { equalBytes } from '../../../../shared/platform/bytes';
 import { inQeltFrame } from '../../shell/host_bridge';
 import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
-import { tryParse } from '../../yaml/kept_parse';
 import { withLineEnd } from '../../yaml/line_ends';
-import { askToWrite } from './file_pickers';
+import { readMeaning } from '../../yaml/yaml_meaning';
 import { fileOnDisk, watchOpenings, writeSavBlob } from './host_files';
 import { decryptSave, encryptSave } from './save_crypt';
 import type { OpenedSave, Writing } from './save_state';
-import { CANCELLED, type Outcome, settle, writeOver } from './save_writers';
+import { CANCELLED, handOut, NEWEST_COUNTS, type Outcome, settle, writeOver } from './save_writers';
 
 // The way of a text to the disk, for saves and profiles alike: encrypt it, have the result decrypted again,
 // look at the file that is to be replaced, ask about whatever is in doubt, and only then write.
@@ -20,6 +20,10 @@ const CHANGED_ON_DISK =
 const NOT_COMPARED =
   '⚠ The file could not be read again. If the game has saved since you opened it here, that will be lost.';
 
+const OTHER_CONTENT =
+  '⚠ The new file does not hold the text that stands here: decrypted again, it says something else, so the save would ' +
+  'lose data. Cancel and try again.';
+
 /** Text, account and file, taken together when the user asks: another save may be open soon after. */
 export interface Order {
   /** Without blank ends. */
@@ -27,6 +31,8 @@ export interface Order {
   /** The account id in the field. */
   typedId: string;
   save: OpenedSave;
+  /** What speaks against writing the text as it stands. */
+  doubts?: readonly string[];
 }
 
 /** The new file for the account in the field; nothing when the user gives up over a doubt. */
@@ -42,10 +48,11 @@ async function checkedNewFile(order: Order): Promise<Writing | undefined> {
 export async function downloadProfileFile(order: Order): Promise<Outcome> {
   const writing = await checkedNewFile(order);
   if (!writing) return CANCELLED;
-  download(PROFILE_DOWNLOAD, writing.bytes);
+  handOut({ ...writing, name: PROFILE_DOWNLOAD });
   return noted(order, {
     message: `✅ Profile file encrypted and downloaded as "${PROFILE_DOWNLOAD}"!`,
     ok: true,
+    hint: NEWEST_COUNTS,
   });
 }
 
@@ -54,10 +61,14 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   const cancelled = { message: 'Save cancelled.', ok: false };
   const writing = await checkedNewFile(order);
   if (!writing) return cancelled;
-  const { bytes, name } = writing;
+  const { name } = writing;
   if (!inQeltFrame()) {
-    download(name, bytes);
-    return noted(order, { message: `✅ Save file encrypted and downloaded as "${name}"!`, ok: true });
+    handOut(writing);
+    return noted(order, {
+      message: `✅ Save file encrypted and downloaded as "${name}"!`,
+      ok: true,
+      hint: NEWEST_COUNTS,
+    });
   }
   const written = await writeSavBlob(writing);
   if (written.canceled) return cancelled;
@@ -69,7 +80,6 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
 /** Encrypts a text for the account that its file belongs to, and writes it over that file. */
 export async function overwriteFile(order: Order): Promise<Outcome> {
   const { save, typedId } = order;
-  if (save.source.handle && save.id) await askToWrite(save.source.handle);
   const { writing, doubts } = await encrypted(order, save.id || typedId);
   if (save.id && typedId !== save.id)
     doubts.push(
@@ -91,23 +101,63 @@ function noted({ save, text }: Order, outcome: Outcome): Outcome {
 }
 
 /** The encrypted file, and what speaks against it. */
-async function encrypted({ text, save }: Order, id: string): Promise<{ writing: Writing; doubts: string[] }> {
+async function encrypted(
+  { text, save, doubts: known = [] }: Order,
+  id: string,
+): Promise<{ writing: Writing; doubts: string[] }> {
   const overtaken = watchOpenings(save.source.kind);
   const reply = await encryptSave(withLineEnd(text, save.lineEnd), id, save.source.kind);
   if (!reply.ok) throw new Error(reply.message);
   const { bytes } = reply;
   if (!bytes.length) throw new Error('Encrypted data is empty. Please try again.');
-  const doubts: string[] = [];
-  const parsed = tryParse(text);
-  if (!parsed.ok)
-    doubts.push(`⚠ The text is no valid YAML, and the game may refuse the save: ${parsed.message}`);
+  const doubts = [...known, ...invalidYaml(text), ...(await contentDoubts(text, bytes, id, save))];
+  return { writing: { bytes, id, save, name: suggestedSaveName(save.source.file.name), overtaken }, doubts };
+}
+
+/** Hands out a text as it stands, and says when something is wrong with it. */
+export function downloadText({
+  name,
+  text,
+  save,
+  doubts: known = [],
+}: Pick<Order, 'text' | 'save' | 'doubts'> & { name: string }): Outcome {
+  download(name, withLineEnd(text, save.lineEnd), 'text/yaml');
+  save.storedText = text.trim();
+  reportUnwrittenEdits();
+  const doubts = [...known, ...invalidYaml(text)];
+  if (!doubts.length) return { message: `✅ YAML file downloaded as "${name}"!`, ok: true };
+  return {
+    message: `⚠ YAML file downloaded as "${name}", as it stands here.`,
+    ok: false,
+    hint: doubts.join('\n'),
+  };
+}
+
+/** What keeps the game from reading a text at all. */
+function invalidYaml(text: string): string[] {
+  const read = readMeaning(text);
+  return read.ok ? [] : [`⚠ The text is no valid YAML, and the game may refuse the save: ${read.message}`];
+}
+
+/** A reply may be cut off, or belong to an older request, so the new file is decrypted and compared. */
+async function contentDoubts(
+  text: string,
+  bytes: Uint8Array,
+  id: string,
+  save: OpenedSave,
+): Promise<string[]> {
   const proof = await decryptSave(bytes, id, save.source.kind);
   if (!proof.ok || !proof.text.trim())
-    doubts.push(
+    return [
       '⚠ The service could not decrypt the new file again, so the game may not read it either: ' +
         (proof.ok ? 'It came back empty.' : proof.message),
-    );
-  return { writing: { bytes, id, save, name: suggestedSaveName(save.source.file.name), overtaken }, doubts };
+    ];
+  const written = withLineEnd(proof.text, '\n').trim();
+  if (written === text) return [];
+  // The service may spell a document in another way than the page.
+  const options = { roundsNumbers: proof.cameAsRecord };
+  const [wanted, found] = [readMeaning(text, options), readMeaning(written, options)];
+  return wanted.ok && found.ok && wanted.meaning === found.meaning ? [] : [OTHER_CONTENT];
 }
 
 /** The name under which the encrypted form of a file is stored. */
@@ -115,18 +165,19 @@ function suggestedSaveName(opened: string): string {
   return /\.sav$/i.test(opened) ? opened : `${opened.replace(/\.[^.]*$/, '')}.sav`;
 }
 
-async function fileDoubts({ id, source, bytes }: OpenedSave): Promise<string[]> {
+async function fileDoubts({ id, source, bytes, downloaded }: OpenedSave): Promise<string[]> {
   // A text export is not overwritten.
   if (!id) return [];
   const file = await fileOnDisk(source);
   if (!file) return [NOT_COMPARED];
   try {
     const now = new Uint8Array(await file.arrayBuffer());
-    return now.length === bytes.length && now.every((byte, at) => byte === bytes[at])
-      ? []
-      : [CHANGED_ON_DISK];
+    return [bytes, downloaded].some((known) => known && equalBytes(known, now)) ? [] : [CHANGED_ON_DISK];
   } catch (error) {
-    return [(error as Error).name === 'NotReadableError' ? CHANGED_ON_DISK : NOT_COMPARED];
+    if ((error as Error).name !== 'NotReadableError') return [NOT_COMPARED];
+    // The browser hands out no file that has changed since it was chosen. Whoever has got a download was told to
+    // put it there.
+    return downloaded ? [] : [CHANGED_ON_DISK];
   }
 }
 

@@ -1,7 +1,8 @@
 import type { EditorFileKind } from '../../../../bridges/host_records';
+import { isPcPath } from '../../../../bridges/phone_bridge';
 import { byId, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
-import { fromBase64, toBase64 } from '../../../../shared/platform/bytes';
+import { equalBytes, fromBase64, toBase64 } from '../../../../shared/platform/bytes';
 import { errorText } from '../../../../shared/text';
 import {
   type HostFile,
@@ -25,6 +26,7 @@ export async function askHostForFile(
   request: 'openFile' | 'reopenFile',
   kind: EditorFileKind,
 ): Promise<SaveFile | null> {
+  if (request === 'reopenFile') await makeHostRemember(kind, remembered[kind].path).catch(notRemembered);
   const answer = await requestParent(request, { kind });
   if (!answer?.ok || !answer.base64) return null;
   const { path = '', steamId } = answer;
@@ -44,31 +46,42 @@ export async function fileOnDisk({ kind, file, path, handle }: SaveFile): Promis
   try {
     if (handle) return await handle.getFile();
     // What the page's file input gave is read from the disk each time, or refused once it has changed.
-    if (!path) return file;
-    const answer = await readAgain(kind, path);
-    return answer?.base64 && answer.path === path ? fileOf(answer) : null;
+    // On a phone nobody but the user writes files.
+    if (!path || !isPcPath(path)) return file;
+    return await readAgain(kind, path);
   } catch (error) {
     console.warn('[QELT] file not read again:', error);
     return null;
   }
 }
 
-/** A host reads only its remembered file without asking the user, so for a moment that has to be this one. */
-async function readAgain(kind: EditorFileKind, path: string): Promise<HostFile | null> {
-  if (remembered[kind].path === path) return requestParent('reopenFile', { kind });
+/** A PC's file as it is now. What the host remembers stays what it was. */
+async function readAgain(kind: EditorFileKind, path: string): Promise<File | null> {
+  const before = await makeHostRemember(kind, path);
   try {
-    await letHostRemember(kind, path);
-    return await requestParent('reopenFile', { kind });
+    const answer = await requestParent('reopenFile', { kind });
+    return answer?.base64 && answer.path === path ? fileOf(answer) : null;
   } finally {
-    await letHostRemember(kind, remembered[kind].path);
+    if (before !== path) await letHostRemember(kind, before);
   }
 }
 
-async function letHostRemember(kind: EditorFileKind, path: string): Promise<void> {
-  await requestParent('savePrefs', { [LAST_FILE[kind]]: path }).catch((error) =>
-    console.warn('[QELT] file not remembered:', error),
-  );
+/**
+ * A host opens only its remembered file without asking the user, and another window may have opened one since.
+ * Answers what it remembered before.
+ */
+async function makeHostRemember(kind: EditorFileKind, path: string): Promise<string> {
+  const prefs = await requestParent('loadPrefs', {});
+  const before = prefs?.data?.[LAST_FILE[kind]] ?? '';
+  if (before !== path) await letHostRemember(kind, path);
+  return before;
 }
+
+async function letHostRemember(kind: EditorFileKind, path: string): Promise<void> {
+  await requestParent('savePrefs', { [LAST_FILE[kind]]: path }).catch(notRemembered);
+}
+
+const notRemembered = (error: unknown) => console.warn('[QELT] file not remembered:', error);
 
 const fileOf = ({ name, base64 = '' }: HostFile) => new File([fromBase64(base64)], name || 'save.sav');
 
@@ -85,13 +98,21 @@ export async function writeSavBlob(
     overwrite: !!overwritePath,
     kind,
   };
-  const written = await requestParent('saveFile', file).catch((error) => {
-    throw error instanceof NoAnswer ? new Error(`${errorText(error)}\n${MAYBE_WRITTEN}`) : error;
+  const written = await requestParent('saveFile', file).catch(async (error) => {
+    if (!(error instanceof NoAnswer)) throw error;
+    if (await standsAt(overwritePath, save.source, bytes)) return { ok: true, path: overwritePath, name };
+    throw new Error(`${errorText(error)}\n${MAYBE_WRITTEN}`);
   });
   // The host remembers what it wrote last, but the file that the user opened meanwhile is the newer choice.
   if (overtaken()) await letHostRemember(kind, remembered[kind].path);
   else if (written?.path) setPathLabel(kind, written.path);
   return written ?? {};
+}
+
+/** Whether a file of the PC holds these bytes, as far as that can be told. */
+async function standsAt(path: string, source: SaveFile, bytes: Uint8Array): Promise<boolean> {
+  const file = isPcPath(path) && (await fileOnDisk({ ...source, path, handle: null }));
+  return file ? equalBytes(bytes, new Uint8Array(await file.arrayBuffer())) : false;
 }
 
 function setPathLabel(kind: EditorFileKind, path: string): void {

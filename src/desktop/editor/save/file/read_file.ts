@@ -41,6 +41,15 @@ export function wireFileChoice(
   });
 }
 
+/** What the user reads while another file waits for the changes of the open one. */
+export const WAITING = '⏳ Waiting for your last change of the open file...';
+
+/** What the user reads when a file was not opened. With another account's id, the service unpacks nothing but noise. */
+export const reasonNotOpened = (message: string) =>
+  message.includes('Zlib decompression failed')
+    ? '❌ The file was not opened: it does not belong to this Steam or Epic ID, or it is damaged. Check the ID.'
+    : `❌ Error: ${message}`;
+
 type Read = { ok: true; text: string; bytes: Uint8Array } | { ok: false; message: string };
 
 /** The text of a file; without an account id it is a text export. */

@@ -1,5 +1,6 @@
 import { byId, maybeById } from '../../../../shared/dom/elements';
 import { YamlEditor } from '../../yaml/yaml_editor';
+import { saveChanges } from './save_busy';
 import { tellSaveFollowers } from './save_events';
 import { saveEditorState } from './save_state';
 
@@ -37,10 +38,10 @@ export function completePendingWrites(): void {
   completing = false;
 }
 
-/** Whether the open save's text differs from what was last opened, written or downloaded. */
+/** Whether the open save's text differs from what was last opened, written or downloaded, or is about to. */
 export function hasUnwrittenEdits(): boolean {
   const { opened } = saveEditorState;
-  return opened !== null && getYamlTextareaValue().trim() !== opened.storedText;
+  return opened !== null && (saveChanges.any() || getYamlTextareaValue().trim() !== opened.storedText);
 }
 
 /** Prepares the YAML editor before a save is opened, once the page has settled. */

@@ -1,12 +1,20 @@
+import { PendingChanges } from './pending_changes';
 import { tellSaveFollowers } from './save_events';
 import { saveEditorState } from './save_state';
 
+/** The changes of the open save's text that wait for a service. */
+export const saveChanges = new PendingChanges();
+
 /** The long operations under way. They may overlap, and the end of one must not free the save for all. */
-const running = new Set<{ name: string }>();
+const running = new Set<{ name: string; isWriting: boolean }>();
 
 /** Marks the save as busy while the work runs. Whoever must not overlap looks at `isProcessing` first. */
-export async function whileSaveBusy<T>(name: string, work: () => Promise<T>): Promise<T> {
-  const operation = { name };
+export async function whileSaveBusy<T>(
+  name: string,
+  work: () => Promise<T>,
+  { isWriting = false } = {},
+): Promise<T> {
+  const operation = { name, isWriting };
   running.add(operation);
   setSaveProcessingState();
   try {
@@ -16,28 +24,21 @@ export async function whileSaveBusy<T>(name: string, work: () => Promise<T>): Pr
   }
 }
 
-/** The changes of the text that wait for the service. */
-const changes = new Set<Promise<unknown>>();
-
 /** As `whileSaveBusy`, for work that ends in a change of the text. */
 export function whileSaveChanges<T>(name: string, work: () => Promise<T>): Promise<T> {
-  const change = whileSaveBusy(name, work).finally(() => changes.delete(change));
-  changes.add(change);
-  return change;
+  return whileSaveBusy(name, () => saveChanges.run(work));
 }
 
 /** Ends when the changes that are under way stand in the text, or have failed. */
-export const changesLanded = () => Promise.allSettled(changes);
+export const changesLanded = () => saveChanges.landed();
 
-/** What the save is busy with. */
-export function processName(): string {
-  return [...running].at(-1)?.name || 'Please wait...';
-}
+/** The writing to a file that is under way; empty without one. */
+export const writingUnderWay = () => [...running].findLast(({ isWriting }) => isWriting)?.name ?? '';
 
 /** Frees the save at once; what is still under way belongs to a save that is gone. */
 export function dropSaveOperations(): void {
   running.clear();
-  changes.clear();
+  saveChanges.clear();
   setSaveProcessingState();
 }
 

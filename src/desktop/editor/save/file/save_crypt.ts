@@ -25,17 +25,18 @@ interface CryptReply {
   reason?: string;
 }
 
-/** The text of an encrypted save. */
+/** The text of an encrypted save. One that came as a record may have lost the last digits of long numbers. */
 export async function decryptSave(
   bytes: Uint8Array,
   id: string,
   kind: EditorFileKind = 'save',
-): Promise<Result<{ text: string }>> {
+): Promise<Result<{ text: string; cameAsRecord: boolean }>> {
   const reply = await ask({ command: 'decrypt', steamid: id, sav_data: toBase64(bytes) });
   if (!reply.ok) return reply;
   const { success, yaml_content, yaml_data, error } = reply.body;
   if (!success) return { ok: false, message: error || NOT_DECRYPTED[kind] };
-  return { ok: true, text: yaml_content || (yaml_data ? writeYaml(yaml_data) : '') };
+  const cameAsRecord = !yaml_content && !!yaml_data;
+  return { ok: true, cameAsRecord, text: cameAsRecord ? writeYaml(yaml_data) : (yaml_content ?? '') };
 }
 
 /** JSON is YAML too, and our own reader keeps the long numbers of a save that comes as a record. */

@@ -1,4 +1,4 @@
-import { confirmAction, showMessage } from '../../../../shared/dom/dialogs';
+import { confirmAction } from '../../../../shared/dom/dialogs';
 import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { setText } from '../../../../shared/dom/status_text';
@@ -13,8 +13,9 @@ import { documentOf } from '../../yaml/yaml_editor';
 import { type FileType, isCancel } from './file_pickers';
 import { askHostForFile, fileOnDisk } from './host_files';
 import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
-import { pickFile, readSave, wireFileChoice } from './read_file';
+import { pickFile, readSave, reasonNotOpened, WAITING, wireFileChoice } from './read_file';
 import { completePendingWrites, getYamlTextareaValue, hasUnwrittenEdits, yamlEditor } from './save_buffer';
+import { saveChanges } from './save_busy';
 import { tellSaveFollowers } from './save_events';
 import { type OpenedSave, type SaveFile, saveEditorState } from './save_state';
 
@@ -23,7 +24,6 @@ const TOAST = 'save-load-indicator';
 const SLOW =
   '⚠ Save files with many items may take a long time to parse and the page may display as unresponsive. ' +
   'Please wait and be patient.';
-const WRONG_ID = 'Please Check Steam or Epic ID and verify that this .sav or .yaml is valid.';
 
 const SAVE_FILES: FileType = {
   description: 'Bl4 Save / YAML / Text',
@@ -85,7 +85,7 @@ async function openFrom(choose: () => Promise<SaveFile | null>): Promise<void> {
 
 /** Every failure ends in the status line and leaves the open save alone. */
 async function openSave(source: SaveFile): Promise<void> {
-  if (!(await mayReplaceText())) return;
+  if (!(await mayReplaceText())) return showSaveStatus(STATUS, '', true);
   const givenUp = getYamlTextareaValue();
   saveEditorState.chosen = source;
   showFileNames();
@@ -125,8 +125,13 @@ function keepOpenSave(): void {
   showSaveStatus(STATUS, '', true);
 }
 
-/** Asks before changes get lost that were never written, unless the user has given up this very text. */
+/**
+ * Asks before changes get lost that were never written, unless the user has given up this very text. What still waits
+ * for a service belongs to that text too.
+ */
 async function mayReplaceText(givenUp?: string): Promise<boolean> {
+  if (saveChanges.any()) showSaveStatus(STATUS, WAITING, true);
+  await saveChanges.landed();
   completePendingWrites();
   if (!hasUnwrittenEdits() || getYamlTextareaValue() === givenUp) return true;
   const message = '⚠ Your changes to the open save are not written yet. Opening a file discards them.';
@@ -159,8 +164,6 @@ function reportSuccess({ file }: SaveFile, encrypted: boolean): void {
 
 function reportFailure(message: string): void {
   console.warn('[QELT] save not opened:', message);
-  showNotification(`Save failed: ${shorten(message, 120)}`, 'error', { replaceId: TOAST, durationMs: 8000 });
-  const wrongId = message.includes('Zlib decompression failed');
-  showSaveStatus(STATUS, `❌ Error: ${wrongId ? WRONG_ID : message}`, false);
-  if (wrongId) void showMessage(`⚠️ Steam/Epic ID Error\n\n${WRONG_ID}`);
+  removeNotification(TOAST);
+  showSaveStatus(STATUS, reasonNotOpened(message), false);
 }

@@ -1,15 +1,13 @@
 import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { confirmAction } from '../../../../shared/dom/dialogs';
-import { download } from '../../../../shared/dom/download';
 import { all, byId, fieldText } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
-import { showSaveStatus } from '../../shell/status_line';
-import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
-import { withLineEnd } from '../../yaml/line_ends';
-import { type Order, overwriteFile, writeNewFile } from './checked_write';
+import { showWriteStatus } from '../../shell/status_line';
+import { downloadText, type Order, overwriteFile, writeNewFile } from './checked_write';
+import { askToWrite } from './file_pickers';
 import { completePendingWrites, getYamlTextareaValue } from './save_buffer';
-import { changesLanded, processName, whileSaveBusy } from './save_busy';
+import { changesLanded, whileSaveBusy, writingUnderWay } from './save_busy';
 import type { SaveFollower } from './save_events';
 import { showFileNames } from './save_open';
 import { saveEditorState } from './save_state';
@@ -19,108 +17,110 @@ const STATUS = 'save-encrypt-status';
 const BACKUP_ADVICE =
   '⚠ IMPORTANT: We recommend backing up your save file before making any edits.\n\n' +
   'This will overwrite your existing save file. Are you sure you want to continue?';
-const BUSY = {
-  encrypt: '❌ Cannot encrypt while a process is running. Please wait for the current operation to complete.',
-  overwrite:
-    '❌ Cannot overwrite while a process is running. Please wait for the current operation to complete.',
+const SAVE_GONE = '❌ The save was closed meanwhile, so nothing was written.';
+const REFUSED_ENTRY = '⚠ An entry that was refused is not in the save. It still stands in its field.';
+
+/** A way to write the save to the disk. */
+interface Way {
+  /** What the buttons say while it is under way. */
+  name: string;
+  status: string;
+  write(order: Order): Promise<Outcome>;
+}
+
+const NEW_FILE: Way = {
+  name: 'Encrypting save file',
+  status: '⏳ Encrypting save file...',
+  write: writeNewFile,
+};
+const SAME_FILE: Way = {
+  name: 'Overwriting save file',
+  status: '⏳ Encrypting and overwriting save file...',
+  write: overwriteFile,
 };
 
-/** Nothing is written while a long operation runs; the buttons say which one. */
+/** One writing at a time. Other work locks no button, but is waited for: leaving a field may start it in mid-click. */
 export const writeButtons: SaveFollower = {
-  busy(isBusy) {
+  busy() {
+    const name = writingUnderWay();
     for (const button of all<HTMLButtonElement>('#encrypt-save-btn, #overwrite-save-btn')) {
-      button.disabled = isBusy;
-      button.title = isBusy ? `⏳ Processing: ${processName()}` : '';
+      button.disabled = name !== '';
+      button.title = name && `⏳ Processing: ${name}`;
     }
   },
 };
 
-/** Encrypts the text into a new file, for the account in the field. */
-async function encryptSaveFile(): Promise<void> {
-  if (isBusy('encrypt')) return;
-  const order = readOrder();
-  if (!order) return;
-  await process(order, 'Encrypting save file', '⏳ Encrypting save file...', writeNewFile);
-}
-
 /** Encrypts the text for the account that the save belongs to, and writes it over the file it came from. */
 async function overwriteExistingSave(): Promise<void> {
-  if (isBusy('overwrite')) return;
-  const question = { message: BACKUP_ADVICE, action: 'Overwrite', danger: true };
-  if (!(await confirmAction(question)) || isBusy('overwrite')) return;
-  const order = readOrder();
-  if (!order) return;
-  await process(order, 'Overwriting save file', '⏳ Encrypting and overwriting save file...', overwriteFile);
-}
-
-function currentText(): string {
-  completePendingWrites();
-  return getYamlTextareaValue();
-}
-
-/** Takes the order, or tells the user what is missing. */
-function readOrder(): Order | undefined {
-  const typedId = fieldText('save-steamid');
-  const text = currentText().trim();
   const save = saveEditorState.opened;
-  if (!typedId) refuse('❌ Please enter your Steam ID or Epic ID first.');
-  else if (!text || !save) refuse('❌ No YAML content to encrypt.');
-  else return { text, typedId, save };
-  return undefined;
+  const question = { message: BACKUP_ADVICE, action: 'Overwrite', danger: true };
+  if (!(await confirmAction(question))) return;
+  if (save?.id && save.source.handle) await askToWrite(save.source.handle);
+  if (saveEditorState.opened === save) await writeOut(SAME_FILE);
+  else refuse(SAVE_GONE);
 }
 
-async function process(
-  order: Order,
-  name: string,
-  status: string,
-  write: (order: Order) => Promise<Outcome>,
-): Promise<void> {
-  showSaveStatus(STATUS, status, true);
+/** Writes the save that is open now, together with the changes of it that are under way. */
+async function writeOut({ name, status, write }: Way): Promise<void> {
+  const typedId = fieldText('save-steamid');
+  const save = saveEditorState.opened;
+  if (!typedId) return refuse('❌ Please enter your Steam ID or Epic ID first.');
+  if (!save || !getYamlTextareaValue().trim()) return refuse('❌ No YAML content to encrypt.');
+  showWriteStatus(STATUS, status, true);
+  const work = async (): Promise<Outcome> => {
+    const text = (await landedText()).trim();
+    if (saveEditorState.opened !== save) return { message: SAVE_GONE, ok: false };
+    return write({ text, typedId, save, doubts: entryDoubts() });
+  };
   try {
-    const { message, ok } = await whileSaveBusy(name, () => write(order));
+    const { message, ok, hint } = await whileSaveBusy(name, work, { isWriting: true });
     showFileNames();
-    showSaveStatus(STATUS, message, ok);
+    showWriteStatus(STATUS, message, ok, hint);
   } catch (error) {
     console.warn('[QELT] save not written:', error);
     refuse(`❌ Error: ${errorText(error)}`);
   }
 }
 
-function isBusy(action: keyof typeof BUSY): boolean {
-  if (saveEditorState.isProcessing) refuse(BUSY[action]);
-  return saveEditorState.isProcessing;
+/** The open save's text as the user means it: with what is held back, and what still waits for a service. */
+async function landedText(): Promise<string> {
+  await changesLanded();
+  completePendingWrites();
+  return getYamlTextareaValue();
 }
 
+/** An entry that was refused stays in its field, where it looks like a part of the save. */
+const entryDoubts = () =>
+  all('.save-inv-card [aria-invalid="true"], #edit-values-inputs [aria-invalid="true"]').length
+    ? [REFUSED_ENTRY]
+    : [];
+
 function refuse(message: string): void {
-  showSaveStatus(STATUS, message, false);
+  showWriteStatus(STATUS, message, false);
 }
 
 async function copySaveYamlToClipboard(): Promise<void> {
-  await changesLanded();
-  const text = currentText();
+  const text = await landedText();
   if (!text.trim()) refuse('No YAML content to copy.');
-  else if (await copyToClipboard(text)) showSaveStatus(STATUS, 'YAML copied to clipboard!', true);
+  else if (await copyToClipboard(text)) showWriteStatus(STATUS, 'YAML copied to clipboard!', true);
   else refuse('The browser did not allow copying. Use "Download as YAML" instead.');
 }
 
 async function downloadYamlFile(): Promise<void> {
-  await changesLanded();
-  const text = currentText();
+  const text = await landedText();
   const { opened } = saveEditorState;
   if (!text.trim() || !opened) {
     refuse('❌ No YAML content to download.');
     return;
   }
   const name = `${opened.source.file.name.replace(/\.(sav|ya?ml)$/i, '')}.yaml`;
-  download(name, withLineEnd(text, opened.lineEnd), 'text/yaml');
-  opened.storedText = text.trim();
-  reportUnwrittenEdits();
-  showSaveStatus(STATUS, `✅ YAML file downloaded as "${name}"!`, true);
+  const { message, ok, hint } = downloadText({ name, text, save: opened, doubts: entryDoubts() });
+  showWriteStatus(STATUS, message, ok, hint);
 }
 
 /** Binds the buttons below the text. */
 export function wireSaveWriting(): void {
-  onPress(byId('encrypt-save-btn'), () => void encryptSaveFile());
+  onPress(byId('encrypt-save-btn'), () => void writeOut(NEW_FILE));
   onPress(byId('overwrite-save-btn'), () => void overwriteExistingSave());
   onPress(byId('copy-yaml-btn'), () => void copySaveYamlToClipboard());
   onPress(byId('download-yaml-btn'), () => void downloadYamlFile());

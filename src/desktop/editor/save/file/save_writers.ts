@@ -8,6 +8,8 @@ import type { SaveFile, Writing } from './save_state';
 export interface Outcome {
   message: string;
   ok: boolean;
+  /** What is to be done now, below it in small type. */
+  hint?: string;
 }
 
 /** File access that the app around the page may offer. */
@@ -17,6 +19,11 @@ interface HostFileObject {
 }
 
 export const CANCELLED: Outcome = { message: '❌ Save cancelled.', ok: false };
+
+/** Browsers never replace an earlier download. */
+export const NEWEST_COUNTS =
+  'The newest download counts. Your browser may have put a number behind its name, as in "1(1).sav", which has to go ' +
+  'before the game finds the file. Once you have played, open the file here again before you change more.';
 
 const SAVE_FILTERS = [
   { name: 'Bl4 Save Files', extensions: ['sav'] },
@@ -37,12 +44,18 @@ export async function writeOver(writing: Writing): Promise<Outcome> {
     const outcome = await write(writing);
     if (outcome) return outcome;
   }
-  const { name, bytes } = writing;
-  download(name, bytes);
+  handOut(writing);
   return {
-    message: `✅ Save file encrypted and downloaded as "${name}"! Replace your original file with this one.`,
+    message: `✅ Save file encrypted and downloaded as "${writing.name}"! Replace your original file with this one.`,
     ok: true,
+    hint: NEWEST_COUNTS,
   };
+}
+
+/** Gives the user an encrypted file as a download. */
+export function handOut({ name, bytes, save }: Writing): void {
+  download(name, bytes);
+  save.downloaded = bytes;
 }
 
 /** From now on the save is the file just written: it is written to there, and opened again from there. */
@@ -61,7 +74,7 @@ async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> 
   return { message: `✅ Overwrote ${written.path}`, ok: true };
 }
 
-async function writeThroughHostObject({ bytes, name }: Writing): Promise<Outcome | undefined> {
+async function writeThroughHostObject({ bytes, name, save }: Writing): Promise<Outcome | undefined> {
   const host = hostFileObject();
   if (!host) return undefined;
   try {
@@ -70,6 +83,7 @@ async function writeThroughHostObject({ bytes, name }: Writing): Promise<Outcome
     if (canceled || !filePath) return CANCELLED;
     const { success, error } = await host.writeFile(filePath, [...bytes]);
     if (!success) throw new Error(error || 'Failed to write file');
+    save.downloaded = bytes;
     return { message: '✅ Save file encrypted and saved successfully!', ok: true };
   } catch (error) {
     console.warn('[QELT] the app around the page did not write the save:', error);

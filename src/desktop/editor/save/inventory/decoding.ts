@@ -3,11 +3,11 @@ import { byId } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
 import { delay } from '../../../../shared/time';
+import { onClassicCatalogue } from '../../classic/catalogue/catalogue';
 import { onGameData } from '../../gamedata/game_data';
 import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
 import type { ChangeCause } from '../../yaml/yaml_editor';
-import { whileSaveBusy } from '../file/save_busy';
 import type { SaveFollower } from '../file/save_events';
 import { saveEditorState } from '../file/save_state';
 import { reindexBackpackSlots } from '../text/item_edits';
@@ -53,11 +53,11 @@ async function decode(
 ): Promise<DecodeOutcome | undefined> {
   if (!isWanted()) return undefined;
   const report = (text: string, share: number) => notifyDecodePhases && showProgress(PROGRESS, text, share);
-  const work = () => decodeItems(saveInventory, { all: full, isWanted, report });
   const asksService = full || newSerials(saveInventory).length > 0;
   try {
-    const name = full ? 'Decoding item serials' : 'Indexing inventory serials';
-    const outcome = await (asksService ? whileSaveBusy(name, work) : work());
+    // It changes nothing and follows each edit, so the save is not busy with it: that would disable the very button
+    // for whose sake the user has left a card's field.
+    const outcome = await decodeItems(saveInventory, { all: full, isWanted, report });
     if (!isWanted()) return undefined;
     if (asksService) showSaveStatus('save-decode-failure', outcome.isServiceDown ? SERVICE_DOWN : '', false);
     return outcome;
@@ -162,7 +162,8 @@ export const inventoryDecoding: SaveFollower = {
     if (cause === 'written' && saveInventory.madeLastChange()) return;
     stopWaiting();
     lastCause = cause;
-    typingTimer = window.setTimeout(settleChange, TYPING_PAUSE);
+    // After an undo the cards stand for items that are others now.
+    typingTimer = window.setTimeout(settleChange, cause === 'undone' ? 0 : TYPING_PAUSE);
   },
   flush: settleChange,
 };
@@ -175,4 +176,5 @@ export function wireInventoryDecoding(): void {
     saveInventory.changed();
     decodeQuietly();
   });
+  onClassicCatalogue(() => saveInventory.changed());
 }

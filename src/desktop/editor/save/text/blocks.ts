@@ -53,6 +53,22 @@ export function childOf(text: string, parent: Block, key: RegExp): Block | undef
   return childrenOf(text, parent).find((child) => key.test(child.key));
 }
 
+/** The key that has a block below it and nothing else. */
+export function soleHolderOf(text: string, block: Block): Block | undefined {
+  let { start } = block;
+  let head: number;
+  do {
+    if (start === 0) return undefined;
+    start = start < 2 ? 0 : text.lastIndexOf('\n', start - 2) + 1;
+    head = skipBlanks(text, start);
+  } while (isEmptyLine(text, head) || text[head] === '#');
+  const line = blockAt(text, start, head);
+  // The first key of a list entry shares its line with the dash.
+  const holder = line && !line.key ? blockAt(text, start, line.valueStart) : line;
+  const [first, second] = holder?.key ? childrenOf(text, holder) : [];
+  return first?.head === block.head && !second ? holder : undefined;
+}
+
 /** Every block in the text with such a key, together with the keys above it, the nearest first. */
 export function* findBlocks(text: string, key: string): Generator<{ block: Block; above: string[] }> {
   for (const { index } of text.matchAll(new RegExp(`(?:${key}) *:`, 'gi'))) {

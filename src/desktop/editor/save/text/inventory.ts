@@ -1,7 +1,8 @@
 import { groupBy } from '../../../../shared/group_by';
+import { changedStretch } from '../../yaml/changed_stretch';
 import { reindexBackpackSlots } from './item_edits';
 import { readSaveOutline, type SaveInventoryItem, type SaveOutline } from './outline';
-import { inTextOrder, joinSplices, type Splice } from './splices';
+import { applySplices, inTextOrder, type Splice } from './splices';
 
 /** An item with a number of its own, which it keeps while slots are renumbered and the text changes around it. */
 export type HeldItem = SaveInventoryItem & { readonly id: number };
@@ -52,11 +53,15 @@ export class Inventory {
     { renumber = false } = {},
   ): readonly HeldItem[] | undefined {
     this.items();
-    const { lastId } = this;
-    const splices = change(this.outline);
+    const { lastId, outline } = this;
+    const splices = change(outline);
     if (!splices) return undefined;
-    this.write(splices);
-    if (renumber) this.write(reindexBackpackSlots(this.outline), { asOne: true });
+    this.follow(splices);
+    const renumbering = renumber ? reindexBackpackSlots(this.outline) : [];
+    this.follow(renumbering);
+    // To the user it is one change, so it reaches the text as one, which a single undo takes back.
+    if (renumbering.length) this.write([changedStretch(outline.text, this.outline.text)]);
+    else if (splices.length) this.write(inTextOrder(splices));
     this.changed();
     return this.held.filter(({ id }) => id > lastId);
   }
@@ -89,12 +94,18 @@ export class Inventory {
     for (const listener of this.listeners) listener();
   }
 
-  private write(splices: readonly Splice[], { asOne = false } = {}): void {
+  private write(splices: readonly Splice[]): void {
+    this.buffer.splice(splices);
+    this.edited = this.buffer.read();
+  }
+
+  /** Goes over to the text after an edit, in which every item is still known by its place. */
+  private follow(splices: readonly Splice[]): void {
     if (splices.length === 0) return;
     const ids = idsByNewPlace(this.held, splices);
-    this.buffer.splice(asOne ? [joinSplices(this.outline.text, splices)] : inTextOrder(splices));
-    this.edited = this.buffer.read();
-    this.hold(this.edited, (items) => items.map(({ block }) => ids.get(block.start)));
+    this.hold(applySplices(this.outline.text, splices), (items) =>
+      items.map(({ block }) => ids.get(block.start)),
+    );
   }
 
   private hold(text: string, idsOf: (items: readonly SaveInventoryItem[]) => (number | undefined)[]): void {

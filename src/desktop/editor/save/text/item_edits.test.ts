@@ -252,13 +252,12 @@ describe('random edits', () => {
       remove(record: Node) {
         const carried = slotKeys().find((key) => backpack()[key] === record);
         if (carried) delete backpack()[carried];
-        if (carried && Object.keys(backpack()).length === 0) save.state.inventory.items.backpack = null;
-        const without = (list: Node[]) => (list.length > 1 ? list.filter((each) => each !== record) : null);
+        const without = (list: Node[]) => list.filter((each) => each !== record);
         if (save.lostloot?.items?.includes(record))
           save.lostloot = { items: without(save.lostloot.items), slots: save.lostloot.slots - 1 };
         const worn = save.state.inventory?.equipped_inventory?.equipped ?? {};
         for (const [key, held] of Object.entries<Node>(worn))
-          if ([held].flat().includes(record)) worn[key] = without([held].flat());
+          if ([held].flat().includes(record)) worn[key] = Array.isArray(held) ? without(held) : {};
       },
       renumber() {
         const keys = slotKeys().sort((a, b) => numberOf(a) - numberOf(b));

@@ -9,7 +9,15 @@ import {
   type SlotLocation,
   slotsOf,
 } from './outline';
-import { indented, insertBelow, insertLines, removeBlock, type Splice, setMember } from './splices';
+import {
+  indented,
+  insertBelow,
+  insertLines,
+  removeBlock,
+  replaceValue,
+  type Splice,
+  setMember,
+} from './splices';
 
 /** An item that is to be added. Without state flags it counts as unseen. */
 interface NewItem {
@@ -63,9 +71,10 @@ export function removeItem(
   { text, sections }: SaveOutline,
   { location, block }: SaveInventoryItem,
 ): Splice[] {
-  if (location === 'equipped' && block.key) return [{ from: block.bodyStart, to: block.end, insert: '' }];
+  if (location === 'equipped' && block.key)
+    return [replaceValue(block, '{}'), { from: block.bodyStart, to: block.end, insert: '' }];
   const removal = removeBlock(text, block);
-  return location === 'lost_loot' ? countLostLoot(text, sections.lost_loot!, [removal], -1) : [removal];
+  return location === 'lost_loot' ? countLostLoot(text, sections.lost_loot!, removal, -1) : removal;
 }
 
 /** Numbers the backpack's slots from 0 without gaps, in the order of their old numbers. Only keys change. */

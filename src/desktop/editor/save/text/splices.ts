@@ -1,4 +1,4 @@
-import { type Block, childrenOf, columnOf, writtenValue } from './blocks';
+import { type Block, childrenOf, columnOf, soleHolderOf, writtenValue } from './blocks';
 
 /** One stretch of a text replaced by another. The splices of one edit all count in the text as it was. */
 export interface Splice {
@@ -27,13 +27,6 @@ export function applySplices(text: string, splices: readonly Splice[]): string {
   return result + text.slice(at);
 }
 
-/** Splices that lie close together as a single one, which an editor takes much faster than thousands. */
-export function joinSplices(text: string, splices: readonly Splice[]): Splice {
-  const from = splices.reduce((first, splice) => Math.min(first, splice.from), text.length);
-  const to = splices.reduce((last, splice) => Math.max(last, splice.to), from);
-  return { from, to, insert: applySplices(text.slice(0, to), splices).slice(from) };
-}
-
 /** Lines, indented by so many blanks. */
 export const indented = (column: number, lines: readonly string[]) =>
   lines.map((line) => ' '.repeat(column) + line);
@@ -45,10 +38,14 @@ export function insertLines(text: string, at: number, lines: readonly string[]):
   return { from: at, to: at, insert: text[at - 1] === '\n' ? joined + lineEnd : lineEnd + joined };
 }
 
-/** Takes a block out. The first key of a list entry leaves its dash behind. */
-export function removeBlock(text: string, block: Block): Splice {
-  if (text.slice(block.start, block.head).trim()) return { from: block.head, to: block.valueEnd, insert: '' };
-  return { from: block.start, to: block.end, insert: '' };
+/** Takes a block out. A key above that has nothing else below it gets an empty record or list, for it would be null. */
+export function removeBlock(text: string, block: Block): Splice[] {
+  // The first key of a list entry leaves its dash behind.
+  if (text.slice(block.start, block.head).trim())
+    return [{ from: block.head, to: block.valueEnd, insert: '' }];
+  const holder = soleHolderOf(text, block);
+  const emptied = holder ? [replaceValue(holder, block.key ? '{}' : '[]')] : [];
+  return [...emptied, { from: block.start, to: block.end, insert: '' }];
 }
 
 /** Gives a key another value; its comment stays. */
@@ -60,7 +57,7 @@ export function replaceValue({ valueStart, valueEnd }: Block, value: string): Sp
 export function setMember(text: string, record: Block, key: string, value: string | null): Splice[] {
   const members = childrenOf(text, record);
   const member = members.find((child) => child.key === key);
-  if (member) return [value === null ? removeBlock(text, member) : replaceValue(member, value)];
+  if (member) return value === null ? removeBlock(text, member) : [replaceValue(member, value)];
   if (value === null) return [];
   return [insertLines(text, record.end, indented(columnOf(members[0]!), [`${key}: ${value}`]))];
 }

@@ -9,7 +9,6 @@ import { switchTab } from '../../../shell/tabs';
 import { classicCatalogue } from '../../catalogue/catalogue';
 import { classicLine } from '../../form/classic_line';
 import { field } from '../../form/fields';
-import { chosenSkin } from '../../form/write_line';
 import { showStatus } from '../../form_status';
 import { type GeneratorSettings, generateItem } from '../generate';
 import { getRandomItem } from '../random';
@@ -69,7 +68,7 @@ async function runBatch(typeIds: readonly number[], quantity: number): Promise<O
 }
 
 async function makeLines(typeIds: readonly number[], quantity: number): Promise<string[]> {
-  const [settings, skin, namesType] = [chosenSettings(), chosenSkin(), typeChoice() === ANY_TYPE];
+  const [settings, namesType] = [chosenSettings(), typeChoice() === ANY_TYPE];
   const breathe = breather();
   const lines: string[] = [];
   for (let position = 1; position <= quantity; position++) {
@@ -78,7 +77,7 @@ async function makeLines(typeIds: readonly number[], quantity: number): Promise<
     showProgressText(`Generating item ${position} of ${quantity}${namesType ? ` (${name})` : ''}...`);
     showProgress(position, quantity, (position / quantity) * MAKING_SHARE);
     try {
-      lines.push(randomLine(typeId, settings, skin));
+      lines.push(randomLine(typeId, settings));
     } catch (error) {
       console.warn(`[QELT] random item ${position} was not made:`, error);
     }
@@ -87,11 +86,11 @@ async function makeLines(typeIds: readonly number[], quantity: number): Promise<
   return lines;
 }
 
-function randomLine(typeId: number, settings: GeneratorSettings, skin: string): string {
+function randomLine(typeId: number, settings: GeneratorSettings): string {
   const catalogue = classicCatalogue;
   const item = hasParts(catalogue, typeId) ? generateItem(catalogue, typeId, settings, Math.random) : null;
   if (!item?.parts.length) throw new Error(`Type ${typeId} has no parts.`);
-  return classicLine({ catalogue, typeId, parts: item.parts }, { level: item.level, seed: item.seed, skin });
+  return classicLine({ catalogue, typeId, parts: item.parts }, { level: item.level, seed: item.seed });
 }
 
 async function encodeLines(lines: readonly string[], quantity: number): Promise<string[]> {

@@ -1,8 +1,8 @@
 /** The dialog of the random item generator. */
 import { all, make, maybeById } from '../../../../../shared/dom/elements';
 import { pageFields } from '../../../../../shared/dom/form_fields';
+import { numberIn } from '../../../../../shared/dom/number_fields';
 import { type LineKind, setLine, setText } from '../../../../../shared/dom/status_text';
-import { leadingInt } from '../../../../../shared/text';
 import type { SaveFollower } from '../../../save/file/save_events';
 import { saveEditorState } from '../../../save/file/save_state';
 import { openModal, wireModal } from '../../../shell/modal';
@@ -75,7 +75,7 @@ export function hideRandomItemModal(): void {
 /** Sets the buttons and the note by the quantity and by whether a save is open. */
 export function updateRandomItemModalButtonStates(): void {
   if (!field('randomItemQuantity')) return;
-  const [isBatch, hasSave] = [chosenQuantity() > 1, Boolean(saveEditorState.opened)];
+  const [isBatch, hasSave] = [shownQuantity() > 1, Boolean(saveEditorState.opened)];
   const { icon, text, title } = hasSave ? ADD_BUTTON : LOAD_BUTTON;
   setButton('generateAndParseBtn', isBatch, isBatch ? ONE_AT_A_TIME : '');
   setButton('generateAndAddBtn', false, title);
@@ -104,8 +104,11 @@ export const typeChoice = () => pageFields.text('randomItemTypeSelect');
 export const chosenTypes = () =>
   typesOfChoice(classicCatalogue, typeChoice(), offeredTypeIds.validRandomTypeIds);
 
-/** How many items are asked for; a field without a number asks for one. */
-export const chosenQuantity = () => leadingInt(pageFields.text('randomItemQuantity')) || 1;
+/** How many items are asked for, as far as the field tells. */
+const shownQuantity = () => numberIn(field('randomItemQuantity')!) ?? 1;
+
+/** How many items are asked for. */
+export const chosenQuantity = () => Number(pageFields.text('randomItemQuantity'));
 
 /** What the dialog and the pinned seed say about an item. */
 export function chosenSettings(): GeneratorSettings {

@@ -61,6 +61,6 @@ export async function removeMission(target: StatusTarget): Promise<void> {
     `Are you sure you want to remove ${missionKey}? ` +
     'This will delete the mission from your save file, allowing you to restart it fresh.';
   if (!(await confirmForOpenSave(question, 'Remove', true))) return;
-  if (edit(target, (text, block) => [removeBlock(text, block)]))
+  if (edit(target, removeBlock))
     showMissionStatus(`✅ Removed ${missionKey}. The mission has been deleted from your save file.`, 5000);
 }
