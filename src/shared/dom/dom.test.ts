@@ -27,6 +27,32 @@ it('ignores presses until the request has ended, and the second half of a double
   expect(requests).toBe(2);
 });
 
+it('takes a quick press after one on a neighbour, which browsers count as a double click', () => {
+  const button = make('button');
+  let requests = 0;
+  onPress(button, () => ++requests);
+  button.dispatchEvent(new MouseEvent('click', { detail: 2 }));
+  expect(requests).toBe(1);
+});
+
+it.each([
+  ['itself', false, 'Start'],
+  ['a button beside it, when it stays locked', true, 'Stop'],
+])('gives the focus that a control lost by being locked back to %s', async (_, staysLocked, heir) => {
+  const [start, stop] = [make('button', { text: 'Start' }), make('button', { text: 'Stop' })];
+  document.body.replaceChildren(make('div', {}, start, stop));
+  start.focus();
+  onPress(start, async () => {
+    start.disabled = true;
+    start.blur();
+    await delay(1);
+    start.disabled = staysLocked;
+  });
+  start.click();
+  await delay(20);
+  expect(document.activeElement?.textContent).toBe(heir);
+});
+
 it('lets a newer drawing end a slow one', async () => {
   const list = make('div');
   const slow = drawInSlices(list, ['a', 'b', 'c'], (text) => {

@@ -1,3 +1,4 @@
+import { all } from './elements';
 import { checkingFields } from './field_problem';
 
 const busy = new WeakSet<Element>();
@@ -9,20 +10,47 @@ const busy = new WeakSet<Element>();
 export async function guardPress<T>(control: Element, work: () => T | Promise<T>): Promise<T | undefined> {
   if (busy.has(control)) return undefined;
   busy.add(control);
+  let hasFocus = document.activeElement === control;
+  // Who points at something meanwhile has turned away, if only to the bare page.
+  const turnAway = () => {
+    hasFocus = false;
+  };
+  document.addEventListener('pointerdown', turnAway, { capture: true });
   control.setAttribute('aria-busy', 'true');
   try {
     return await checkingFields(control, work);
   } finally {
     busy.delete(control);
     control.removeAttribute('aria-busy');
+    document.removeEventListener('pointerdown', turnAway, { capture: true });
+    if (hasFocus) returnFocus(control);
   }
 }
 
+/**
+ * Whoever works with the keyboard stays where he was, though the page locked the control during its work. One that
+ * is still locked, as a start is once something runs, hands the focus to a button beside it.
+ */
+function returnFocus(control: Element): void {
+  const { activeElement, body } = document;
+  if (activeElement !== body && activeElement !== control) return;
+  const beside = control.parentElement ? all('button:not([disabled])', control.parentElement) : [];
+  const heir = control.hasAttribute('disabled') ? beside[0] : control;
+  if (heir instanceof HTMLElement) heir.focus({ preventScroll: true });
+}
+
+/** The longest time that systems allow between the halves of a double click, in milliseconds. */
+const DOUBLE_CLICK = 900;
+
 /** Binds a control that sends a request: one press, one effect. The second half of a double click is no press. */
 export function onPress(control: HTMLElement, work: (event: MouseEvent) => unknown): void {
+  let latest = Number.NEGATIVE_INFINITY;
   control.addEventListener('click', (event) => {
-    // A quick game has answered before the second click comes.
-    if (event.detail < 2) void guardPress(control, () => work(event));
+    // A quick game has answered before the second click comes. Browsers also count on when the first one hit another
+    // control, which has moved away since: that is a press.
+    const isSecondHalf = event.detail > 1 && event.timeStamp - latest < DOUBLE_CLICK;
+    latest = event.timeStamp;
+    if (!isSecondHalf) void guardPress(control, () => work(event));
   });
 }
 
