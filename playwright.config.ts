@@ -5,14 +5,17 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.e2e.ts',
   fullyParallel: true,
-  workers: 4,
+  workers: '75%',
   forbidOnly: Boolean(process.env.CI),
   // A journey that passes only at a further try is listed as flaky, and wants mending.
   retries: process.env.CI ? 2 : 0,
-  timeout: 60_000,
+  // Only there to end a journey that hangs: a busy machine must not fail one.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   globalSetup: './tests/build_pages.ts',
   use: {
     launchOptions: launchOptions(),
-    trace: 'retain-on-failure',
+    // Recording takes as long as half the journey. To watch one: npx playwright test --trace on FILE
+    trace: 'on-first-retry',
   },
 });

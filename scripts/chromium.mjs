@@ -1,7 +1,16 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome.exe'];
+/** The browser without a window. It does the same for tests and tools, with less work. */
+export const HEADLESS_SHELL = 'chromium-headless-shell';
+const NAMES = [
+  HEADLESS_SHELL,
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome.exe',
+];
 
 /** Where Windows and macOS keep Chrome and Edge, which they don't put on the PATH. */
 function installedBrowsers() {
@@ -17,9 +26,8 @@ function installedBrowsers() {
 
 /** The path of a Chromium: the setting CHROMIUM, else the first one on the PATH, else an installed one. */
 export function findChromium() {
-  const onPath = (process.env.PATH ?? '')
-    .split(delimiter)
-    .flatMap((folder) => NAMES.map((n) => join(folder, n)));
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const onPath = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
   return [process.env.CHROMIUM, ...onPath, ...installedBrowsers()].find((file) => {
     try {
       if (!file) return false;

@@ -3,6 +3,7 @@ import type { Game } from '../simulator/game/game';
 import { encodeSerial } from '../simulator/services/serial_format';
 import { click } from './buttons';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 
 const result = (page: Page) => page.locator('#boostOutput');
 const cashOf = (game: Game) => game.party.map(({ currencies }) => currencies.Cash);
@@ -47,6 +48,28 @@ test('a boost goes through all players, past one who fails, until somebody else 
   await expect(page.locator('#targetSummary')).toContainText('Boost scope: Named player | 3 | Rook');
 });
 
+test('a run over the party is not cut off unasked, and the next start tells whom it missed', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openClassic(page);
+  await page.getByRole('group', { name: 'Boost scope' }).getByText('All Players').click();
+  pc.faults.set('game.max_currency.delay', { value: 2000 });
+  await click(page, 'Max Cash');
+  await click(page, 'New layout');
+  await expect(page.getByRole('dialog')).toContainText(
+    'Max Cash has not reached these players yet: 0 | Nova',
+  );
+  await click(page, 'Cancel');
+  await expect(result(page)).toContainText('0 | Nova: Nova has the maximum cash.');
+
+  await click(page, 'New layout');
+  await click(page, 'Reload anyway');
+  await expect(page.locator('#keptNoticeText')).toHaveText(
+    /^Cut off when the page was left: Max Cash has not reached these players yet: .*3 \| Rook\.$/,
+  );
+});
+
 test('whom a control reaches is chosen beside it', async ({ page, simulator: { pc } }) => {
   await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
   await openPage(page, 'Character & Progression', 'Levels, XP & Skills');
@@ -77,9 +100,10 @@ test('the player who is shown is hit, once, whomever a phone has named', async (
   await applyTo.selectOption('1 | Ana');
   await expect(applyTo).toBeEnabled();
   await phoneNames('3|Rook');
-  await expect(applyTo).toHaveValue('player:3|Rook', { timeout: 10_000 });
+  await expect(applyTo).toHaveValue('player:3|Rook');
 
   // The page does not hear of the next one.
+  pc.faults.set('game.no-queue', {});
   pc.faults.set('game.status.delay', { value: 20_000 });
   await phoneNames('1|Ana');
   const before = pc.game.party.map(({ level }) => level);
@@ -88,6 +112,44 @@ test('the player who is shown is hit, once, whomever a phone has named', async (
   await expect(page.locator('#latestActivity.ok')).toContainText('Set Level: ');
   expect(pc.game.party.map(({ level }) => level)).toEqual([...before.slice(0, 3), 5]);
 });
+
+test('whom the user named stays named through a boost for all, and is nobody once a namesake moves up', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('party.namesakes', {});
+  await openClassic(page);
+  const named = page.locator('#targetSelect');
+  await named.selectOption('1 | Ana');
+  const scope = page.getByRole('group', { name: 'Boost scope' });
+  await scope.getByText('All Players').click();
+  await click(page, 'Max Cash');
+  await expect(result(page)).toContainText('4 ok, 0 failed');
+  const boosting = page.getByRole('region', { name: 'Boosting', exact: true });
+  await expect(boosting.getByText('Removes: 1 | Ana')).toBeVisible();
+  await expect.poll(() => pc.game.selected).toBe(pc.game.players[1]);
+  await expect(named).toHaveValue('1|Ana');
+
+  pc.faults.set('party.left', { value: 1 });
+  await expect(named.getByRole('option')).toHaveText(['Choose player', '0 | Nova', '1 | Ana', '2 | Rook']);
+  await expect(named).toHaveValue('');
+  await click(page, 'Kick Player');
+  await expect(result(page)).toHaveText('Choose a named player before sending to Named Player.');
+});
+
+for (const form of ['game.terse', 'game.other-names'])
+  test(`a player can be named and boosted in a game that answers in another form (${form})`, async ({
+    page,
+    simulator: { pc },
+  }) => {
+    pc.faults.set(form, {});
+    await openClassic(page);
+    await page.locator('#targetSelect').selectOption('2 | Zoë K');
+    await click(page, 'Max Cash');
+    await expect.poll(() => cashOf(pc.game)[2]).toBe(2_147_483_647);
+    await expect(page.locator('#latestActivity')).toHaveClass(/ok/);
+    expect(cashOf(pc.game).filter((cash) => cash === 2_147_483_647)).toHaveLength(1);
+  });
 
 test('a double click gives once, and cancelling the password ends a party run', async ({
   page,
@@ -105,6 +167,37 @@ test('a double click gives once, and cancelling the password ends a party run', 
   await page.locator('[data-action="chaos_drop_backpack_targeted"]').dispatchEvent('click');
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
   await expect(page.locator('#latestActivity.warning')).toContainText(/Skipped: 1 \| Ana, .*Rook/);
+});
+
+test('an amount is what a person reads, and what is no number is not sent', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openClassic(page);
+  await showIn(page, 'de');
+  const [host] = cashOf(pc.game);
+  const [amount, give] = [page.locator('#currencyAmount'), page.locator('#giveCurrencyBtn')];
+  const refusal = page.getByRole('alert').filter({ hasText: '2,147,483,647' });
+  for (const typed of ['abc', '', '0x10']) {
+    await amount.fill(typed);
+    await give.click();
+    await expect(refusal).toBeVisible();
+    await expect(amount).toBeFocused();
+  }
+  await amount.fill('1.000.000');
+  await give.click();
+  await expect(refusal).toBeHidden();
+  await expect(amount).toHaveValue('1000000');
+  await expect(page.locator('#latestActivity.ok')).toContainText('1,000,000');
+
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.evaluate('navigator.clipboard.writeText("2 500")');
+  await amount.press('ControlOrMeta+a');
+  await amount.press('ControlOrMeta+v');
+  await amount.press('ArrowUp');
+  await give.click();
+  await expect(page.locator('#latestActivity.ok')).toContainText('2,501');
+  expect(cashOf(pc.game)[0]).toBe(host! + 1_002_501);
 });
 
 test('two codes with forty copies each ask for the password once and show progress to the end', async ({
@@ -126,7 +219,7 @@ test('two codes with forty copies each ask for the password once and show progre
   const progress = page.getByRole('region', { name: 'Serial Delivery' });
   await expect(progress).toContainText('Rook: 32/80 — Sending');
   expect(await page.getByLabel('Serial Input').boundingBox()).toEqual(place);
-  await expect(progress).toBeHidden({ timeout: 15_000 });
+  await expect(progress).toBeHidden();
   expect(itemsOf(pc.game)).toEqual(before.map((count, seat) => count + (seat ? 80 : 0)));
 
   // An answer that comes too late says nothing about the items.

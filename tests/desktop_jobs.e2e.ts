@@ -34,7 +34,7 @@ test('a run survives lost replies, can be stopped, and does no step twice', asyn
 
   faults.set('game.mission_step.lost-reply', { times: 1 });
   await button(page, 'Continue run').click();
-  await expect(output(page)).toContainText('15 / 15 missions verified', { timeout: 20_000 });
+  await expect(output(page)).toContainText('15 / 15 missions verified');
   // Two more steps brought the players back after the stop.
   expect([count(simulator, 'mission_start'), count(simulator, 'mission_step')]).toEqual([1, 17]);
   await button(page, 'Refresh from game').click();

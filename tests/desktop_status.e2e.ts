@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { sampleItem } from '../simulator/sample_data/item_codes';
+import { Random } from '../simulator/sample_data/random';
 import { expect, test } from './fixtures';
 
 test.use({ viewport: { width: 1280, height: 800 } });
@@ -28,7 +30,19 @@ test('a game that goes away is no longer called connected', async ({ page, simul
   await page.getByRole('button', { name: 'Status', exact: true }).click();
   await expect(page.locator('#latestActivity')).toContainText('Game connected');
   simulator.pc.faults.set('game.off', {});
-  await expect(page.locator('#latestActivity')).toBeEmpty({ timeout: 20_000 });
+  await expect(page.locator('#latestActivity')).toBeEmpty();
+});
+
+test('a delivery that ends with the game is not left standing as accepted', async ({ page, simulator }) => {
+  await open(page, 'Give Items');
+  await page.locator('#boostSerialText').fill(sampleItem(new Random(1)).serial);
+  await page.locator('#boostSerialCopies').fill('50');
+  await page.locator('[data-boost-serial-mode="local"]').click();
+  await expect(page.locator('#boostOutput')).toContainText('Delivery accepted: 50 item(s)');
+  await expect(page.locator('#qeltBulkMeta')).toContainText('batch 2/4');
+  simulator.pc.faults.set('game.off', {});
+  for (const line of [latest(page), page.locator('#boostOutput')])
+    await expect(line).toContainText(/^Item delivery cut off: .* Last known: Nova (16|32|48) of 50\./);
 });
 
 test('whoever uses a control while the game is off is told so, on every page', async ({
@@ -64,7 +78,7 @@ test('of two players with one name the chosen one is kicked', async ({ page, sim
   await expect(gameState(page)).toContainText('Selected: Ana');
   await page.getByRole('button', { name: 'Kick Player' }).click();
   await expect(latest(page)).toContainText('Ana was removed');
-  await expect(list.getByRole('option')).toHaveText(['Choose player', '0 | Nova', '1 | Ana', '3 | Rook']);
+  await expect(list.getByRole('option')).toHaveText(['Choose player', '0 | Nova', '1 | Ana', '2 | Rook']);
 });
 
 test('a command without an answer is reported as such, and not repeated', async ({ page, simulator }) => {

@@ -1,10 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { sampleTables } from '../simulator/sample_data/game_data/files';
 import { fileNameOfKey } from '../src/desktop/editor/gamedata/load/file_set';
-import { test, expect as usualExpect } from './fixtures';
-
-/** Reading all the game's files takes a loaded machine a while. */
-const expect = usualExpect.configure({ timeout: 30_000 });
+import { expect, test } from './fixtures';
 
 interface Status {
   loaded: boolean;
@@ -65,13 +62,10 @@ test('a plain folder beside the page will do, whatever its server says to other 
   expect(await statusOf(page)).toMatchObject({ fileCount: 58, roots: 99 });
 });
 
-test('without the files that make a source, the page says that it has no data', async ({
-  page,
-  simulator,
-}) => {
+test('without a file that makes a source, the page says which one it lacks', async ({ page, simulator }) => {
   simulator.pc.faults.set('game-data.inv0.missing', {});
   await page.goto('/desktop/editor/index.html');
-  await expect(header(page)).toHaveText('❌ Ravor JSON not loaded (no local source)');
+  await expect(header(page)).toHaveText('❌ Ravor JSON not loaded (Ravor-Data-inv0.json is missing)');
   expect(await statusOf(page)).toEqual({ loaded: false, fileCount: 0, roots: null, pack4RavorLoaded: false });
 });
 
@@ -100,7 +94,7 @@ test('files picked by hand replace the data, broken ones leave them; an add-on c
   expect(await statusOf(page)).toMatchObject({ fileCount: 11, roots: 99, pack4RavorLoaded: true });
 });
 
-test('an inventory without lists is refused, an empty entry passed over, and a name alone is no add-on', async ({
+test('an inventory without items is refused, an empty entry passed over, and a name alone is no add-on', async ({
   page,
 }) => {
   const holding = (key: string, content: unknown) => ({
@@ -120,6 +114,15 @@ test('an inventory without lists is refused, an empty entry passed over, and a n
       `Ravor-Data-${name}.json: The inventory holds no list`,
     );
     expect(await statusOf(page)).toMatchObject({ roots: 99 });
+  }
+
+  for (const [name, content] of [
+    ['inv0', { inv: { records: [] } }],
+    ['ui_stat0', { ui_stat: { records: [] } }],
+  ] as const) {
+    await pick(page, holding(name, content));
+    await expect(builder(page).getByRole('alert')).toContainText(`No items in Ravor-Data-${name}.json.`);
+    expect(await statusOf(page)).toMatchObject({ fileCount: 58, roots: 99 });
   }
 
   const withGap = JSON.parse(file('inv0').buffer.toString());

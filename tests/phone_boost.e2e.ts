@@ -13,8 +13,6 @@ test.beforeEach(async ({ page }) => {
 
 /** The line that tells what a command did. */
 const result = (page: Page) => page.locator('#liveResult');
-/** What the phone learns only from the game's next report, some seconds later. */
-const nextReport = { timeout: 12_000 };
 const cash = ({ pc }: Simulator) => pc.game.players.map(({ currencies }) => currencies.Cash);
 const sent = ({ pc }: Simulator) => pc.log.actions.map(({ action }) => action);
 
@@ -24,12 +22,13 @@ test('cash for one player shows in the live values, the log and the game', async
     Storage.prototype.setItem = () => {
       throw new DOMException('The store is full.', 'QuotaExceededError');
     };
+    // The game's regular reports never come: what shows was asked for.
+    Object.assign(window, { setInterval: () => 0 });
   });
   await connect(page, simulator);
   await goTo(page, 'Boost');
   await page.getByLabel('Target player').selectOption('1 | Ana');
-  // At once, not with the next report.
-  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ', { timeout: 2500 });
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ');
   await page.getByLabel('Amount').fill('500');
   // The game has answered before the second click comes.
   await button(page, 'Give Currency').dblclick({ delay: 200 });
@@ -49,6 +48,7 @@ test('a boost reaches everybody of its scope, and never a namesake of who left',
   await connect(page, simulator);
   await goTo(page, 'Boost');
   await page.getByLabel('Boost scope').selectOption('Other players');
+  await expect(page.locator('.status-strip')).toContainText('Target Other players');
   await button(page, 'MAX CASH').tap();
   await expect(result(page)).toHaveText('3/3 · Rook has the maximum cash.');
   expect(cash(simulator)).toEqual([62_500, 2_147_483_647, 2_147_483_647, 2_147_483_647]);
@@ -68,7 +68,7 @@ test('a boost reaches everybody of its scope, and never a namesake of who left',
   await expectMessage(page, '1|Ana left the party; stopped.');
   expect(sent(simulator)).not.toContain('max_eridium');
   // The next report of the game knows only the other Ana.
-  await expect(page.getByLabel('Target player')).toHaveValue('', nextReport);
+  await expect(page.getByLabel('Target player')).toHaveValue('');
   await button(page, 'MAX ERIDIUM').tap();
   await expectMessage(page, 'Select a current player first.');
 });
@@ -95,7 +95,7 @@ test('only confirmed serials are sent, and only to somebody who is there', async
   expect(sent(simulator)).toEqual(['set_target_player', 'give_serial_selected']);
 
   simulator.pc.faults.set('party.empty', {});
-  await expect(page.getByLabel('Target player')).toHaveText('No players loaded', nextReport);
+  await expect(page.getByLabel('Target player')).toHaveText('No players loaded');
   simulator.pc.log.clear();
   await button(page, 'Named Player').tap();
   await expectMessage(
@@ -154,7 +154,9 @@ test('movement commands are picked with a double tap and run together', async ({
   // What a long press does.
   await button(page, 'Moon').click({ button: 'right' });
   simulator.pc.log.clear();
+  simulator.pc.faults.set('game.movement_preset_moon.refuse', { value: 'Not on this map.' });
   await button(page, 'Run Selected Actions').tap();
+  await expectMessage(page, 'Moon: Not on this map.');
   await expect(result(page)).toHaveText('Nova moved to Zoë K.');
   expect(sent(simulator)).toEqual(['movement_preset_moon', 'set_target_player', 'movement_teleport_to_slot']);
 });
@@ -200,10 +202,7 @@ test('a lost game is told on the screen in use, and ends a batch at its first co
   simulator.pc.faults.set('game.off', {});
   await button(page, 'Run Selected Actions').tap();
   await expectMessage(page, 'The game is not running');
-  await expect(page.locator('#linkNotice')).toHaveText(
-    'The game is not running, or still loading.',
-    nextReport,
-  );
+  await expect(page.locator('#linkNotice')).toHaveText('The game is not running, or still loading.');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await goTo(page, 'Boost');
   await button(page, 'MAX ALL').tap();

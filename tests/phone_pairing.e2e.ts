@@ -26,8 +26,6 @@ async function scan(page: Page, picture: string, filter = 'none'): Promise<void>
 }
 
 const cameraIsOn = (page: Page) => page.evaluate('camera.active');
-/** Reading frames takes a loaded machine a while. */
-const scanned = { timeout: 20_000 };
 
 for (const [name, port, filter] of [
   ['The game', 49774, 'invert(1)'],
@@ -37,7 +35,7 @@ for (const [name, port, filter] of [
     const picture = await photograph(page, name);
     await page.goto('/');
     await scan(page, picture, filter);
-    await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${port}`, scanned);
+    await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${port}`);
     await expect(outcome(page)).toBeInViewport();
     expect(await cameraIsOn(page)).toBe(false);
     await page.reload();
@@ -63,7 +61,7 @@ test('the code on the desktop’s pairing page starts the gateway and pairs the 
   await page.setViewportSize({ width: 360, height: 740 });
   await page.goto('/');
   await scan(page, picture);
-  await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49775`, scanned);
+  await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49775`);
 });
 
 test('a code with a bad host is named while the camera goes on, and nothing is sent', async ({
@@ -72,7 +70,7 @@ test('a code with a bad host is named while the camera goes on, and nothing is s
 }) => {
   await page.goto('/');
   await scan(page, qrImage(JSON.stringify({ v: 1, hosts: [`${pc.host}:49775/?`], code: pc.pairing.code })));
-  await expect(page.locator('#qrScanStatus')).toHaveText('Pairing QR has an invalid PC address.', scanned);
+  await expect(page.locator('#qrScanStatus')).toHaveText('Pairing QR has an invalid PC address.');
   expect(await barriers(page, '#qrScanOverlay')).toEqual([]);
   expect(await cameraIsOn(page)).toBe(true);
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
@@ -97,7 +95,7 @@ test('over the relay nothing can be read, and no changed or foreign reply is tak
     await route.fulfill({ response, json });
   });
   await scan(page, picture);
-  await expect(outcome(page)).toContainText('Remote controls connected.', scanned);
+  await expect(outcome(page)).toContainText('Remote controls connected.');
   await expect(page.locator('[data-screen="afk"]')).toBeVisible();
   await goTo(page, 'Boost');
   await button(page, 'MAX CASH').click();
@@ -157,7 +155,7 @@ test('a relay that takes nothing else still runs the AFK lobby', async ({ page, 
   const picture = await photograph(page, 'Remote link');
   await page.goto('/');
   await scan(page, picture);
-  await expect(page.locator('#afkMobileStart')).toBeEnabled(scanned);
+  await expect(page.locator('#afkMobileStart')).toBeEnabled();
   await expect(page.locator('[data-live]:enabled')).toHaveCount(0);
   await page.locator('#afkMobileStart').click();
   await expect(page.locator('#afkMobileStop')).toBeEnabled();
