@@ -1,10 +1,10 @@
 // Installs what a command of this project needs and the machine lacks.
 // Runs before every command, so it must be quick when there is nothing to do.
-import { execFileSync } from 'node:child_process';
+import { execFileSync, execSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { findChromium } from './chromium.mjs';
+import { findChromium, HEADLESS_SHELL } from './chromium.mjs';
 
 const root = resolve(import.meta.dirname, '..');
 
@@ -47,26 +47,36 @@ function installPackages() {
   try {
     if (isCurrent()) return;
     console.log('Installing packages …');
-    execFileSync('npm', ['ci'], { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
+    // An installation that breaks off leaves neither the old packages nor the new ones.
+    rmSync(stamp, { force: true });
+    // As one line for the shell: on Windows npm is no program, but a script.
+    execSync('npm ci', { cwd: root, stdio: 'inherit' });
     writeFileSync(stamp, wanted);
+  } catch (error) {
+    console.error(`The packages could not be installed. ${error.message}`);
+    // Windows lets nobody replace the files of a running program (EPERM).
+    if (process.platform === 'win32') console.error('End npm start first, if it is running.');
+    process.exitCode = 1;
   } finally {
     done();
   }
 }
 
 function installChromium() {
-  if (findChromium()) return;
+  const found = findChromium();
+  // Any Chromium will do; CI, which runs all journeys each time, gets the quickest.
+  if (found && (!process.env.CI || process.env.CHROMIUM || found.endsWith(HEADLESS_SHELL))) return;
   if (existsSync('/usr/bin/apt-get') && process.getuid?.() === 0) {
     console.log('Installing Chromium for the browser tests …');
     const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } };
     try {
       execFileSync('apt-get', ['update'], options);
-      execFileSync('apt-get', ['install', '-y', 'chromium'], options);
+      execFileSync('apt-get', ['install', '-y', HEADLESS_SHELL, 'fonts-liberation'], options);
     } catch (error) {
       console.error(String(error));
     }
-    if (findChromium()) return;
   }
+  if (findChromium()) return;
   console.error(
     'The browser tests need Chromium. Install it (on Debian: apt-get install chromium), ' +
       'or set CHROMIUM to the path of a Chromium or Chrome.',
@@ -75,4 +85,4 @@ function installChromium() {
 }
 
 installPackages();
-if (process.argv.includes('--browser')) installChromium();
+if (process.argv.includes('--browser') && !process.exitCode) installChromium();
