@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { ownAddress, startSimulator } from '../simulator/simulator';
 import { barriers } from './barriers';
 import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
@@ -73,9 +74,10 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   await page.clock.runFor(200);
   await expect.poll(() => pc.game.selected?.name).toBe('Ana');
   await nextStatus(page);
-  // Somebody picks another player on the PC: the list follows, though the user has just used it.
+  // Somebody picks another player on the PC: the list follows, though the user has just used it. One report alone
+  // could come from the middle of a boost.
   pc.game.selected = pc.game.party[3];
-  await nextStatus(page);
+  for (let report = 0; report < 2; report++) await nextStatus(page);
   await expect(target).toHaveValue('3|Rook');
 
   await show(page, 'Home');
@@ -102,6 +104,44 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   await expect(page.locator('#targetSummary')).toHaveText('3 | Rook');
   await show(page, 'Boost');
   await expect(target).toBeEnabled();
+});
+
+test('the PC that was typed is the one that is reached, whatever another was paired with', async ({
+  page,
+  simulator: { pc },
+}, info) => {
+  const other = await startSimulator({
+    host: ownAddress(1),
+    port: 5173,
+    folder: info.outputPath('pc'),
+    pages: (_request, response) => response.end(),
+  });
+  try {
+    await page.goto('/?host=phone');
+    await page.getByRole('button', { name: 'Set up connection' }).click();
+    await page.getByRole('button', { name: 'Scan QR to pair' }).click();
+    await page.getByRole('button', { name: 'Phone pairing, in the game' }).click();
+    await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49774`);
+
+    pc.log.clear();
+    await pair(page, other.pc.host, other.pc.pairing.code);
+    await expect(outcome(page)).toContainText(`Connected to game at ${other.pc.host}:49775`);
+    expect(other.pc.log.entries.map(({ path }) => path)).not.toContain('/mobile/enroll');
+    await show(page, 'Boost');
+    await page.getByRole('button', { name: 'MAX CASH' }).click();
+    await expect(page.locator('#liveResult')).toHaveText('Nova has the maximum cash.');
+    expect(other.pc.log.actions.map(({ action }) => action)).toContain('max_currency');
+
+    // That the typed PC is off is no reason to go back to the other.
+    other.pc.faults.set('game.off', {});
+    other.pc.faults.set('gateway.off', {});
+    await show(page, 'Home');
+    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+    expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
+    expect(pc.log.entries.filter(({ door }) => door !== 'site')).toEqual([]);
+  } finally {
+    other.close();
+  }
 });
 
 test('a pairing of an earlier version is taken over, its secrets leave the open storage', async ({

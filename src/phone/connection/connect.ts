@@ -17,7 +17,7 @@ import {
   readHost,
   readPort,
   setupProblem,
-  typedCode,
+  typedDetails,
 } from './record';
 import { connectRelay, suspendRelay } from './relay_link';
 import { ensureDeviceToken, saveConnection } from './saved_connection';
@@ -85,10 +85,9 @@ function saveSetup(): void {
     return;
   }
   replaceConnection({
-    name: fields.name,
+    ...typedDetails(fields, state.connection),
     address: readHost(fields.address),
     port: readPort(fields.port) || GAME_PORT,
-    pairingCode: typedCode(fields, state.connection),
   });
   operations.updateConnectionChrome();
   const { connection } = state;
@@ -114,11 +113,12 @@ export async function connectGateway({ quiet = false } = {}): Promise<boolean> {
   if (problem) return refuse(problem, quiet);
   // An empty field stands for what was saved, unless it was saved for another PC.
   const known = isAddressOf(saved, address) ? saved : {};
+  const { name, pairingCode } = typedDetails({ ...fields, address }, saved);
   replaceConnection({
-    name: fields.name || known.name,
+    name: name || known.name,
     address: readHost(address),
     port: readPort(fields.port) || readPort(saved.port) || GAME_PORT,
-    pairingCode: typedCode(fields, saved) || known.pairingCode,
+    pairingCode: pairingCode || known.pairingCode,
   });
   const record = state.connection;
   if (!record.address) return refuse(NO_ADDRESS, quiet);
@@ -151,7 +151,8 @@ function succeed({ connection, status }: Found, quiet: boolean): void {
   state.connection = connection;
   state.online = true;
   state.bridgeOnline = false;
-  fillFields(connection);
+  // The search took a while, in which another PC may have been typed.
+  fillFields(connection, { keepEdits: true });
   saveConnection();
   operations.applyStatus(status);
   const message = reachedText(state);

@@ -6,7 +6,7 @@ import {
   type MobileConnection,
   readHost,
   readPort,
-  typedCode,
+  typedDetails,
   withoutSecrets,
   withSecrets,
 } from './record';
@@ -50,13 +50,14 @@ describe('the address of a PC', () => {
 });
 
 it.each([
-  ['the same PC at a new address', { name: 'Den', address: 'moved', pairingCode: '111111' }, '111111'],
-  ['the same PC under a new name', { name: 'Attic', address: 'den', pairingCode: '111111' }, '111111'],
-  ['another PC, whose code was not typed yet', { name: 'Attic', address: 'b', pairingCode: '111111' }, ''],
-  ['another PC with its code', { name: 'Attic', address: 'b', pairingCode: '222222' }, '222222'],
-])('keeps to the code of %s', (_, typed, code) => {
+  ['the same PC at a new address', 'moved', 'Den', '111111', ['Den', '111111']],
+  ['the same PC under a new name', 'den', 'Attic', '111111', ['Attic', '111111']],
+  ['another PC, whose code was not typed yet', 'b', 'Attic', '111111', ['Attic', '']],
+  ['another PC, whose name was not typed', 'b', 'Den', '222222', ['', '222222']],
+  ['another PC', 'b', 'Attic', '222222', ['Attic', '222222']],
+])('takes from the setup fields what belongs to %s', (_, address, name, pairingCode, own) => {
   const saved = { name: 'Den', address: '10.0.0.1', hosts: ['DEN'], pairingCode: '111111' };
-  expect(typedCode(typed, saved)).toBe(code);
+  expect(Object.values(typedDetails({ address, name, pairingCode }, saved))).toEqual(own);
 });
 
 it('knows whether there is a PC to go back to', () => {

@@ -25,10 +25,14 @@ export function readFields(): Fields {
   };
 }
 
-/** Shows a connection in the setup fields. */
-export function fillFields(connection: MobileConnection): void {
-  for (const name of Object.keys(FIELDS) as (keyof Fields)[]) field(name).value = connection[name] ?? '';
-  if (!connection.port) field('port').value = GAME_PORT;
+/** Shows a connection in the setup fields, if need be only in those that the user has not edited since the last time. */
+export function fillFields(connection: MobileConnection, { keepEdits = false } = {}): void {
+  const shown = { ...connection, port: connection.port || GAME_PORT };
+  for (const name of Object.keys(FIELDS) as (keyof Fields)[]) {
+    const isEdited = field(name).value !== field(name).defaultValue;
+    field(name).defaultValue = shown[name] ?? '';
+    if (!keepEdits || !isEdited) field(name).value = field(name).defaultValue;
+  }
 }
 
 /** Says what happens to the connection, beside its setup and on the home screen. */

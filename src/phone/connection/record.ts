@@ -94,12 +94,16 @@ export const isAddressOf = (connection: MobileConnection, address: unknown) =>
   addressesOf(connection).some((known) => lowerText(known) === lowerText(readHost(address)));
 
 /**
- * The pairing code in the setup fields. They show that of the saved PC until another is typed, so under a new name and
- * at a new address it is none of the PC that is meant now.
+ * The name and the code in the setup fields, as far as they belong to the PC that is meant. The fields show those of
+ * the saved PC until others are typed. So when only one of them was changed together with the address, the other is
+ * still that of the saved PC.
  */
-export function typedCode(typed: MobileConnection, saved: MobileConnection): string {
-  const isAnother = saved.name && typed.name !== saved.name && !isAddressOf(saved, typed.address);
-  return isAnother && typed.pairingCode === saved.pairingCode ? '' : textOf(typed.pairingCode);
+export function typedDetails(typed: MobileConnection, saved: MobileConnection) {
+  const [name, pairingCode] = [textOf(typed.name), textOf(typed.pairingCode)];
+  const [keepsName, keepsCode] = [name === textOf(saved.name), pairingCode === textOf(saved.pairingCode)];
+  if (keepsName === keepsCode || !saved.address || isAddressOf(saved, typed.address))
+    return { name, pairingCode };
+  return { name: keepsName ? '' : name, pairingCode: keepsCode ? '' : pairingCode };
 }
 
 const distinct = (texts: string[]) => [...new Set(texts)].filter(Boolean);
