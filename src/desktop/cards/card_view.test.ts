@@ -32,7 +32,8 @@ it('has the game work on eight cards at most, and drops a card that was filled a
   const nativeItemPreview = (serial: string) =>
     new Promise((resolve) => answers.push(() => resolve({ ok: false, message: `No ${serial}.` })));
   window.qelt = { nativeItemPreview };
-  const cards = serials(9).map((serial) => show(place(), { serial }));
+  const cards = serials(9).map((serial) => show(place(), { serial, name: 'Bell' }));
+  expect(cards[8]!.textContent).toBe('BellItemLoading item card…');
   await vi.waitFor(() => expect(answers).toHaveLength(8));
   show(cards[0]!, { serial: 'no code', name: 'Mine' });
   for (const answer of answers.splice(0)) answer();

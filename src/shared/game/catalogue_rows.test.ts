@@ -21,6 +21,12 @@ it('finds every code of a file, however deep it lies, and each serial once', () 
   expect(() => atOnce(readCatalogue('<html>', 'RYX'))).toThrow();
 });
 
+it('reads a file past what is malformed in it', () => {
+  const deep = `${'['.repeat(20_000)}${']'.repeat(20_000)}`;
+  const file = `[{"serial":{"toString":1}},{"serial":"@Ugdeep","dlc":${deep}},{"serial":"@Uggood"}]`;
+  expect(atOnce(readCatalogue(file, 'RYX')).map(({ serial }) => serial)).toEqual(['@Uggood']);
+});
+
 it.each([
   ['RYX', { listing: 'Vuzed' }, 'Vuzed'],
   ['RYX', { listing: 'Custom Static', classification: 'Modded' }, 'Modded'],

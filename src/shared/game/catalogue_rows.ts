@@ -101,10 +101,31 @@ function readTags(value: unknown): string[] {
   return Array.isArray(value) ? value.map(textOf) : textOf(value).split(/[;,|]/).map(textOf).filter(Boolean);
 }
 
-/** Collects the rows of all item codes in a value, at any depth; the first row of a serial wins. */
-function* walkCatalog(value: object, source: string, rows: CodeCatalogRow[], seen: Set<string>): Steps {
+/** Codes lie a few levels deep. What goes on for thousands is damaged, and would end the whole reading. */
+const DEEPEST = 100;
+
+/** The row of an entry; nothing also when the entry is too malformed to be read. */
+function readCode(entry: Entry, source: string): CodeCatalogRow | null {
+  try {
+    const row = normalizeCode(entry, source);
+    // These stay as they were stored, and searches make a text of them.
+    String([row?.dlc, row?.level, row?.deserialized]);
+    return row;
+  } catch {
+    return null;
+  }
+}
+
+/** Collects the rows of all item codes in a value; the first row of a serial wins. */
+function* walkCatalog(
+  value: object,
+  source: string,
+  rows: CodeCatalogRow[],
+  seen: Set<string>,
+  depth = 0,
+): Steps {
   if (!Array.isArray(value)) {
-    const row = normalizeCode(value as Entry, source);
+    const row = readCode(value as Entry, source);
     if (row && !seen.has(row.serial)) {
       seen.add(row.serial);
       rows.push(row);
@@ -112,7 +133,8 @@ function* walkCatalog(value: object, source: string, rows: CodeCatalogRow[], see
     }
   }
   for (const part of Object.values(value))
-    if (typeof part === 'object' && part !== null) yield* walkCatalog(part, source, rows, seen);
+    if (typeof part === 'object' && part !== null && depth < DEEPEST)
+      yield* walkCatalog(part, source, rows, seen, depth + 1);
 }
 
 /** The rows of a catalogue file. Throws when its text is no JSON. */

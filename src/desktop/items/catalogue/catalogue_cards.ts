@@ -29,7 +29,7 @@ function makeCard(row: Bl4CatalogEntry): HTMLElement {
         type: 'checkbox',
         'data-i18n-ui': true,
         title: 'Select for bulk actions',
-        'aria-label': 'Select for bulk actions',
+        'aria-label': `Select ${row.name || 'Unnamed Code'}`,
       }),
       make('button', { type: 'button', class: 'item-tile-title' }),
     ),
