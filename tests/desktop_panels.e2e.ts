@@ -135,6 +135,12 @@ test('a tab pulled out of its stack follows the pointer; the finder and the menu
   await page.keyboard.press('Enter');
   await expect(panel(page, 'boost-debug')).toBeInViewport();
   await expect(box).toBeChecked();
+
+  await page.locator('#appFinderInput').fill('Paste a shared folder link');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Paste a shared folder link or ID')).toBeInViewport();
+  await page.locator('#appFinderInput').fill('no such thing');
+  await expect(page.locator('#appFinderResults')).toHaveText('Nothing was found.');
 });
 
 for (const { language, ...viewport } of [
@@ -178,6 +184,21 @@ test('tiles grow and move up without a surprise under the pointer', async ({ pag
 
   await panel(page, 'boost-combat-xp').locator('.qelt-panel-hide').dblclick();
   await expect(page.locator('.qelt-panel-hidden')).toHaveCount(1);
+});
+
+test('a wide window that is made narrow leaves the arrangement of narrow ones alone', async ({ page }) => {
+  const narrow = { width: 1100, height: 800 };
+  const hide = (id: string) => panel(page, id).getByRole('button', { name: 'Hide panel' }).click();
+  await page.setViewportSize(narrow);
+  await open(page);
+  await hide('boost-farm');
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await page.reload();
+  await page.setViewportSize(narrow);
+  await hide('boost-debug');
+  await page.reload();
+  await expect(panel(page, 'boost-farm')).toBeHidden();
+  await expect(panel(page, 'boost-debug')).toBeVisible();
 });
 
 test('a layout of a newer build gives the default, and is left alone', async ({ page }) => {

@@ -29,13 +29,13 @@ export function wireAppFinder(): void {
 
 function showResults(): void {
   const text = field().value.trim();
-  if (text) entries ??= collectAppFinderEntries();
-  const hits = findEntries(entries ?? [], text);
-  if (!hits.length) {
+  if (!text) {
     closeResults();
     return;
   }
-  list().replaceChildren(...hits.map(resultButton));
+  entries ??= collectAppFinderEntries();
+  const hits = findEntries(entries, text);
+  list().replaceChildren(...(hits.length ? hits.map(resultButton) : [nothingFound()]));
   list().hidden = false;
   list().classList.remove('hidden');
   field().setAttribute('aria-expanded', 'true');
@@ -59,6 +59,9 @@ function resultButton(entry: FinderEntry, position: number): HTMLElement {
   return button;
 }
 
+const nothingFound = () =>
+  make('p', { class: 'muted-line', role: 'option', 'aria-disabled': 'true', text: 'Nothing was found.' });
+
 function closeResults(): void {
   list().replaceChildren();
   list().hidden = true;
@@ -67,7 +70,7 @@ function closeResults(): void {
   field().removeAttribute('aria-activedescendant');
 }
 
-const results = () => all<HTMLButtonElement>('[role="option"]', list());
+const results = () => all<HTMLButtonElement>('button[role="option"]', list());
 const chosen = () => results().findIndex((button) => button.classList.contains('active'));
 
 function choose(position: number): void {

@@ -106,7 +106,9 @@ function tabs(): FinderEntry[] {
 const tabName = (tab: string) => byId(`tab-${tab}`).getAttribute('aria-label') ?? tab;
 
 function panels(): FinderEntry[] {
-  return all('.tab-panel [data-qelt-panel]').map((node) => {
+  // The spawner has two layouts, and shows the panels of one.
+  const offered = all('.tab-panel [data-qelt-panel]').filter((node) => !node.closest('.dev-shell.hidden'));
+  return offered.map((node) => {
     const { qeltPanel: panel = '', qeltTitle } = node.dataset;
     const tab = tabOf(node);
     return {
@@ -147,7 +149,7 @@ const PASSED_OVER = '[data-farming-feature], [data-workspace-local-section], [da
 
 /** Doubles that the task layout hides, its pickers, which repeat the page's own choice of players, and the classic layout's handles. */
 const REPEATED =
-  '.workspace-redundant, .workspace-inline-target, .farming-picker, button[hidden], .qelt-panel-chrome, .qelt-stack-tabs, .qelt-layout-toolbar';
+  '.qelt-workspace .dev-layout-toggle, .qelt-workspace #devSpawnerTitle, .workspace-redundant, .workspace-inline-target, .farming-picker, button[hidden], .qelt-panel-chrome, .qelt-stack-tabs, .qelt-layout-toolbar';
 
 /** What stands inside a control without being its name. */
 const NO_NAME = 'input, select, textarea, button, output, .muted-line';
@@ -161,10 +163,14 @@ const isVague = (title: string, node: HTMLElement) =>
 
 const LONGEST_TITLE = 120;
 
+/** What stays out of sight on the way to a control: parts that nothing has called for yet. Panels and views are opened. */
+const OUT_OF_SIGHT =
+  '[hidden]:not([data-qelt-panel], [data-mission-views], [data-opened-by]), .hidden:not([data-qelt-panel])';
+
 function controls(): FinderEntry[] {
   const found = new Map<string, FinderEntry>();
   for (const node of all(CONTROLS)) {
-    if (node.matches(PASSED_OVER) || node.closest(REPEATED)) continue;
+    if (node.matches(PASSED_OVER) || node.closest(`${REPEATED}, ${OUT_OF_SIGHT}`)) continue;
     const title = titleOf(node);
     if (!title || title.length > LONGEST_TITLE || isVague(title, node)) continue;
     const tab = tabOf(node);

@@ -1,3 +1,4 @@
+import { all, byId } from '../../shared/dom/elements';
 import { revealDockedPanel } from '../panel_layout/panel_layout';
 import { switchTab, uncover } from '../shell/tabs';
 import { state } from '../state';
@@ -20,6 +21,8 @@ export function bringToLight(control: HTMLElement): void {
   workspace.revealPanel(control.closest('[data-qelt-panel]'));
   revealDockedPanel(control);
   for (const reveal of revealers) reveal(control);
+  const closed = all('[data-opened-by][hidden]').filter((part) => part.contains(control));
+  for (const { dataset } of closed) byId(dataset.openedBy!).click();
   uncover(control);
 }
 
