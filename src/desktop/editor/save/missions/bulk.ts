@@ -1,10 +1,11 @@
 import { isRecord, type YamlRecord } from '../../yaml/yaml_document';
-import { recordAt, setAt } from '../../yaml/yaml_paths';
+import { recordAt, setAt, textAt } from '../../yaml/yaml_paths';
 import { done, refused } from '../presets/outcomes';
 import type { EditOutcome, SaveEdit } from '../presets/save_document';
 import {
   applyCowbellSpeakeasyPortalOpenworldStats,
   applyRavorRememberedFinalsToLocalSets,
+  isCompleted,
   LOCAL_SETS,
   type MissionSources,
   mergedSetKeysTouchCowbellOpenworld,
@@ -26,12 +27,34 @@ import { EPILOGUE_SET, setStoryValues, setsAfterPrologue, stageEpilogueMission }
 // The operations on many mission sets at once, for the presets and for the mission editor's buttons.
 
 type Manifest = MissionSources['manifest'];
+type Done = ReturnType<typeof done>;
 
 const NO_TEMPLATES = '⚠️ Could not load mission templates.';
 const ONLY_EXISTING = '⚠️ Could not load missions.yaml. Only updating existing mission sets.';
 
 const setKeysOf = (save: YamlRecord) => Object.keys(recordAt(save, LOCAL_SETS) ?? {});
 const isSideSet = (key: string) => key.startsWith(SIDE_SETS);
+
+const isOpen = (save: YamlRecord, key: string) =>
+  Object.values(recordAt(save, [...LOCAL_SETS, key, 'missions']) ?? {}).some(
+    (mission) => !isCompleted(textAt(mission, ['status'])),
+  );
+
+/** The outcome of a completion. Of the save's sets it names those that were not known, and so stay open. */
+function completed(
+  save: YamlRecord,
+  sets: readonly string[],
+  known: readonly string[],
+  manifest: Manifest,
+  outcome: Done,
+): Done {
+  const open = sets.filter((key) => !known.includes(key) && isOpen(save, key)).join(', ');
+  if (!open) return outcome;
+  const warning = manifest
+    ? `⚠️ Completed, except for mission sets that neither the templates nor the game data know: ${open}.`
+    : `⚠️ Completed, except for mission sets that the templates do not know: ${open}. Load the game data and run it again.`;
+  return { ...outcome, warning };
+}
 
 /** Completes the main story up to the end of its epilogue; without templates, as far as the save has met it. */
 export const completeAllStoryMissions =
@@ -44,7 +67,9 @@ export const completeAllStoryMissions =
     setStoryValues(save);
     const success = '✅ All story missions completed!';
     const outcome = done('Completing all story missions...', success, EPILOGUE_SET, 'mission_main_all');
-    return merged.length ? outcome : { ...outcome, warning: ONLY_EXISTING };
+    if (!merged.length) return { ...outcome, warning: ONLY_EXISTING };
+    const sets = setKeysOf(save).filter((key) => key.startsWith(MAIN_SETS));
+    return completed(save, sets, [...merged, EPILOGUE_SET], manifest, outcome);
   };
 
 function completeOwnStorySets(save: YamlRecord): void {
@@ -66,7 +91,8 @@ export const completeAllMissions =
       applyCowbellSpeakeasyPortalOpenworldStats(save);
     stageEpilogueMission(save);
     setStoryValues(save);
-    return done('Completing all missions...', '✅ All missions completed!', SET_PREFIX, 'missions');
+    const outcome = done('Completing all missions...', '✅ All missions completed!', SET_PREFIX, 'missions');
+    return completed(save, setKeysOf(save), [...merged, EPILOGUE_SET], sources.manifest, outcome);
   };
 
 /** Merges some of the templates; `finish` hears which. */
@@ -75,7 +101,7 @@ const completeSome =
     { templates, manifest }: MissionSources,
     select: (keys: string[]) => string[],
     whenNone: string,
-    finish: (keys: string[], save: YamlRecord) => EditOutcome,
+    finish: (keys: string[], save: YamlRecord) => Done,
   ): SaveEdit =>
   (save) => {
     if (!templates) return refused(NO_TEMPLATES);
@@ -83,7 +109,7 @@ const completeSome =
     if (!keys.length) return refused(whenNone);
     mergeMissionsetsByKeyList(save, keys, templates);
     applyRavorRememberedFinalsToLocalSets(save, manifest);
-    return finish(keys, save);
+    return completed(save, select(setKeysOf(save)), keys, manifest, finish(keys, save));
   };
 
 /** Completes the sets of all add-ons. */
