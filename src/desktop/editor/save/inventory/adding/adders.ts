@@ -2,7 +2,6 @@
 import { showMessage } from '../../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
-import { leadingInt } from '../../../../../shared/text';
 import { showNotification } from '../../../shell/notifications';
 import { showSaveStatus } from '../../../shell/status_line';
 import { whileSaveChanges } from '../../file/save_busy';
@@ -94,7 +93,7 @@ const addSerialToLostLoot = () =>
 
 async function addQuantityItems(): Promise<Report> {
   const text = fieldText('quantity-adder-serial-input');
-  const count = leadingInt(fieldText('quantity-adder-count'));
+  const count = Number(fieldText('quantity-adder-count'));
   const stateFlags = fieldText('quantity-adder-tag-group');
   if (!text) return failed('Please enter a serial.');
   if (count < 1 || count > MOST_COPIES) return failed('Please enter a valid quantity (1-999).');

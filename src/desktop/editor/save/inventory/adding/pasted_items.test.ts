@@ -13,8 +13,13 @@ test.each([
   ['YAML before bare lines', `@UgOther\n  - serial: '@UgAAA/x' # mine\n    serial: @UgA|B`, ['@UgAAA/x']],
   [
     'lines, twice the same',
-    `# @UgNote\n@UgAAA'\r\n@UgAAA\n@UgAA\n@UgBBB,\n${LINE} @UgCCC`,
+    `# @UgNote\n@UgAAA'\r\n@UgAAA\n@UgAA\n${LINE} @UgCCC`,
     ['@UgAAA', '@UgAAA', LINE],
+  ],
+  [
+    'several in a line',
+    `@UgAAA @UgBBB,\n'@UgCCC','@UgA|B'\t@UgDDD`,
+    ['@UgAAA', '@UgBBB', '@UgCCC', '@UgDDD'],
   ],
   ['nothing', '259 , 0, 1, 50|', []],
 ])('a pasted list: %s', (_name, text, items) => {

@@ -6,6 +6,9 @@ const LINE_HEAD = /^\d+,\s*\d+,\s*\d+,\s*\d+\|/;
 /** Whether a text is meant as a serial, sound or not. Any other is taken for an item-code line. */
 export const looksLikeSerial = (text: string) => text.startsWith('@Ug');
 
+/** The serials in a line, one or several with blanks or commas between them. */
+const serialsIn = (line: string) => line.split(/[\s,'"]+/).filter(isSaveSerial);
+
 /** The serial that a text begins with, without its closing quote. */
 function leadingSerial(text: string): string[] {
   const serial = /^\S*/.exec(text)![0].replace(/['"]+$/, '');
@@ -22,7 +25,8 @@ const bareLines = (text: string) =>
   text
     .split('\n')
     .map((line) => line.trim())
-    .flatMap((line) => (LINE_HEAD.test(line) ? [line.split('@')[0]!.trim()] : leadingSerial(line)));
+    .filter((line) => !/^(#|\/\/)/.test(line))
+    .flatMap((line) => (LINE_HEAD.test(line) ? [line.split('@')[0]!.trim()] : serialsIn(line)));
 
 /** The serials and item-code lines in a pasted text, in its order. The first form that is found decides alone. */
 export function readPastedItems(text: string): string[] {
