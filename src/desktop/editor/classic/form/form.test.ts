@@ -21,11 +21,11 @@ const PISTOL = '3, 0, 1, 50| 2, 306|| {99} {5}|';
 /** A service that gives these replies in turn. Answers when each request came, counted from now. */
 function service(...replies: (object | number)[]): number[] {
   const [start, times] = [Date.now(), [] as number[]];
-  vi.stubGlobal('fetch', async () => {
+  vi.stubGlobal('fetch', async (_: string, { signal }: RequestInit) => {
     const reply = replies[times.push(Date.now() - start) - 1];
     const status = typeof reply === 'number' ? reply : 200;
-    if (!reply) return new Promise(() => {});
-    return { ok: status === 200, status, text: async () => JSON.stringify(reply) };
+    if (reply) return Response.json(reply, { status });
+    return new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
   });
   return times;
 }
@@ -117,8 +117,7 @@ test('what is typed into the output box is read after a pause and stays as typed
 function slowService(): ((reply: object) => void)[] {
   const replies: ((reply: object) => void)[] = [];
   vi.stubGlobal('fetch', async () => {
-    const reply = await new Promise<object>((resolve) => replies.push(resolve));
-    return { ok: true, status: 200, text: async () => JSON.stringify(reply) };
+    return Response.json(await new Promise<object>((resolve) => replies.push(resolve)));
   });
   return replies;
 }

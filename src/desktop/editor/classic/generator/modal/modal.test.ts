@@ -130,9 +130,12 @@ describe('a batch', () => {
     openGenerator(undefined, true);
     await loadExample(OWN_LINE);
     vi.clearAllTimers();
-    vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) =>
-      Response.json(await answer(JSON.parse(String(body)))),
-    );
+    vi.stubGlobal('fetch', async (_: string, { body, signal }: RequestInit) => {
+      const aborted = new Promise((_, reject) =>
+        signal?.addEventListener('abort', () => reject(signal.reason)),
+      );
+      return Response.json(await Promise.race([answer(JSON.parse(String(body))), aborted]));
+    });
     vi.mocked(addFromBulkBox).mockImplementation(async () => ({
       added: saveEditorState.isProcessing ? 0 : boxText('save-bulk-items-input').split('\n').length,
       message: BUSY,
