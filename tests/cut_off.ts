@@ -72,6 +72,17 @@ function findCutOffLabels(root: string): string[] {
     return !option.closest('[data-i18n-skip=""]') && (!listsData || option.value === '');
   };
 
+  /** Whether a line ends in the middle of a word, without a hyphen. */
+  const hasBrokenWord = (text: Node) => {
+    if (getComputedStyle(text.parentElement!).hyphens === 'auto') return false;
+    const word = document.createRange();
+    return [...text.nodeValue!.matchAll(/\p{L}+/gu)].some(({ index, 0: { length } }) => {
+      word.setStart(text, index);
+      word.setEnd(text, index + length);
+      return new Set([...word.getClientRects()].map(({ top }) => top)).size > 1;
+    });
+  };
+
   const found = new Set<string>();
   const report = (fault: string | undefined, text: string, element: Element) => {
     const place = `#${element.closest('[id]')?.id ?? ''} ${[element.localName, ...element.classList].join('.')}`;
@@ -85,8 +96,9 @@ function findCutOffLabels(root: string): string[] {
     const isData = element.closest(`${DATA}, [data-i18n-ui]`)?.matches(`${DATA}, option`);
     if (!/\p{L}{2}/u.test(node.nodeValue!) || isData || !isShown(element)) continue;
     range.selectNodeContents(node);
-    const faults = [...range.getClientRects()].map((line) => faultOf(line, element));
-    report(faults.find(Boolean), node.nodeValue!, element);
+    const lines = [...range.getClientRects()];
+    report(lines.map((line) => faultOf(line, element)).find(Boolean), node.nodeValue!, element);
+    if (lines.length > 1 && hasBrokenWord(node)) report('broken', node.nodeValue!, element);
   }
   for (const select of within.querySelectorAll('select')) {
     const option = select.selectedOptions[0];
