@@ -8,8 +8,7 @@ import {
   USUAL_DELIVERY,
 } from '../../shared/game/afk_lobby';
 import { setTextValue } from '../shell/form';
-
-const HIGHEST_ITEM_LEVEL = 70;
+import { state } from '../state';
 
 const input = (id: string) => byId<HTMLInputElement>(id);
 const boostBox = (boost: string) =>
@@ -88,7 +87,7 @@ export function applyOptions(config: AfkLobbyConfig): void {
   input('afkLootMode').value = config.loot_mode === 'random70' ? 'random70' : 'all';
   input('afkRandomCount').value = String(config.random_count || USUAL_DELIVERY);
   input('afkItemLevelOverride').checked = config.serial_override_level === true;
-  input('afkItemLevel').value = String(config.serial_level || HIGHEST_ITEM_LEVEL);
+  input('afkItemLevel').value = String(config.serial_level || state.gameParameters.item_level_cap);
 }
 
 /** Shows the two lists of item codes. The browser takes several frames for thousands of them. */

@@ -1,4 +1,5 @@
 import { all } from '../../../shared/dom/elements';
+import { ALONG_A_ROW, cursorAfter } from '../../../shared/dom/list_keys';
 import { publish } from '../../../shared/publish';
 
 let keepPosition = false;
@@ -14,13 +15,17 @@ function scrollMainViewportToTop(): void {
   else window.scrollTo({ top: 0, left: 0, behavior: 'instant' });
 }
 
+const isTab = (button: HTMLElement) => button.getAttribute('role') === 'tab';
+
 /** Shows one of the four main tabs. */
 export function switchTab(tabId: string): void {
   for (const tab of all('.tab-content')) tab.classList.toggle('active', tab.id === tabId);
   for (const button of all('.tab-button')) {
     const shown = button.dataset.tab === tabId;
     button.classList.toggle('active', shown);
-    button.setAttribute(button.role === 'tab' ? 'aria-selected' : 'aria-current', String(shown));
+    button.setAttribute(isTab(button) ? 'aria-selected' : 'aria-current', String(shown));
+    // The tab bar is one stop of the Tab key; the arrow keys lead on from there.
+    if (isTab(button)) button.tabIndex = shown ? 0 : -1;
   }
   scrollMainViewportToTop();
 }
@@ -32,6 +37,15 @@ export function wireTabs(): void {
   for (const button of all('.tab-button')) {
     button.addEventListener('click', () => switchTab(button.dataset.tab!));
   }
+  const tabs = all('.tab-button').filter(isTab);
+  for (const [at, tab] of tabs.entries())
+    tab.addEventListener('keydown', (event) => {
+      const next = tabs[cursorAfter(event, at, tabs.length, ALONG_A_ROW) ?? -1];
+      if (!next) return;
+      event.preventDefault();
+      switchTab(next.dataset.tab!);
+      next.focus();
+    });
   // Hosts pick a tab from outside.
   publish({ switchTab });
 }

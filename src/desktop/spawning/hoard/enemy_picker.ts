@@ -3,14 +3,18 @@ import { listen } from '../../../shared/dom/events';
 import { checkingFields } from '../../../shared/dom/field_problem';
 import { pageFields } from '../../../shared/dom/form_fields';
 import { reconcile } from '../../../shared/dom/list';
+import { cursorAfter } from '../../../shared/dom/list_keys';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import {
   addActorToHoardWave,
   HOARD_MAX_WAVE_TOTAL,
+  type HoardWave,
+  hoardWaveTotal,
   insertWave,
   selectedHoardWave,
 } from '../../../shared/game/wave_plan';
+import { clamp } from '../../../shared/text';
 import { getInt } from '../../shell/form';
 import { state } from '../../state';
 import { type Actor, ALL } from '../actors/actor_index';
@@ -27,7 +31,7 @@ const TYPING_PAUSE = 120;
 const NOT_LOADED = 'Dev Spawner catalog not loaded yet.';
 
 let hoardActorSearchTimer: ReturnType<typeof setTimeout> | undefined;
-/** The actor that was clicked last. It is added when nothing is selected. */
+/** The actor that was clicked last or that the keys have reached. It is added when nothing is selected. */
 let hoardHighlightedActor = '';
 
 const keysOf = (actors: readonly Actor[]) => actors.map(({ key }) => key);
@@ -35,6 +39,13 @@ const keysOf = (actors: readonly Actor[]) => actors.map(({ key }) => key);
 /** Binds the list of enemies and the buttons that add them to a wave. */
 export function wireEnemyPicker(): void {
   byId('hoardActorPicker').addEventListener('scroll', () => renderHoardVirtualRows(), { passive: true });
+  const list = byId('hoardActorList');
+  list.addEventListener('keydown', obeyKey);
+  // The list keeps the focus: its rows come and go as it scrolls.
+  list.addEventListener('mousedown', (event) => {
+    event.preventDefault();
+    list.focus({ preventScroll: true });
+  });
   listen('input', {
     hoardActorSearch() {
       clearTimeout(hoardActorSearchTimer);
@@ -88,6 +99,9 @@ function renderHoardVirtualRows(offset = byId('hoardActorPicker').scrollTop): vo
     create: ({ actor }) => makeRow(actor.key),
     update: fillRow,
   });
+  const cursor = list.querySelector('.cursor');
+  if (cursor) list.setAttribute('aria-activedescendant', cursor.id);
+  else list.removeAttribute('aria-activedescendant');
   const empty = byId('hoardActorEmpty');
   empty.hidden = actors.length > 0;
   setText(empty, state.devSpawnerCatalog ? 'No actors match that search.' : NOT_LOADED);
@@ -98,22 +112,37 @@ function makeRow(key: string): HTMLElement {
     type: 'button',
     role: 'option',
     class: 'hoard-actor',
+    tabindex: -1,
     'data-i18n-skip': 'content',
   });
-  row.addEventListener('click', (click) => {
-    const { hoardSelectedActors: before, hoardSelectionAnchor: from, hoardMultiSelect: many } = state;
-    const { selected, anchor } = listSelectionGesture(
-      before,
-      keysOf(state.hoardFilteredActors),
-      key,
-      from,
-      click,
-      many,
-    );
-    select(selected, anchor, key);
-  });
+  row.addEventListener('click', (click) => choose(key, click));
   row.addEventListener('dblclick', () => checkingFields(row, () => withPicked(addToSelectedWave)));
   return row;
+}
+
+function choose(key: string, press: MouseEvent | KeyboardEvent, toggles = state.hoardMultiSelect): void {
+  const { hoardSelectedActors: before, hoardSelectionAnchor: from } = state;
+  const order = keysOf(state.hoardFilteredActors);
+  const { selected, anchor } = listSelectionGesture(before, order, key, from, press, toggles);
+  select(selected, anchor, key);
+}
+
+/** The arrow keys lead through the list, with Shift they select on the way; the space bar adds or removes. */
+function obeyKey(event: KeyboardEvent): void {
+  const order = keysOf(state.hoardFilteredActors);
+  const cursor = order.indexOf(hoardHighlightedActor);
+  const next = cursorAfter(event, cursor, order.length);
+  const presses = event.key === ' ' || event.key === 'Enter';
+  const key = order[next ?? cursor];
+  if (!key || (next === undefined && !presses)) return;
+  event.preventDefault();
+  if (next !== undefined) {
+    const top = next * HOARD_ACTOR_ROW_HEIGHT;
+    const picker = byId('hoardActorPicker');
+    picker.scrollTop = clamp(picker.scrollTop, top + HOARD_ACTOR_ROW_HEIGHT - PICKER_HEIGHT, top);
+  }
+  if (presses || event.shiftKey) choose(key, event, event.key === ' ' || state.hoardMultiSelect);
+  else select(state.hoardSelectedActors, state.hoardSelectionAnchor, key);
 }
 
 function fillRow(row: HTMLElement, { actor, place }: { actor: Actor; place: number }): void {
@@ -123,6 +152,8 @@ function fillRow(row: HTMLElement, { actor, place }: { actor: Actor; place: numb
     : 'click: select · Ctrl/Cmd+click: add/remove';
   setText(row, actor.label);
   row.title = `${actor.key} — ${click} · Shift+click: range · double-click: quick add`;
+  row.id = `hoardActor${place}`;
+  row.classList.toggle('cursor', actor.key === hoardHighlightedActor);
   row.style.top = `${place * HOARD_ACTOR_ROW_HEIGHT}px`;
   row.classList.toggle('selected', selected);
   row.setAttribute('aria-selected', String(selected));
@@ -148,27 +179,25 @@ function withPicked(add: (actors: string[], count: number) => void): void {
   else tell('Select one or more actors from the list first.', 'warning');
 }
 
+/** Adds so many of each actor to a wave, and tells what became of it. A wave takes only what fits. */
+function fill(wave: HoardWave, name: string, actors: string[], count: number): void {
+  const before = hoardWaveTotal(wave);
+  const types = actors.filter((actor) => addActorToHoardWave(wave, actor, count)).length;
+  const [added, wanted] = [hoardWaveTotal(wave) - before, actors.length * count];
+  if (!added) tell('Wave limit: 60 enemies and 12 types per wave.', 'warning');
+  else if (added < wanted)
+    tell(`${name}: added ${added} of ${wanted} enemies. There is no room for more.`, 'warning');
+  else tell(`${name}: added ${types} selected actor type(s) × ${count}.`, 'ok');
+}
+
 function addToSelectedWave(actors: string[], count: number): void {
-  changePlan((plan) => {
-    const added = actors.filter((actor) => addActorToHoardWave(selectedHoardWave(plan), actor, count)).length;
-    const [number, skipped] = [plan.selectedIndex + 1, actors.length - added];
-    if (!added) return tell('Wave limit: 60 enemies and 12 types per wave.', 'warning');
-    tell(
-      `Wave ${number}: added ${added} selected actor type(s) × ${count}${skipped ? `; ${skipped} skipped by wave limits` : ''}.`,
-      skipped ? 'warning' : 'ok',
-    );
-  });
+  changePlan((plan) => fill(selectedHoardWave(plan), `Wave ${plan.selectedIndex + 1}`, actors, count));
 }
 
 function addAsNewWave(actors: string[], count: number): void {
   changePlan((plan) => {
     const wave = nextWave(plan);
-    const added = actors.filter((actor) => addActorToHoardWave(wave, actor, count)).length;
     insertWave(plan, wave);
-    const skipped = actors.length - added;
-    tell(
-      `New wave ${plan.waves.length}: ${added} selected actor type(s)${skipped ? `; ${skipped} skipped by wave limits` : ''}.`,
-      skipped ? 'warning' : 'ok',
-    );
+    fill(wave, `New wave ${plan.waves.length}`, actors, count);
   });
 }

@@ -71,8 +71,8 @@ function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): 
   else if (!replaces && favorites.length >= HOARD_MAX_FAVORITES)
     tell(`Not saved: there is room for ${HOARD_MAX_FAVORITES} favorites. Delete one first.`, 'warning');
   else {
-    const done = replaces ? 'Updated favorite' : 'Saved favorite';
-    keep((list) => withFavorite(list, saved), `${done} “${name}” (${waves.length} wave(s)).`, saved.id);
+    const done = `${replaces ? 'Updated' : 'Saved'} favorite “${name}” (${waves.length} wave(s)).`;
+    keep((list) => withFavorite(list, saved), done, saved.id);
     showName();
   }
 }

@@ -42,7 +42,16 @@ let generation = 0;
 /** Counts the orders to stop. A start whose plan is still on its way ends with the next one. */
 let halts = 0;
 
-const showStatus = (text: string, kind?: LineKind) => setLine(byId('hoardStatusLine'), text, kind);
+function showStatus(text: string, kind?: LineKind): void {
+  byId('hoardStatusLine').ariaLive = 'polite';
+  setLine(byId('hoardStatusLine'), text, kind);
+}
+
+/** Shows how a command goes. The status bar says that too, and screen readers need to hear it only once. */
+function showProgress(text: string, kind?: LineKind): void {
+  byId('hoardStatusLine').ariaLive = 'off';
+  setLine(byId('hoardStatusLine'), text, kind);
+}
 
 /** Says what came of a press in the run card and, as that may be scrolled away, in the status bar. */
 export function tell(text: string, kind: LineKind): void {
@@ -96,7 +105,7 @@ async function pushHoardPlanToBridge(): Promise<boolean> {
     harvested_points: points,
     waves: wavesPayload(waves),
   });
-  if (!actionSucceeded(reply)) showStatus(resultMessage(reply), outcomeOf(reply));
+  if (!actionSucceeded(reply)) showProgress(resultMessage(reply), outcomeOf(reply));
   return actionSucceeded(reply);
 }
 
@@ -109,8 +118,8 @@ async function command(action: keyof typeof LIMITS): Promise<ActionReply> {
     reported.status = '';
   }
   applyHoardStatusPayload(data);
-  if (outcomeOf(reply) === 'ok') showStatus(...describeStatus(data));
-  else showStatus(resultMessage(reply), outcomeOf(reply));
+  if (outcomeOf(reply) === 'ok') showProgress(...describeStatus(data));
+  else showProgress(resultMessage(reply), outcomeOf(reply));
   syncHoardStatusPoll();
   return reply;
 }
@@ -127,7 +136,7 @@ async function harvest(): Promise<void> {
 async function start(): Promise<void> {
   const [empty] = emptyWaveNumbers(state.hoardPlan.waves);
   if (empty) return tell(`Wave ${empty} needs at least one actor before Start.`, 'warning');
-  showStatus('Pushing plan…', 'warning');
+  showProgress('Pushing plan…', 'warning');
   const before = halts;
   if ((await pushHoardPlanToBridge()) && halts === before) await command('hoard_start');
 }

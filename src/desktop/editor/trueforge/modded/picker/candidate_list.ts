@@ -1,19 +1,9 @@
 import { make } from '../../../../../shared/dom/elements';
+import { cursorAfter } from '../../../../../shared/dom/list_keys';
 import { listSelectionGesture } from '../../../../../shared/dom/list_selection';
 import { drawInSlices } from '../../../../../shared/dom/slices';
 import { clamp } from '../../../../../shared/text';
 import type { Candidate } from '../catalogue/candidate';
-
-const PAGE = 10;
-/** How far a key moves the cursor. */
-const STEPS: Readonly<Record<string, number>> = {
-  ArrowDown: 1,
-  ArrowUp: -1,
-  PageDown: PAGE,
-  PageUp: -PAGE,
-  End: Infinity,
-  Home: -Infinity,
-};
 
 /** Whether the screen is worked by finger, where no key can be held down. */
 export const isTouchScreen = () => matchMedia('(hover: none), (pointer: coarse)').matches;
@@ -105,14 +95,15 @@ export class CandidateList {
   }
 
   #key(event: KeyboardEvent): void {
-    const step = STEPS[event.key];
-    if (!this.shown.length || !(step || event.key === ' ' || event.key === 'Enter')) return;
+    const next = cursorAfter(event, this.#cursor, this.shown.length);
+    const moves = next !== undefined;
+    if (!this.shown.length || !(moves || event.key === ' ' || event.key === 'Enter')) return;
     event.preventDefault();
-    this.#point(this.#cursor + (step ?? 0));
+    this.#point(next ?? this.#cursor);
     if (event.key === 'Enter') {
       if (!this.selected.length) this.#choose(event, false);
       this.#options.confirmed();
-    } else if (!step || event.shiftKey || this.#options.isSingle) this.#choose(event, !step);
+    } else if (!moves || event.shiftKey || this.#options.isSingle) this.#choose(event, !moves);
   }
 
   #point(at: number): void {
