@@ -67,10 +67,10 @@ export function showScreen(name: string, { scroll = true }: ShowOptions = {}): b
   return true;
 }
 
-function activate(screen: HTMLElement): void {
+/** Shows a screen. The focus goes on to it, or to a part of it, when the screen that is left had it. */
+function activate(screen: HTMLElement, part = screen): void {
   opened++;
-  // Lets the frame around the screens show what belongs to one of them.
-  document.body.dataset.shown = screen.dataset.screen;
+  const left = document.activeElement?.closest('[data-screen]');
   for (const other of all('[data-screen]')) other.classList.toggle('active', other === screen);
   for (const button of all('[data-nav]')) {
     const active = button.dataset.nav === screen.dataset.screen;
@@ -78,6 +78,9 @@ function activate(screen: HTMLElement): void {
     if (active) button.setAttribute('aria-current', 'page');
     else button.removeAttribute('aria-current');
   }
+  if (!left || left === screen) return;
+  part.tabIndex = -1;
+  part.focus({ preventScroll: true });
 }
 
 /** Opens one of the More screen's panels, together with its screen; false when there is no such panel. */
@@ -86,8 +89,8 @@ export function openPanel(id: string, { scroll = true }: ShowOptions = {}): bool
   if (!panel) return false;
   runEntryHooks(id);
   const screen = panel.closest<HTMLElement>('[data-screen]');
-  if (screen) activate(screen);
   panel.hidden = false;
+  if (screen) activate(screen, panel);
   if (scroll) void bringIntoView(panel, { block: 'start' });
   return true;
 }

@@ -120,8 +120,8 @@ async function downloadYamlFile(): Promise<void> {
 
 /** Binds the buttons below the text. */
 export function wireSaveWriting(): void {
-  onPress(byId('encrypt-save-btn'), () => void writeOut(NEW_FILE));
-  onPress(byId('overwrite-save-btn'), () => void overwriteExistingSave());
+  onPress(byId('encrypt-save-btn'), () => writeOut(NEW_FILE));
+  onPress(byId('overwrite-save-btn'), overwriteExistingSave);
   onPress(byId('copy-yaml-btn'), () => void copySaveYamlToClipboard());
   onPress(byId('download-yaml-btn'), () => void downloadYamlFile());
 }
