@@ -29,9 +29,11 @@ test('places and pools are chosen offline, and used once there is a game', async
   await page.locator('#travelTarget').selectOption('1 | Ana');
   await button(page, 'Travel to Station').tap();
   await expect.poll(() => simulator.pc.game.map).toBe('Tuba_P');
+  const positions = page.locator('#xyzBookmarkList');
+  await expect(positions).toHaveValue('');
   await page.getByLabel('Bookmark name').fill('Boss door');
   await button(page, 'Save Here').tap();
-  await expect(page.locator('#xyzBookmarkList option')).toHaveCount(3);
+  await expect(positions).toHaveValue('Boss door');
   // The next status, here the one after a new target, leaves the result standing.
   await page.locator('#travelTarget').selectOption('3 | Rook');
   await expect(page.locator('#mobileReadbackStatus')).toContainText('Rook');
@@ -40,7 +42,7 @@ test('places and pools are chosen offline, and used once there is a game', async
   simulator.pc.faults.set('game.location_bookmark_list.refuse', { value: 'Still loading.' });
   await button(page, 'Refresh List').tap();
   await button(page, 'OK').tap();
-  await expect(page.locator('#xyzBookmarkList option')).toHaveCount(3);
+  await expect(positions).toHaveValue('Boss door');
   expect(await barriers(page, '.screen.active')).toEqual([]);
 
   await goTo(page, 'Pools');
@@ -107,7 +109,14 @@ test('slots fire with their own values, and edits leave alone what was changed i
   await expect(button(page, 'Edit Mode: On')).toBeVisible();
   await page.getByLabel('Custom label').fill('Vault');
   await page.getByLabel('Search commands').fill('open bank');
+  await assign(simulator, 5, 'max_all');
   await button(page, 'Save Slot').tap();
+  await expect(page.getByRole('dialog')).toContainText('Max All');
+  await button(page, 'Replace').tap();
+  await expect(slots.nth(5)).toHaveText('Vault');
+  await button(page, 'Pin Last Command').tap();
+  await expect(page.getByRole('dialog')).toContainText('Vault');
+  await button(page, 'Cancel').tap();
   await expect(slots.nth(5)).toHaveText('Vault');
   await assign(simulator, 6, 'max_sdu');
   await page.getByLabel('Show rarity sliders on F7').tap();

@@ -1,12 +1,16 @@
 import { callHost } from '../../bridges/desktop_contract';
 import { type ActionId, type ActionReply, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { confirmAction } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import {
+  type QuickMenuSlot,
   type QuickMenuSnapshot,
   quickMenuLimits,
+  quickMenuSlotLabel,
   type SlotPlace,
   slotAssignment,
+  slotAt,
 } from '../../shared/game/quick_menu';
 import { clamp, textOf, wholeTextNumber } from '../../shared/text';
 import { replyLine } from '../live/panel_action';
@@ -115,8 +119,30 @@ export async function changeQuickMenu(action: ActionId, payload: Payload): Promi
   const { ok, layout, revision } = unwrapActionData(reply) as QuickMenuSnapshot;
   const known = state.quickMenuSnapshot;
   if (ok && layout) hold({ ...known, layout, revision: revision || known?.revision }, ++issued);
-  else if (actionSucceeded(reply) || reply.unanswered) setTimeout(() => loadQuickMenuLayout({ quiet: true }), TIMES.reload);
+  else if (actionSucceeded(reply) || reply.unanswered)
+    setTimeout(() => loadQuickMenuLayout({ quiet: true }), TIMES.reload);
   return reply;
+}
+
+/** A slot as the user saw it. */
+type SeenSlot = readonly [place: SlotPlace, slot: QuickMenuSlot | undefined];
+
+/** Reads the menu anew, and asks when another window, a phone or the game has filled one of these slots meanwhile. */
+export async function mayReplace(...seen: SeenSlot[]): Promise<boolean> {
+  const { number, snapshot, message } = await readMenu(TIMES.poll);
+  if (!snapshot) {
+    tell(message || 'The game connection could not load the Quick Menu.', 'warning');
+    return false;
+  }
+  hold(snapshot, number);
+  const menu = state.quickMenuSnapshot;
+  const news = seen.flatMap(([place, before]) => {
+    const now = slotAt(menu, place);
+    const isNew = now && !(before?.action === now.action && before.custom_label === now.custom_label);
+    return isNew ? quickMenuSlotLabel(menu, now) : [];
+  });
+  const question = `Put there elsewhere meanwhile: ${news.join(', ')}. Replace it?`;
+  return !news.length || confirmAction({ message: question, action: 'Replace', danger: true, careful: true });
 }
 
 /** Puts a command with its values into a slot. The empty action clears the slot. */

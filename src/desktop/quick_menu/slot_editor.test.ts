@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../tests/desktop_page';
 import { connectSlowGame } from '../../../tests/slow_game';
 import { all, byId } from '../../shared/dom/elements';
@@ -13,6 +13,7 @@ it('saves into the slot that the user went on to while an earlier save was unans
   wireSlotEditor();
   await loadQuickMenuLayout();
   byId('quickMenuSaveSlotBtn').click();
+  await vi.waitFor(() => expect(commands).toHaveLength(1));
 
   all('.quick-menu-slot')[4]!.click();
   const label = byId<HTMLInputElement>('quickMenuCustomLabel');
@@ -20,5 +21,6 @@ it('saves into the slot that the user went on to while an earlier save was unans
   label.value = 'Fifth';
   await commands[0]!.answer({ ok: true, layout: { pages: [[{ action: 'open_bank' }]] } });
   byId('quickMenuSaveSlotBtn').click();
+  await vi.waitFor(() => expect(commands).toHaveLength(2));
   expect(commands[1]?.payload).toMatchObject({ slot: 4, custom_label: 'Fifth' });
 });

@@ -3,13 +3,20 @@ import { reconcile } from '../../shared/dom/list';
 import { markPressed, onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
-import { basicLabel, quickMenuLimits, quickMenuSlotLabel, slotAt } from '../../shared/game/quick_menu';
+import {
+  basicLabel,
+  type QuickMenuSlot,
+  quickMenuLimits,
+  quickMenuSlotLabel,
+  slotAt,
+} from '../../shared/game/quick_menu';
 import { listOf } from '../../shared/loose_data';
 import { getValue } from '../shell/form';
 import { state } from '../state';
 import {
   assignQuickMenuSlot,
   changeQuickMenu,
+  mayReplace,
   selectedSlotPlace,
   selectQuickMenuSlot,
   showEditReply,
@@ -20,6 +27,8 @@ import { quickMenuPayloadFromCurrentControls } from './pins/pin_table';
 
 /** The slot that the two fields were filled from. They keep what the user has entered while it stays the same. */
 let filledFrom = '';
+/** What the selected slot held when the user last looked at it without editing. */
+let seenSlot: QuickMenuSlot | undefined;
 
 const commandList = () => byId<HTMLSelectElement>('quickMenuActionSelect');
 const labelField = () => byId<HTMLInputElement>('quickMenuCustomLabel');
@@ -75,6 +84,7 @@ function showSelectedSlot(): void {
   const source = JSON.stringify([page, at, slot?.action, slot?.custom_label]);
   const editing = [commandList(), labelField()].some((field) => field === document.activeElement);
   const refill = source !== filledFrom && !editing;
+  if (!editing) seenSlot = slot;
   if (refill) {
     filledFrom = source;
     labelField().value = slot?.custom_label ?? '';
@@ -94,23 +104,32 @@ function showSelectedSlot(): void {
 async function saveSelectedQuickMenuSlot(): Promise<void> {
   const action = commandList().value;
   if (!action) return tell('Choose a command first.', 'warning');
-  const slot = slotOnPage(state.quickMenuSelectedSlot);
+  const [place, label, slot] = [selectedSlotPlace(), getValue(labelField()), seenSlot];
   const payload = slot?.action === action ? slot.payload : quickMenuPayloadFromCurrentControls(action);
-  showEditReply(await assignQuickMenuSlot(selectedSlotPlace(), action, getValue(labelField()), payload));
+  if (await mayReplace([place, slot]))
+    showEditReply(await assignQuickMenuSlot(place, action, label, payload));
 }
 
 /** What the user can't see is not cleared. */
-function whenLoaded(clear: () => ReturnType<typeof changeQuickMenu>) {
-  return async () => {
-    if (state.quickMenuSnapshot?.layout) showEditReply(await clear());
-    else tell('Connect to the game and load the Quick Menu first.', 'warning');
-  };
+function isLoaded(): boolean {
+  const loaded = Boolean(state.quickMenuSnapshot?.layout);
+  if (!loaded) tell('Connect to the game and load the Quick Menu first.', 'warning');
+  return loaded;
 }
 
-const clearSelectedQuickMenuSlot = whenLoaded(() => assignQuickMenuSlot(selectedSlotPlace(), ''));
-const clearCurrentQuickMenuPage = whenLoaded(() =>
-  changeQuickMenu('quick_menu_clear_page', { page: state.quickMenuPage }),
-);
+async function clearSelectedQuickMenuSlot(): Promise<void> {
+  const place = selectedSlotPlace();
+  if (isLoaded() && (await mayReplace([place, seenSlot])))
+    showEditReply(await assignQuickMenuSlot(place, ''));
+}
+
+async function clearCurrentQuickMenuPage(): Promise<void> {
+  const page = state.quickMenuPage;
+  const slots = numbersBelow(quickMenuLimits(state.quickMenuSnapshot).slotsPerPage);
+  const seen = slots.map((slot) => [{ page, slot }, slotOnPage(slot)] as const);
+  if (isLoaded() && (await mayReplace(...seen)))
+    showEditReply(await changeQuickMenu('quick_menu_clear_page', { page }));
+}
 
 /** Binds the pages of slots and the editor of the selected one. */
 export function wireSlotEditor(): void {

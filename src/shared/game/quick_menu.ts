@@ -4,7 +4,7 @@ import { leadingInt, textOf, wholeTextNumber } from '../text';
 type Fields = Record<string, unknown>;
 
 /** A command in the menu that players open inside the game with F7. */
-interface QuickMenuSlot {
+export interface QuickMenuSlot {
   action: string;
   /** "basic", "custom", or "alias" with the number of one of the command's other labels. */
   label_mode: string;

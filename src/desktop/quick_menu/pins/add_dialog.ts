@@ -1,3 +1,4 @@
+import { translated } from '../../../i18n/page_translator';
 import { byId } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { onPress } from '../../../shared/dom/press';
@@ -18,11 +19,20 @@ import { getValue } from '../../shell/form';
 import { actionSucceeded, outcomeOf } from '../../shell/replies';
 import { switchTab } from '../../shell/tabs';
 import { state } from '../../state';
-import { assignQuickMenuSlot, loadQuickMenuLayout, selectQuickMenuSlot, tell } from '../held_menu';
+import {
+  assignQuickMenuSlot,
+  loadQuickMenuLayout,
+  mayReplace,
+  selectQuickMenuSlot,
+  tell,
+} from '../held_menu';
 import type { PinValues } from './pin_values';
 
 /** How long the game's answer stays in the dialog before that closes, in milliseconds. */
 const READING_TIME = 350;
+
+/** The menu whose slots the dialog offers. */
+let offered: typeof state.quickMenuSnapshot;
 
 const dialog = () => byId<HTMLDialogElement>('quickMenuAddModal');
 const line = () => byId('quickMenuAddStatus');
@@ -45,9 +55,11 @@ export async function openQuickMenuAddModal(
   }
   state.quickMenuPendingAdd = { action, commandPayload };
   fillQuickMenuAddSelectors();
-  const label = textOf(suggested).slice(0, LONGEST_LABEL) || basicLabel(state.quickMenuSnapshot, action);
-  setText(byId('quickMenuAddTitle'), `Add ${label}`);
-  setText(byId('quickMenuAddDescription'), `Pin ${label} with the current settings.`);
+  const name = textOf(suggested).slice(0, LONGEST_LABEL);
+  const label = name || basicLabel(state.quickMenuSnapshot, action);
+  const shown = name || translated(label);
+  setText(byId('quickMenuAddTitle'), `Add ${shown}`);
+  setText(byId('quickMenuAddDescription'), `Pin ${shown} with the current settings.`);
   byId<HTMLInputElement>('quickMenuAddLabel').value = label.slice(0, LONGEST_LABEL);
   setLine(line(), 'Choose a page and slot.');
   dialog().classList.remove('hidden');
@@ -66,6 +78,7 @@ function fillQuickMenuAddSelectors(): void {
 
 function updateQuickMenuAddSlotsForPage(): void {
   const { quickMenuSnapshot: snapshot } = state;
+  offered = snapshot;
   const page = chosen('Page');
   const slots = Array.from({ length: quickMenuLimits(snapshot).slotsPerPage }, (_, slot) =>
     slotAt(snapshot, { page, slot }),
@@ -81,13 +94,13 @@ async function confirmQuickMenuAdd(): Promise<void> {
   const pin = state.quickMenuPendingAdd;
   if (!pin) return;
   const place = { page: chosen('Page'), slot: chosen('Slot') };
+  const label = getValue('quickMenuAddLabel');
   setLine(line(), 'Saving to the in-game Quick Menu...');
-  const reply = await assignQuickMenuSlot(
-    place,
-    pin.action,
-    getValue('quickMenuAddLabel'),
-    pin.commandPayload,
-  );
+  if (!(await mayReplace([place, slotAt(offered, place)]))) {
+    updateQuickMenuAddSlotsForPage();
+    return setLine(line(), 'Nothing was saved. Choose a page and slot.', 'warning');
+  }
+  const reply = await assignQuickMenuSlot(place, pin.action, label, pin.commandPayload);
   // The user may have closed the dialog meanwhile, or opened it for another pin.
   const isOpen = () => state.quickMenuPendingAdd === pin;
   if (isOpen()) setLine(line(), ...replyLine(reply));

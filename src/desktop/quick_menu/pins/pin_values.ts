@@ -22,18 +22,15 @@ export interface PinValues {
   label?: string;
 }
 
-const SAVED_ITEMS_LEVEL_CAP = 70;
-
-/** A screen that delivers items: what the log calls it, the ids of its fields, and its highest level. */
+/** A screen that delivers items: what the log calls it, and the ids of its fields. */
 interface SerialForm {
   name: string;
   copies: string;
   level: string;
-  cap?: number;
 }
 
 function serialPayload(text: string, override: boolean, form: SerialForm): Payload {
-  const { cap = state.gameParameters.item_level_cap } = form;
+  const cap = state.gameParameters.item_level_cap;
   return {
     serial_text: expandAndLogCopies(text, getInt(form.copies, 1, MOST_COPIES, 1), form.name),
     serial_override_level: override,
@@ -58,7 +55,6 @@ export function savedItemsValues(): PinValues {
     name: 'Serial Bookmarks',
     copies: 'bookmarkSerialCopies',
     level: 'bookmarkDeliveryLevel',
-    cap: SAVED_ITEMS_LEVEL_CAP,
   };
   return {
     payload: serialPayload(text, pageFields.ticked('bookmarkOverrideLevel'), form),
