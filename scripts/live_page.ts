@@ -45,21 +45,27 @@ export async function longestPause(page: Page, work: () => Promise<unknown>): Pr
   return watch.evaluate((stop) => stop());
 }
 
-/** Types a text sign by sign, and answers how long the page's code ran for each. */
-export function keystrokeTimes(field: Locator, text: string): Promise<number[]> {
-  return field.evaluate(async (input: HTMLInputElement, typed) => {
+/** Within this many milliseconds a list seems to follow the typing at once. */
+export const FOLLOWS = 50;
+
+/** Types a text sign by sign, and answers for each how long the page worked until the new list was painted. */
+export function keystrokeTimes(field: Locator, text: string, { enter = false } = {}): Promise<number[]> {
+  const type = async (input: HTMLInputElement, { text: typed, enter }: { text: string; enter: boolean }) => {
     const times: number[] = [];
     for (let end = 1; end <= typed.length; end++) {
       await new Promise(requestAnimationFrame);
       const start = performance.now();
       input.value = typed.slice(0, end);
       input.dispatchEvent(new Event('input', { bubbles: true }));
-      // What reacts to the drawn list, such as the translator, has run by then.
-      await null;
+      // For a search that would wait for a pause.
+      if (enter) input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+      // This runs between a frame's start and its layout and painting, which end before the next task.
+      await new Promise((resolve) => setTimeout(resolve));
       times.push(performance.now() - start);
     }
     return times;
-  }, text);
+  };
+  return field.evaluate(type, { text, enter });
 }
 
 /** Opens one of the editor's builders over game data as large as a real game's. */

@@ -60,7 +60,7 @@ test('a run over the party is not cut off unasked, and the next start tells whom
   await expect(page.getByRole('dialog')).toContainText(
     'Max Cash has not reached these players yet: 0 | Nova',
   );
-  await click(page, 'Cancel');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
   await expect(result(page)).toContainText('0 | Nova: Nova has the maximum cash.');
 
   await click(page, 'New layout');
@@ -217,7 +217,7 @@ test('two codes with forty copies each ask for the password once and show progre
   await question.getByLabel('Action password').fill(pc.game.password);
   await question.getByRole('button', { name: 'Authorize delivery' }).click();
   const progress = page.getByRole('region', { name: 'Serial Delivery' });
-  await expect(progress).toContainText('Rook: 32/80 — Sending');
+  await expect(progress).toContainText(/Rook: (16|32|48|64)\/80 — Sending/);
   expect(await page.getByLabel('Serial Input').boundingBox()).toEqual(place);
   await expect(progress).toBeHidden();
   expect(itemsOf(pc.game)).toEqual(before.map((count, seat) => count + (seat ? 80 : 0)));

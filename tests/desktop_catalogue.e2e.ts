@@ -119,7 +119,9 @@ test('neither a status nor a refresh disturbs the search and the filters', async
 
 test('a pasted code fills the submission, keeps what was typed, and is sent with its card', async ({
   page,
+  simulator: { pc },
 }) => {
+  pc.faults.set('host.submitRyxCode.with', { value: { editUrl: `${pc.url}simulator/` } });
   const item = sampleItem(new Random(4242));
   const line = page.locator('#ryxSubmitStatus');
   await openCatalogue(page);

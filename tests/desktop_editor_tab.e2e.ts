@@ -38,6 +38,7 @@ test('an item built in the editor’s tab shows its card beside it', async ({ pa
   await expect(picture).toBeVisible();
 
   await click(page, 'Reload');
+  await click(page, 'Discard changes');
   await expect(status).toHaveText('Build or select an item to see its card.');
   await build();
   await editor.getByRole('tab', { name: 'Save Editor' }).click();

@@ -39,6 +39,10 @@ test('movement reaches the chosen players, and a saved preset is applied after a
 
   await field(page, 'Apply saved preset when the game connects').check();
   await expect(page.locator('#movementSavedSummary')).toContainText('Auto apply is enabled.');
+  // Nobody moves otherwise before the next connection.
+  await page.locator('#statusBtn').click();
+  await expect(page.locator('#latestActivity')).toContainText('Game connected');
+  expect(walking()).toEqual([undefined, 900, 900, 900]);
   pc.restartGame();
   await page.reload();
   await expect(page.locator('#movementSavedSummary')).toContainText('Applied the saved movement preset');
@@ -173,4 +177,5 @@ test('challenges are completed only after a yes, and the panel follows the run t
   await click(page, 'Complete Selected');
   await question.getByRole('button', { name: 'Complete' }).click();
   await expect(line).toHaveText('Challenges: finished, 2 of 2.');
+  await expect(page.locator('#latestActivity')).toHaveText('Challenges: finished, 2 of 2.');
 });

@@ -68,6 +68,25 @@ test('pasted codes get their names, are moved, and only what is shown and marked
   expect(await cutOffLabels(page, '.saved-items')).toEqual([]);
 });
 
+test('of many items those near the view are drawn, and another folder opens at its top', async ({ page }) => {
+  const many = Array.from({ length: 200 }, (_, at) => ({
+    id: `m${at}`,
+    name: `Item ${at}`,
+    group: at < 100 ? 'Guns' : 'Shields',
+    serial: first.serial,
+  }));
+  await storeItems(page, many);
+  await openItems(page, 'Saved Items & Community');
+  await expect(page.locator('#bookmarkCount')).toContainText('200 shown');
+  expect(await tiles(page).count()).toBeLessThan(200);
+  await expect(async () => {
+    await tiles(page).last().scrollIntoViewIfNeeded();
+    await expect(tiles(page)).toHaveCount(200, { timeout: 500 });
+  }).toPass();
+  await folder(page, 'Shields').click();
+  await expect(page.locator('.bookmark-row[data-id="m100"]')).toBeInViewport();
+});
+
 test('a failed load, a refused save and two changes at once lose nothing', async ({
   page,
   simulator: { pc },
@@ -108,6 +127,31 @@ test('a failed load, a refused save and two changes at once lose nothing', async
   });
 });
 
+test('a pasted code replaces no item unasked, and codes that are not saved yet stay', async ({ page }) => {
+  await openCollection(page);
+  await page.getByText('Item details and code editor').click();
+  // The first item opens by itself.
+  await expect(page.locator('#bookmarkName')).toHaveValue('Alpha');
+  for (const serial of ['@Uone', '@Utwo']) {
+    await page.locator('#bookmarkSerial').fill(serial);
+    await click(page, 'Save item(s)');
+    await expect(status(page)).toHaveText('Bookmark added.');
+  }
+  expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Saved item 1', 'Saved item 2']);
+
+  await tiles(page).nth(1).locator('.item-tile-title').click();
+  await page.locator('#bookmarkSerial').fill('@Uthree');
+  await click(page, 'Save item(s)');
+  await page.keyboard.press('Escape');
+  await folder(page, 'Shields').click();
+  await tiles(page).first().locator('.item-tile-title').click();
+  await expect(page.locator('#bookmarkSerial')).toHaveValue('@Uthree');
+  await click(page, '+ Add item codes');
+  await click(page, 'Discard');
+  await expect(page.locator('#bookmarkSerial')).toHaveValue('');
+  expect((await storedItems(page))[1]).toMatchObject(COLLECTION[1]!);
+});
+
 test('the items of a friend’s save come in once the account id is given', async ({ page }) => {
   await openCollection(page);
   await click(page, 'Import from save');
@@ -122,7 +166,40 @@ test('the items of a friend’s save come in once the account id is given', asyn
   await expect(status(page)).toHaveText('Opened Mo level 60. Select items below.');
   const imported = (await storedItems(page)).length - COLLECTION.length;
   await expect(page.locator('#saveItemsPreview')).toHaveText(`Imported ${imported} items into Mo level 60.`);
-  await expect(tiles(page)).toHaveCount(imported);
+  await expect(page.locator('#bookmarkCount')).toContainText(`${imported} shown`);
+});
+
+test('what was done although its answer got lost is not done twice', async ({ page, simulator: { pc } }) => {
+  const lose = (method: string) => pc.faults.set(`host.${method}.lost-reply`, { times: 1 });
+  await openCollection(page);
+  await click(page, '+ Add item codes');
+  await page.locator('#bookmarkName').fill('Delta');
+  await page.locator('#bookmarkSerial').fill('@Udelta');
+  lose('saveSerialBookmarks');
+  await click(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Bookmark added.');
+  await click(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Bookmark updated.');
+  expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
+
+  await click(page, 'Share a folder');
+  await page.locator('#communitySubmitFolder').selectOption('Guns');
+  await page.locator('#communitySubmitCreator').fill('Nova');
+  await page.locator('#communitySubmitConsent').check();
+  lose('communityFolders');
+  await click(page, 'Submit for approval');
+  const line = page.locator('#communityStatus');
+  await expect(line).toContainText('Submitted for approval.');
+  await expect(page.locator('#communitySubmitConsent')).not.toBeChecked();
+
+  await page.getByText('Open a shared link or check my submissions').click();
+  await click(page, 'My submissions');
+  await click(page, 'Guns — Nova · 2 items · pending');
+  await page.getByText('Save a local copy or share this folder').click();
+  lose('communityFolders');
+  await click(page, 'Save folder to My saved items');
+  await expect(line).toContainText('Imported 2 entries into “Guns (2)”.');
+  expect(await storedItems(page)).toHaveLength(6);
 });
 
 test('a folder is shared, can be used only once approved, and comes back as a new folder', async ({

@@ -34,7 +34,7 @@ test('a game that goes away is no longer called connected', async ({ page, simul
 });
 
 test('a delivery that ends with the game is not left standing as accepted', async ({ page, simulator }) => {
-  await open(page, 'Give Items');
+  await open(page, 'Give Items by Serial');
   await page.locator('#boostSerialText').fill(sampleItem(new Random(1)).serial);
   await page.locator('#boostSerialCopies').fill('50');
   await page.locator('[data-boost-serial-mode="local"]').click();

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
 import { click } from './buttons';
@@ -25,12 +26,12 @@ test.describe('the first start', () => {
     for (const fault of ['update.available', 'mods.no-loader']) pc.faults.set(fault, {});
     const shown = page.getByRole('dialog');
     await page.goto(DESKTOP);
-    await expect(page.locator('#updateSummary')).toContainText('Version 3.5.0 is available.');
+    await expect(page.locator('#updateSummary')).toContainText('A newer desktop app is out.');
     await expect(shown).toHaveId('qeltBootSplash');
     await answer(page, 'Close');
     await expect(shown).toHaveId('walkthroughModal');
     await answer(page, 'Skip');
-    for (const words of ['3.4.0 → 3.5.0', 'The mod loader is missing.', 'Mobile Controller']) {
+    for (const words of ['3.4.0 → 3.5.0', 'rez2-mod-manager v0.3 was not detected', 'Mobile Controller']) {
       await expect(shown.filter({ hasText: words })).toBeVisible();
       await expect(shown).toHaveCount(1);
       if (words === 'Mobile Controller') await page.getByLabel("Don't show this announcement again").check();
@@ -51,7 +52,7 @@ test('an update is downloaded and installed, and a failed check keeps the versio
   await expect(page.locator('#updateSummary')).toContainText('Click Restart and Install when ready.');
   await click(page, 'Restart and Install');
   await answer(page, 'Restart and Install');
-  await expect(page.locator('#updateSummary')).toHaveText('The app restarts with the new version.');
+  await expect(page.locator('#updateSummary')).toHaveText('Install request finished.');
 
   for (const fault of ['reject', 'refuse']) {
     pc.faults.set(`host.checkUpdates.${fault}`, { value: `No network (${fault}).`, times: 1 });
@@ -114,6 +115,23 @@ test('the mod is installed into a folder that the next start remembers; catalogs
   await expect(page.locator('#dataCatalogSummary.bad')).toContainText('No internet connection.');
   await expect(page.locator('#refreshDataCatalogsBtn')).toBeEnabled();
   await expect(page.locator('#dataCatalogSummary')).toHaveClass(/bad/);
+});
+
+test('a host that names the update otherwise is understood, and one that hands the backup over', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const newer = { electronUpdateAvailable: true, remote: { desktop_version: '9.0' } };
+  pc.faults.set('host.checkUpdates.with', { value: newer });
+  await open(page, 'updates');
+  await expect(page.locator('#updateSummary')).toHaveText('Desktop app update available: 3.4.0 -> 9.0');
+  await answer(page, 'Not Now');
+  const file = { name: 'backup.json', base64: btoa('{"kept":1}'), mime: 'application/json' };
+  pc.faults.set('host.exportUserDataBackup.answer', { value: { download: file } });
+  await page.getByText('Saved Settings and Backups').click();
+  const saved = page.waitForEvent('download');
+  await click(page, 'Export Settings Backup');
+  expect(readFileSync(await (await saved).path(), 'utf8')).toBe('{"kept":1}');
 });
 
 test('a report names no player, user folder or pairing code', async ({ page, simulator: { pc } }) => {

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test';
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
 import { type Figure, middleOf } from '../bench';
-import { keystrokeTimes, withLivePage } from '../live_page';
+import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
 
 export const title = `Searching ${LARGE.actors.toLocaleString('en')} actors, in a browser`;
 
 const FILE = 'dev_spawner_catalog.json';
-const FRAME = 16;
 
 export function run(): Promise<Figure[]> {
   const catalog = phoneFiles(LARGE)[FILE];
@@ -21,10 +20,10 @@ async function typing(page: Page, id: string, place: string): Promise<Figure> {
   for (const text of ['ripper badass', 'creep', 'warden'])
     times.push(...(await keystrokeTimes(page.locator(id), text)));
   return {
-    name: `script for a keystroke, ${place}`,
+    name: `a keystroke, list painted, ${place}`,
     value: middleOf(times),
     unit: 'ms',
-    limit: FRAME,
+    limit: FOLLOWS,
   };
 }
 

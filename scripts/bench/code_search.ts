@@ -1,6 +1,6 @@
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
 import { type Figure, middleOf } from '../bench';
-import { keystrokeTimes, withLivePage } from '../live_page';
+import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
 
 export const title = `Searching ${LARGE.codes.toLocaleString('en')} item codes on the phone page, in a browser`;
 
@@ -14,8 +14,8 @@ export function run(): Promise<Figure[]> {
     const type = (text: string) => keystrokeTimes(page.getByLabel('Search codes'), text);
     const times = [...(await type('legendary shotgun')), ...(await type('vex'))];
     return [
-      { name: 'script for a keystroke, list drawn', value: middleOf(times), unit: 'ms', limit: 16 },
-      { name: 'script for the slowest keystroke', value: Math.max(...times), unit: 'ms' },
+      { name: 'a keystroke, list painted', value: middleOf(times), unit: 'ms', limit: FOLLOWS },
+      { name: 'the slowest keystroke', value: Math.max(...times), unit: 'ms' },
     ];
   });
 }

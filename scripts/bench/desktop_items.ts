@@ -2,10 +2,9 @@ import type { Page } from '@playwright/test';
 import { mergedCatalogue } from '../../simulator/host/catalogue';
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
 import { type Figure, middleOf } from '../bench';
-import { withLivePage } from '../live_page';
+import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
 
-const SAVED = 2000;
-const FRAME = 16;
+const SAVED = 5000;
 
 export const title = 'Searching the catalogue and the Saved Items of the desktop tools, in a browser';
 
@@ -30,31 +29,12 @@ function hostWith(json: string): void {
   Object.assign(window, { qelt: { loadBl4Catalog: answer, loadSerialBookmarks: answer } });
 }
 
-/** Types two searches sign by sign, and measures how long the page's code ran for each sign. */
 async function keystrokes(page: Page, box: string, what: string): Promise<Figure[]> {
-  const times = await page.locator(box).evaluate(async (input: HTMLInputElement) => {
-    const times: number[] = [];
-    input.focus();
-    for (const text of ['shotgun legendary', 'vex'])
-      for (let end = 1; end <= text.length; end++) {
-        await new Promise((resolve) => setTimeout(resolve, 50));
-        const start = performance.now();
-        input.value = text.slice(0, end);
-        input.dispatchEvent(new Event('input', { bubbles: true }));
-        // Enter has the catalogue search at once, and not after a pause.
-        input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
-        await null;
-        times.push(performance.now() - start);
-      }
-    return times;
-  });
+  const times: number[] = [];
+  for (const text of ['shotgun legendary', 'vex'])
+    times.push(...(await keystrokeTimes(page.locator(box), text, { enter: true })));
   return [
-    {
-      name: `script for a keystroke over ${what}`,
-      value: middleOf(times),
-      unit: 'ms',
-      limit: FRAME,
-    },
+    { name: `a keystroke over ${what}, list painted`, value: middleOf(times), unit: 'ms', limit: FOLLOWS },
     { name: '  the slowest one', value: Math.max(...times), unit: 'ms' },
   ];
 }

@@ -1,7 +1,7 @@
 import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
 import { ITEM_POOLS_FILE } from '../../src/shared/game/item_pools';
 import { type Figure, middleOf } from '../bench';
-import { keystrokeTimes, withLivePage } from '../live_page';
+import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
 
 export const title = `Searching ${LARGE.pools.toLocaleString('en')} item pools on the phone page, 4 × slower`;
 
@@ -25,12 +25,12 @@ export function run(): Promise<Figure[]> {
       times.push(...(await keystrokeTimes(page.locator('#poolSearch'), text)));
     return [
       {
-        name: 'script for a keystroke, first rows drawn',
+        name: 'a keystroke, first rows painted',
         value: middleOf(times),
         unit: 'ms',
-        limit: 16,
+        limit: FOLLOWS,
       },
-      { name: 'script for the slowest keystroke', value: Math.max(...times), unit: 'ms' },
+      { name: 'the slowest keystroke', value: Math.max(...times), unit: 'ms' },
     ];
   });
 }

@@ -2,6 +2,7 @@ import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
 import { QeltListSelection } from '../shared/dom/list_selection';
 import { wireNumberFields } from '../shared/dom/number_fields';
+import { wireTouchSliders } from '../shared/dom/touch_sliders';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
 import { buildAfkAmounts } from './afk/config_form';
@@ -92,6 +93,7 @@ let welcomeGone: Promise<void> | undefined;
  */
 const WIRING: readonly Step[] = [
   ['number fields', wireNumberFields],
+  ['touch sliders', wireTouchSliders],
   ['phone host', adoptPhoneHost],
   ['published names', () => publish({ QeltPollCoordinator, QeltListSelection })],
   ['AFK amounts', buildAfkAmounts],

@@ -17,6 +17,8 @@ export interface LongJobRecord {
   /** Steps done, and steps in all. */
   index?: number;
   total?: number;
+  /** The user has closed it; the game may forget it now. */
+  closed?: boolean;
   /** `placement` is there while the job moves players, its `stop_state` while it brings them back after a stop. */
   completion_context?: { placement?: { stop_state?: unknown } };
 }
@@ -52,6 +54,9 @@ const hasId = (record: LongJobRecord | undefined) => (record?.id ?? '') !== '';
 /** Whether a record speaks for a job in one of these states. */
 export const isIn = (job: LongJobRecord | undefined, states: readonly string[]) =>
   hasId(job) && states.includes(job?.state ?? '');
+
+/** Whether a job has yet to be finished or closed. */
+export const isOpen = (job: LongJobRecord | undefined) => isIn(job, ['running', ...HALTED]) && !job?.closed;
 
 /** Whether a record speaks for a job that runs. */
 export const isRunning = (job: LongJobRecord | undefined) => isIn(job, ['running']);
@@ -104,7 +109,7 @@ export class JobTrack<Job extends LongJobRecord> {
     const held = this.job;
     const status = await this.read();
     const speaks = hasId(status) ? Boolean(status.state) : status.ok === true && status.state === 'idle';
-    if (!held || !speaks || status.id === held.id || !isIn(held, ['running', ...HALTED])) return status;
+    if (!held || !speaks || status.id === held.id || !isOpen(held)) return status;
     return { ...held, ok: true, state: GONE, message: GONE_MESSAGE };
   }
 

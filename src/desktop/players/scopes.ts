@@ -1,8 +1,15 @@
 import type { BoostScope } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
+import { playerLabel } from '../../shared/players';
 import { appendActivity } from '../shell/activity';
 import { state } from '../state';
-import { boostScopeFrom, partyScopeFrom, playersOfScope, scopeLabel } from './scopes_model';
+import {
+  boostScopeFrom,
+  hostPlayerFromList,
+  partyScopeFrom,
+  playersOfScope,
+  scopeLabel,
+} from './scopes_model';
 import { currentParty, updateBoostTargetSummary } from './scopes_summary';
 import { setTarget } from './targets';
 
@@ -36,7 +43,7 @@ export function chooseNamedBoostTarget(value: string, mode: string) {
 }
 
 const DELIVERY_WORDS: Partial<Record<BoostScope, { label: string }>> = {
-  local: { label: 'local' },
+  local: { label: 'you' },
   all: { label: 'all players' },
   nonhost: { label: 'other players' },
 };
@@ -48,6 +55,8 @@ export function serialActionByMode(mode: string): `give_serial_${BoostScope}` {
 
 /** Who gets the items of a mode, in words. */
 export function deliveryWhoLabel(mode: string): string {
+  const host = mode === 'local' && hostPlayerFromList(currentParty());
+  if (host) return playerLabel(host);
   return DELIVERY_WORDS[mode as BoostScope]?.label ?? (state.selectedTarget || 'named player');
 }
 

@@ -1,5 +1,5 @@
 import { onLongWait } from '../../bridges/desktop_contract';
-import { byId } from '../../shared/dom/elements';
+import { all, byId } from '../../shared/dom/elements';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { shellState } from './state';
 
@@ -22,7 +22,11 @@ export function appendActivity(message: string): void {
 /** Shows what came of the user's last press in the status bar, which is in sight on every page. */
 export function showResult(text: string, kind?: LineKind): void {
   shownResult = text;
-  setLine(byId('latestActivity'), text, kind);
+  const bar = byId('latestActivity');
+  // Screen readers hear it once: there, when a line beside the controls says the same.
+  const isHeard = all('[role="status"]').some((line) => line.textContent === text && line.checkVisibility());
+  bar.parentElement!.ariaLive = isHeard ? 'off' : 'polite';
+  setLine(bar, text, kind);
 }
 
 /** Takes a result that no longer holds out of the status bar, unless another has replaced it. */

@@ -3,7 +3,14 @@ import { byId } from '../../shared/dom/elements';
 import { getInt, getValue } from './form';
 import { shellState } from './state';
 
-const ITEM_LEVELS = ['boostSerialLevel', 'bl4DeliveryLevel', 'invSerialLevel', 'itempoolLevel'];
+const ITEM_LEVELS = [
+  'boostSerialLevel',
+  'bl4DeliveryLevel',
+  'bookmarkDeliveryLevel',
+  'invSerialLevel',
+  'itempoolLevel',
+  'afkItemLevel',
+];
 
 /** Takes over the game's highest levels, where it tells them, and bounds the level fields. */
 export function syncGameParameterControls(caps: GameStatus['game_parameters'] = {}): void {

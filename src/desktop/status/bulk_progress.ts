@@ -1,27 +1,54 @@
 import type { BulkJob, SerialDelivery } from '../../bridges/game_contract';
 import { byId, datum, make } from '../../shared/dom/elements';
-import { setLine, setText } from '../../shared/dom/status_text';
-import { appendActivity } from '../shell/activity';
+import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import { appendActivity, report, withdrawResult } from '../shell/activity';
+import { state } from '../state';
 import {
   type BulkProgressView,
+  deliveredSoFar,
   describeCountedBulk,
   describeSerialBulk,
   type PlayerProgress,
   playerProgress,
   serialDeliveryMessage,
+  stepsSoFar,
 } from './bulk_progress_model';
 
 /** The jobs as the game last reported them. */
 const jobs = { serial: {} as SerialDelivery, challenge: {} as BulkJob, itempool: {} as BulkJob };
 let lastLogged = '';
 
+type Say = (text: string, kind: LineKind) => void;
+
+/** The lines that tell of a job as under way. They are out of date when the game goes off. */
+const claims = { serial: new Set<Say>(), challenge: new Set<Say>(), itempool: new Set<Say>() };
+/** What was said of the jobs that were lost from sight when the game went off. */
+const cutOff = { serial: '', challenge: '', itempool: '' };
+
+/** Has a line corrected that says of a job that it is under way, should the game go off before its end. */
+export function claimUnderWay(job: keyof typeof jobs, say: Say): void {
+  if (jobs[job].active !== true) jobs[job] = {};
+  claims[job].add(say);
+}
+
+function follow<Kind extends keyof typeof jobs>(kind: Kind, job: (typeof jobs)[Kind]): void {
+  jobs[kind] = job;
+  // The game was only out of reach, and still has its job.
+  if (cutOff[kind] && job.message) {
+    withdrawResult(cutOff[kind]);
+    cutOff[kind] = '';
+    for (const say of claims[kind]) say(job.message, job.active ? 'warning' : 'ok');
+  }
+  if (job.active !== true) claims[kind].clear();
+  renderSharedBulkProgress();
+}
+
 const recordOf = <T extends object>(value: T | null | undefined): T =>
   value !== null && typeof value === 'object' ? value : ({} as T);
 
 /** Shows how far a delivery is, and logs each new message of it. */
 export function updateSerialDeliveryProgress(delivery: SerialDelivery | null | undefined): void {
-  jobs.serial = recordOf(delivery);
-  renderSharedBulkProgress();
+  follow('serial', recordOf(delivery));
   const message = serialDeliveryMessage(jobs.serial);
   if (!message || message === lastLogged) return;
   lastLogged = message;
@@ -29,17 +56,34 @@ export function updateSerialDeliveryProgress(delivery: SerialDelivery | null | u
 }
 
 export function updateChallengeBulkProgress(job: BulkJob | null | undefined): void {
-  jobs.challenge = recordOf(job);
-  renderSharedBulkProgress();
+  follow('challenge', recordOf(job));
 }
 
 export function updateItempoolBulkProgress(job: BulkJob | null | undefined): void {
-  jobs.itempool = recordOf(job);
-  renderSharedBulkProgress();
+  follow('itempool', recordOf(job));
 }
 
-/** Takes the bar away when the game is off: nobody works on its jobs any more. */
+/** How far a job is that the user believes to be under way; empty without one. */
+function unfinished(kind: keyof typeof jobs): string {
+  if (kind !== 'serial') return jobs[kind].active ? stepsSoFar(jobs[kind]) : '';
+  if (jobs.serial.active) return deliveredSoFar(jobs.serial);
+  // The game has taken the items, and has not yet said a word about them.
+  const begins = state.serialDeliveryWatch && claims.serial.size > 0 && !serialDeliveryMessage(jobs.serial);
+  return begins ? 'it had just begun' : '';
+}
+
+const NAMES = { serial: 'Item delivery', challenge: 'Challenge run', itempool: 'Item pool run' };
+
+/** Takes the bar away when the game is off: nobody works on its jobs any more. Says how far they were. */
 export function forgetBulkProgress(): void {
+  for (const kind of ['serial', 'challenge', 'itempool'] as const) {
+    const far = unfinished(kind);
+    if (!far) continue;
+    const text = `${NAMES[kind]} cut off: the game stopped answering. Last known: ${far}. Check how far it got before you repeat it.`;
+    cutOff[kind] = text;
+    for (const say of claims[kind]) say(text, 'warning');
+    report(text, 'warning');
+  }
   Object.assign(jobs, { serial: {}, challenge: {}, itempool: {} });
   renderSharedBulkProgress();
 }

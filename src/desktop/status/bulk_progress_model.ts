@@ -58,11 +58,15 @@ export function describeSerialBulk(delivery: SerialDelivery): BulkProgressView {
   };
 }
 
+function stepsOf({ steps_total, total: all, steps_done, steps_remaining }: BulkJob) {
+  const total = countOf(steps_total, all);
+  return { total, done: countOf(steps_done, total - countOf(steps_remaining)) };
+}
+
 /** A job of counted steps. The verb names it in a sentence: "Challenge bulk is running…" */
 export function describeCountedBulk(job: BulkJob, title: string, verb: string): BulkProgressView {
-  const { active, steps_done, steps_remaining, ok_count, failed_count, players } = job;
-  const total = countOf(job.steps_total, job.total);
-  const done = countOf(steps_done, total - countOf(steps_remaining));
+  const { active, ok_count, failed_count, players } = job;
+  const { total, done } = stepsOf(job);
   const share = Number.isFinite(job.percent) ? job.percent! : total ? Math.round((100 * done) / total) : 0;
   const percent = clamp(share, 0, 100);
   const [ok, failed] = [countOf(ok_count), countOf(failed_count)];
@@ -80,6 +84,18 @@ export function describeCountedBulk(job: BulkJob, title: string, verb: string): 
       countOf(players) > 0 && `${players} player(s)`,
     ),
   };
+}
+
+/** How far a delivery was when it was last heard of. */
+export function deliveredSoFar(delivery: SerialDelivery): string {
+  const players = playerProgress(delivery).map(({ name, sent, total }) => `${name} ${sent} of ${total}`);
+  return players.join(', ') || describeSerialBulk(delivery).label;
+}
+
+/** How far a job of counted steps was when it was last heard of. */
+export function stepsSoFar(job: BulkJob): string {
+  const { done, total } = stepsOf(job);
+  return `${done} of ${total}`;
 }
 
 /** How far each player's items are. */

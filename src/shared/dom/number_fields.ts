@@ -52,10 +52,8 @@ function demandOf(field: HTMLInputElement): string {
   const label = field.ariaLabel || field.labels?.[0]?.textContent || field.placeholder;
   // A label may tell the limits too: "Level (1-70):".
   const name = label.replace(/\(.*|:\s*$/s, '').trim();
-  const kind = isWhole(field) ? 'whole number' : 'number';
-  if (!field.max) return `${name} must be a ${kind}.`;
   const [min, max] = [field.min, field.max].map((written) => Number(written).toLocaleString('en-US'));
-  return `${name} must be a ${kind} from ${min} to ${max}.`;
+  return `${name} must be a ${isWhole(field) ? 'whole number' : 'number'}${field.max ? ` from ${min} to ${max}` : ''}.`;
 }
 
 /** Tells screen readers what they would know of a browser's own number field. */

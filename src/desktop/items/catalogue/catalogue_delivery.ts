@@ -6,10 +6,10 @@ import { deliveryWhoLabel, serialActionByMode } from '../../players/scopes';
 import { appendActivity } from '../../shell/activity';
 import { boolFromSelect, getInt, setOutput } from '../../shell/form';
 import { state } from '../../state';
-import { deliveryOutcome, sendSerialPayload } from '../delivery/delivery';
+import { sendSerialPayload, tellDelivery } from '../delivery/delivery';
 import { MOST_COPIES } from '../delivery/delivery_text';
 import { wireNamedPlayer } from '../delivery/named_player';
-import { bl4ValidSerialEntries } from './catalogue_model';
+import { type Bl4CatalogEntry, bl4EntryId, bl4ValidSerialEntries } from './catalogue_model';
 import { bl4SelectedEntries } from './catalogue_rows';
 import { setBl4DeliveryStatus } from './catalogue_status';
 import { type LevelCheck, preflightBl4LevelOverride, serialText } from './level_check';
@@ -62,6 +62,13 @@ function showConfirmation(pending: PendingDelivery | undefined): void {
   setText(byId('bl4InlineConfirmMessage'), pending ? question(pending) : '');
 }
 
+/** A code stays selected when the search or a filter hides it. */
+function hiddenNote(rows: readonly Bl4CatalogEntry[]): string {
+  const listed = new Set(state.bl4FilteredEntries.map(bl4EntryId));
+  const hidden = rows.filter((row) => !listed.has(bl4EntryId(row))).length;
+  return hidden ? `Hidden by the search or filters, and delivered too: ${hidden}.` : '';
+}
+
 function question({ rows, destination, copies, skipped, unchecked }: PendingDelivery): string {
   const asked =
     rows.length > 1
@@ -71,7 +78,7 @@ function question({ rows, destination, copies, skipped, unchecked }: PendingDeli
   const warning = skipped
     ? `${skipped} selected code(s) will be skipped because their level could not be changed.`
     : unchecked;
-  return [asked, counted, warning && `\n${warning}`].filter(Boolean).join('\n');
+  return [asked, counted, hiddenNote(rows), warning && `\n${warning}`].filter(Boolean).join('\n');
 }
 
 /** Ends the question. Typing goes on in the search box at once. */
@@ -104,7 +111,7 @@ async function deliverBl4SerialInBackground(pending: PendingDelivery): Promise<v
     `Destination: ${destination}`,
     `Selected codes: ${rows.length}`,
     `Copies: ${copies}`,
-    `Total delivered: ${total}`,
+    `Total to deliver: ${total}`,
     ...rows.map(({ name }) => name || 'Selected BL4 code'),
     ...(skipped ? ['', `Skipped by level override: ${skipped}`] : []),
   ];
@@ -113,8 +120,7 @@ async function deliverBl4SerialInBackground(pending: PendingDelivery): Promise<v
     `BL4 delivery: sending ${rows.length} code(s) × ${copies} via ${mode}${skipped ? `; skipped ${skipped}` : ''}.`,
   );
   const reply = await sendSerialPayload({ ...pending, text: serialText(rows), output, label: 'BL4 Codes' });
-  const { text, kind } = deliveryOutcome(reply);
-  setBl4DeliveryStatus(text, kind);
+  tellDelivery(reply, setBl4DeliveryStatus);
 }
 
 /** Binds the catalogue's delivery panel. */

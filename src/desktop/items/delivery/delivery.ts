@@ -7,6 +7,7 @@ import { runAction } from '../../shell/actions';
 import { appendActivity } from '../../shell/activity';
 import { actionSucceeded, resultMessage } from '../../shell/replies';
 import { state } from '../../state';
+import { claimUnderWay } from '../../status/bulk_progress';
 import { startSerialDeliveryProgressWatch } from '../../status/progress_watches';
 import { annotateDeliveryFailureMessage, ensureLiveSdkReady } from './delivery_check';
 import { expandSerialTextCopies } from './delivery_text';
@@ -69,7 +70,14 @@ export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionRep
   return reply;
 }
 
-/** What became of an order, for the status line of the screen that sent it. */
+/** Says on the screen that sent an order what became of it, and later if the game went off before its end. */
+export function tellDelivery(reply: ActionReply, say: (text: string, kind: LineKind) => void): void {
+  const { text, kind } = deliveryOutcome(reply);
+  if (kind !== 'bad') claimUnderWay('serial', say);
+  say(text, kind);
+}
+
+/** What became of an order. */
 export function deliveryOutcome(reply: ActionReply): { text: string; kind: LineKind } {
   const message = resultMessage(reply);
   if (actionSucceeded(reply)) return { text: `Delivery accepted: ${message}`, kind: 'ok' };

@@ -4,8 +4,9 @@ import type { LineKind } from '../../../shared/dom/status_text';
 import { appendActivity, showResult } from '../../shell/activity';
 import { boolFromSelect, getInt, getValue, setOutput, setTextValue } from '../../shell/form';
 import { wouldBeLost } from '../../shell/page_losses';
+import { actionSucceeded } from '../../shell/replies';
 import { state } from '../../state';
-import { deliveryOutcome, sendSerialPayload } from './delivery';
+import { sendSerialPayload, tellDelivery } from './delivery';
 import { MOST_COPIES } from './delivery_text';
 
 /** The codes that were sent last; those in the field may be newer. */
@@ -26,9 +27,8 @@ async function sendBoostSerial(mode: string): Promise<void> {
     output,
     label: 'Serial Rewards',
   });
-  const outcome = deliveryOutcome(reply);
-  if (outcome.kind !== 'bad') sentText = text;
-  if (reply.data || reply.unanswered) show(outcome.text, outcome.kind);
+  if (actionSucceeded(reply) || reply.unanswered) sentText = text;
+  if (reply.data || reply.unanswered) tellDelivery(reply, show);
 }
 
 function show(text: string, kind: LineKind): void {

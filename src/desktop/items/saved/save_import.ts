@@ -1,4 +1,5 @@
 import { callHost } from '../../../bridges/desktop_contract';
+import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
@@ -28,17 +29,37 @@ function openPanel(): void {
   byId('saveItemsImportPanel').scrollIntoView({ block: 'nearest' });
 }
 
+const readSave = (request: { retry: boolean; account: string }) => callHost('previewSaveItems', request);
+
+/** The save that the panel shows, and what the PC said of it. */
+let shown: { account: string; facts: string } | undefined;
+
+const factsOf = ({ name, level, backpack, equipped }: Awaited<ReturnType<typeof readSave>>) =>
+  JSON.stringify([name, level, backpack, equipped]);
+
+/** The PC holds one save for all windows. Whether its items may be imported as those that are shown here. */
+async function mayImport(): Promise<boolean> {
+  const save = await readSave({ retry: true, account: shown?.account ?? '' });
+  if (!save.ok) {
+    const message = `The PC could not confirm which save it holds: ${save.message}\nImport its items all the same?`;
+    return confirmAction({ message, action: 'Import', careful: true });
+  }
+  if (factsOf(save) === shown?.facts) return true;
+  byId('saveItemsDestination').hidden = true;
+  say('The PC has read another save since, for another window. Choose yours again.', 'warning');
+  return false;
+}
+
 /** Reads a save that the user picks, or the same one again with its owner's account id. */
 async function preview(retry: boolean): Promise<void> {
   byId('saveItemsDestination').hidden = true;
   say('Reading save locally…');
-  const save = await callHost('previewSaveItems', {
-    retry,
-    account: retry ? fieldText('saveItemsAccount') : '',
-  });
+  const account = retry ? fieldText('saveItemsAccount') : '';
+  const save = await readSave({ retry, account });
   if (save.canceled) return say('No file selected.');
   byId('saveItemsAccountRow').hidden = !save.needsAccount;
   if (!save.ok) return say(save.message || 'The save could not be read.', 'bad');
+  shown = { account, facts: factsOf(save) };
   byId<HTMLInputElement>('saveItemsNew').value = save.suggestedFolder ?? '';
   const { name, level, backpack, equipped } = save;
   say(
@@ -55,6 +76,7 @@ async function commit(): Promise<void> {
     folder: fieldText(intoNewFolder() ? 'saveItemsNew' : 'saveItemsExisting'),
     skipDuplicates: byId<HTMLInputElement>('saveItemsSkip').checked,
   };
+  if (!(await mayImport())) return;
   const reply = await importThroughHost(() => callHost('commitSaveItems', request));
   if (isUnknown(reply)) return say(unknownText('The items may have been imported.', reply), 'warning');
   if (!reply.ok) return say(reply.message || 'The items could not be imported.', 'bad');

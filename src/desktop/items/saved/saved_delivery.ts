@@ -6,7 +6,7 @@ import { deliveryWhoLabel } from '../../players/scopes';
 import { requestSavedDeliveryConfirmation } from '../../shell/action_dialogs';
 import { getInt, setOutput } from '../../shell/form';
 import { state } from '../../state';
-import { deliveryOutcome, sendSerialPayload } from '../delivery/delivery';
+import { sendSerialPayload, tellDelivery } from '../delivery/delivery';
 import { firstLines, MOST_COPIES, serialValidationMessage } from '../delivery/delivery_text';
 import { wireNamedPlayer } from '../delivery/named_player';
 import { readVerdict } from '../delivery/serial_verdict';
@@ -14,7 +14,6 @@ import { bookmarkSerialLinesForEntries } from './saved_model';
 import { savedDeliveryEntries } from './saved_selection';
 import { setBookmarkStatus, setBookmarkValidation } from './saved_status';
 
-const HIGHEST_LEVEL = 70;
 const FAILURES_LISTED = 6;
 
 const output = () => byId('bookmarkOutput');
@@ -60,13 +59,14 @@ async function sendBookmarkSerial(mode: string): Promise<void> {
 
 async function confirmAndSend(mode: string, entries: { name: string; group: string }[], lines: string[]) {
   const copies = getInt('bookmarkSerialCopies', 1, MOST_COPIES, 1);
+  const cap = state.gameParameters.item_level_cap;
   const order = {
     mode,
     named: state.selectedTarget,
     text: lines.join('\n'),
     copies,
     overrideLevel: overridesLevel(),
-    level: getInt('bookmarkDeliveryLevel', 1, HIGHEST_LEVEL, HIGHEST_LEVEL),
+    level: getInt('bookmarkDeliveryLevel', 1, cap, cap),
     output: output(),
     label: 'Serial Bookmarks',
   };
@@ -89,12 +89,11 @@ async function confirmAndSend(mode: string, entries: { name: string; group: stri
     `Bookmark rows: ${entries.length}`,
     `Unique serials: ${lines.length}`,
     `Copies: ${copies}`,
-    `Total delivered: ${total}`,
+    `Total to deliver: ${total}`,
     ...entries.map(({ name, group }) => `${name} | ${group}`),
   ];
   setOutput(output(), summary.join('\n'));
-  const { text, kind } = deliveryOutcome(await sendSerialPayload(order));
-  say(text, kind);
+  tellDelivery(await sendSerialPayload(order), say);
 }
 
 function bookmarkValidationFailure(message: string): void {

@@ -28,6 +28,7 @@ import { clearBookmarkPreview, previewBookmarkCard, saveBookmarkScreenshot } fro
 import { bookmarkSelectedEntries } from './saved_selection';
 import { setBookmarkStatus, setBookmarkValidation } from './saved_status';
 import { readSerialBookmarks } from './saved_store';
+import { wireTiles } from './saved_tiles';
 
 /** Reads the Saved Items, and opens the first one unless the user has begun another. */
 export async function loadSerialBookmarks(): Promise<void> {
@@ -123,6 +124,7 @@ const marked = ({ target }: Event, name: string) =>
 
 /** Binds the Saved Items. */
 export function wireSavedItems(): void {
+  wireTiles();
   for (const [id, work] of Object.entries(BUTTONS)) onPress(byId(id), work);
   byId('bookmarkSearch').addEventListener('input', renderBookmarks);
   byId('bookmarkGroupFilter').addEventListener('change', () =>

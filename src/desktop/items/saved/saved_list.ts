@@ -2,29 +2,21 @@ import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
 import { type Choice, fillSelect } from '../../../shared/dom/select';
 import { setLine, setText } from '../../../shared/dom/status_text';
-import { bindSavedCardTitle, savedCardNames, savedItemCard } from '../../cards/lazy_tiles';
+import { savedCardNames } from '../../cards/lazy_tiles';
 import { state } from '../../state';
-import { reconcileCards } from '../card_list';
 import {
   ALL,
   bookmarkGroupCounts,
   bookmarkInFolder,
-  bookmarkSummarySerial,
   DEFAULT_FOLDER,
   type SerialBookmark,
 } from './saved_model';
 import { bookmarkSelectedEntries, renderSavedDeliverySelection, savedCollection } from './saved_selection';
+import { drawTiles, forgetTiles } from './saved_tiles';
 
-// Every item has its tile for as long as it is saved. A search or a folder only hides some: that is quick with
-// thousands of items, and no card is fetched twice.
-
-interface Tile extends HTMLElement {
-  /** The sign before the title, as it was last drawn. */
-  mark?: string;
-}
-
-/** The collection that the tiles stand for, with one tile for each of its items. */
-let drawn: { bookmarks?: unknown; folders?: unknown; tiles: Tile[]; counts: Map<string, number> } | undefined;
+/** The collection as it was last drawn, and the list that was shown of it. */
+let drawn: { bookmarks?: unknown; folders?: unknown; counts: Map<string, number> } | undefined;
+let shown: { folder: string; query: string } | undefined;
 
 /** Folder paths as entries of a list. */
 export const folderChoices = (paths: readonly string[]): Choice[] =>
@@ -33,15 +25,21 @@ export const folderChoices = (paths: readonly string[]): Choice[] =>
 /** Brings the screen in line with the collection, the folder, the search and the marks. */
 export function renderBookmarks(): void {
   if (!drawn || drawn.bookmarks !== state.bookmarks || drawn.folders !== state.bookmarkFolders) {
-    drawn = { ...savedCollection(), tiles: drawTiles(), counts: bookmarkGroupCounts(savedCollection()) };
+    drawn = { ...savedCollection(), counts: bookmarkGroupCounts(savedCollection()) };
     fillFolderLists(drawn.counts);
+    forgetTiles(state.bookmarks);
   }
   if (!drawn.counts.has(state.bookmarkFilterGroup)) state.bookmarkFilterGroup = ALL;
   byId<HTMLSelectElement>('bookmarkGroupFilter').value = state.bookmarkFilterGroup;
   drawRail(drawn.counts);
   state.bookmarkVisibleRows = filteredBookmarks();
-  markTiles(drawn.tiles);
+  const [folder, query] = [state.bookmarkFilterGroup, fieldText('bookmarkSearch')];
+  const [otherFolder, otherQuery] = [folder !== shown?.folder, query !== shown?.query];
+  drawTiles(state.bookmarkVisibleRows, otherFolder || otherQuery);
   drawCounts();
+  // The page may be scrolled to the end of the folder before.
+  if (shown && otherFolder) byId('bookmarkCount').scrollIntoView({ block: 'nearest' });
+  shown = { folder, query };
   renderSavedDeliverySelection();
 }
 
@@ -85,47 +83,6 @@ function drawRail(counts: Map<string, number>): void {
       button.setAttribute('aria-pressed', String(path === state.bookmarkFilterGroup));
     },
   });
-}
-
-function drawTiles(): Tile[] {
-  const grid = byId('bookmarkRows');
-  reconcileCards(grid, state.bookmarks, {
-    key: ({ id, name, group, serial, image_url }) => [id, name, group, serial, image_url].join('\0'),
-    create: makeTile,
-  });
-  return [...grid.children] as Tile[];
-}
-
-function makeTile(item: SerialBookmark): HTMLElement {
-  const card = savedItemCard(item);
-  const name = make('span');
-  bindSavedCardTitle(card, name, item);
-  const mark = make('span', { class: 'bookmark-mark', 'aria-hidden': 'true' });
-  return make(
-    'div',
-    { class: 'item-tile bookmark-row', 'data-i18n-skip': true, data: { id: item.id } },
-    make('button', { type: 'button', class: 'item-tile-head item-tile-title' }, mark, name),
-    make('span', { hidden: true, text: `${bookmarkSummarySerial(item.serial)} | ${item.group}` }),
-    card,
-  );
-}
-
-function markTiles(tiles: readonly Tile[]): void {
-  const shown = new Set(state.bookmarkVisibleRows);
-  for (const [at, item] of state.bookmarks.entries()) {
-    const tile = tiles[at]!;
-    if (tile.hidden === shown.has(item)) tile.hidden = !tile.hidden;
-    const open = item.id === state.bookmarkActiveId;
-    const marked = state.bookmarkCheckedIds.has(item.id);
-    const mark = `${open ? '> ' : '  '}${marked ? '[X]' : '[ ]'} `;
-    if (tile.mark === mark) continue;
-    tile.mark = mark;
-    tile.classList.toggle('active', open);
-    tile.classList.toggle('checked', marked);
-    const title = tile.firstElementChild!;
-    title.setAttribute('aria-pressed', String(marked));
-    title.firstElementChild!.textContent = mark;
-  }
 }
 
 function drawCounts(): void {

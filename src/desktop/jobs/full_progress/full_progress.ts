@@ -2,7 +2,7 @@ import { byId } from '../../../shared/dom/elements';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { bindButtons, bridgeCall, failureText, isChecked, recordKind, setDisabled } from '../job_panel';
-import { GONE, HALTED, isIn, JobTrack, UNFINISHED } from '../long_job';
+import { GONE, HALTED, isIn, isOpen, JobTrack, UNFINISHED } from '../long_job';
 import { replayLocked } from '../save_replay/replay_status';
 import { disabledButtons, type FullProgressRecord, fullProgressReport } from './full_progress_model';
 
@@ -104,7 +104,7 @@ async function closeHalted(before: FullProgressRecord): Promise<FullProgressReco
       message: closed.message || 'The previous run could not be safely closed. No new run was started.',
     };
   const after = await run.status();
-  if (!run.accept(after) || run.job)
+  if (!run.accept(after) || isOpen(run.job))
     return { ...after, message: 'The previous run has not been confirmed closed. No new run was started.' };
   return undefined;
 }

@@ -62,7 +62,6 @@ export interface MissionJob extends LongJobRecord {
   phase?: string;
   dynamic?: boolean;
   operation_scope?: string;
-  closed?: boolean;
   /** An objective job that is stepped; any other finishes by itself and is only watched. */
   coordinated?: boolean;
   restart_supported?: boolean;

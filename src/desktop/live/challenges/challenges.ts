@@ -19,7 +19,7 @@ import { showResult } from '../../shell/activity';
 import { getValue } from '../../shell/form';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../../shell/replies';
 import { state } from '../../state';
-import { updateChallengeBulkProgress } from '../../status/bulk_progress';
+import { claimUnderWay, updateChallengeBulkProgress } from '../../status/bulk_progress';
 import { startChallengeStatusPoll, stopChallengeStatusPoll } from '../../status/progress_watches';
 import { replyLine } from '../panel_action';
 
@@ -75,6 +75,7 @@ function showRun(reply: ActionReply): boolean {
   if (typeof run.active === 'boolean') updateChallengeBulkProgress(run);
   const [text, kind] = replyLine(reply);
   say(text, run.active ? 'warning' : kind);
+  if (run.active) claimUnderWay('challenge', say);
   return run.active === true;
 }
 
@@ -110,6 +111,8 @@ export async function refreshChallengeRunStatus({ quiet = false } = {}): Promise
   const reply = await (quiet ? bridgeAction : send)('complete_challenges_status', {}, TIME_LIMITS.quick);
   // The user cancelled meanwhile, and has a newer answer.
   if (quiet && !state.challengeStatusWatch) return;
+  // Whether the game is off, the next reading of its status tells.
+  if (quiet && reply.unanswered) return;
   if (showRun(reply)) return watchRun();
   stopChallengeStatusPoll();
   // The status bar still tells of its beginning.

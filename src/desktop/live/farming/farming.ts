@@ -78,12 +78,7 @@ function makeRow(id: string, label: string, hint: string): HTMLElement {
   return make(
     'div',
     { id: `farmingLab_${id}`, class: 'farming-row', title: hint },
-    make(
-      'div',
-      {},
-      make('strong', { text: label }),
-      make('p', { class: 'status-line', 'data-i18n-ui': true }),
-    ),
+    make('div', {}, make('strong', { text: label }), make('p', { class: 'status-line' })),
     button('On', `Enable ${label}`, true),
     button('Off', `Disable ${label}`, false),
   );

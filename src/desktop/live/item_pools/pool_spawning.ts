@@ -12,6 +12,7 @@ import { confirmPlayer, namedBoostTargetProblem } from '../../players/targets';
 import { bridgeAction } from '../../shell/actions';
 import { appendActivity, report, showResult } from '../../shell/activity';
 import { getFloat, getInt, getValue, setOutput } from '../../shell/form';
+import { endsWithPage } from '../../shell/page_losses';
 import {
   actionSucceeded,
   describeReply,
@@ -47,25 +48,40 @@ async function confirmSpawnPlayer(): Promise<boolean> {
   return !problem;
 }
 
+/** Near whom loot lands now: the named player, or whoever else the game takes, for whom the text is empty. */
+const lootPlayer = () => (getValue('boostSpawnAnchor') === 'selected' ? state.selectedTarget : '');
+
+/** Why the next pool would not land near the player for whom the run began; empty when it would. */
+async function strayProblem(player: string): Promise<string> {
+  return lootPlayer() === player ? player && confirmPlayer(player) : 'Another place was chosen meanwhile.';
+}
+
 async function spawnItemPool(): Promise<unknown> {
   const [pools, knobs] = [selectedItemPoolNames(), itemPoolKnobPayload()];
   if (!pools.length) return refuse('Select an item pool first.', output());
   if (!(await confirmSpawnPlayer())) return;
+  const player = lootPlayer();
   setOutput(output(), `Spawning ${pools.length} item pool(s)...`);
   const results: { itempool: string; result: ActionReply }[] = [];
-  for (const itempool of pools) {
-    appendActivity(`Sending spawn_itempool for ${itempool}...`);
-    const result = await bridgeAction(
-      'spawn_itempool',
-      { itempool_name: itempool, ...knobs },
-      TIME_LIMITS.usual,
-    );
-    appendActivity(`spawn_itempool ${itempool}: ${resultMessage(result)}`);
-    results.push({ itempool, result });
-  }
-  const message = `Finished ${pools.length} item pool spawn request(s).`;
+  let problem = '';
+  const progress = () => `Item pools spawned: ${results.length} of ${pools.length}.`;
+  await endsWithPage(progress, async () => {
+    for (const itempool of pools) {
+      problem = results.length ? await strayProblem(player) : '';
+      if (problem) break;
+      appendActivity(`Sending spawn_itempool for ${itempool}...`);
+      const payload = { itempool_name: itempool, ...knobs, ...(player && { target_player: player }) };
+      const result = await bridgeAction('spawn_itempool', payload, TIME_LIMITS.usual);
+      appendActivity(`spawn_itempool ${itempool}: ${resultMessage(result)}`);
+      results.push({ itempool, result });
+    }
+  });
+  const message = problem
+    ? `Stopped after ${results.length} of ${pools.length} item pools. The rest was not sent: ${problem}`
+    : `Finished ${pools.length} item pool spawn request(s).`;
   const replies = results.map(({ result }) => result);
-  setOutput(output(), { ok: replies.every(actionSucceeded), message, results });
+  setOutput(output(), { ok: !problem && replies.every(actionSucceeded), message, results });
+  if (problem) return showResult(message, 'warning');
   // The worst reply speaks for the run.
   const told =
     replies.find((reply) => outcomeOf(reply) === 'bad') ??

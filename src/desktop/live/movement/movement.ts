@@ -39,7 +39,7 @@ function movementPayload(): Payload {
 
 /** What the button of a movement action would send now. */
 export function movementActionPayload(action: string): Payload {
-  return GROUND_LOOT_ACTIONS.includes(action) ? groundLootPayload() : payloadFor(action, movementPayload());
+  return GROUND_LOOT_ACTIONS.includes(action) ? groundLootPayload() : payloadFor(action, movementPayload);
 }
 
 /** Runs a movement action with the values on the screen. */

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { infiniteJumpInReply, movementPreset, movementValues, payloadFor } from './movement_model';
 
 it.each<[form: Record<string, unknown>, sent: object]>([
@@ -29,9 +29,13 @@ it('saves what was typed, and the usual value for an empty field', () => {
 
 it('gives each action only the values it takes', () => {
   const full = { movement_scope: 'others', fly_speed: 900, target_player: '1|Ana' };
-  expect(payloadFor('movement_preset_moon', full)).toEqual(full);
-  expect(payloadFor('movement_toggle_noclip', full)).toEqual({ movement_scope: 'others', fly_speed: 900 });
-  expect(payloadFor('movement_reset_time', full)).toEqual({});
+  const readAll = vi.fn(() => full);
+  expect(payloadFor('movement_preset_moon', readAll)).toEqual(full);
+  expect(payloadFor('movement_toggle_noclip', readAll)).toEqual({ movement_scope: 'others', fly_speed: 900 });
+  // A field without a sound number ends the press that reads it.
+  readAll.mockClear();
+  expect(payloadFor('movement_reset_time', readAll)).toEqual({});
+  expect(readAll).not.toHaveBeenCalled();
 });
 
 it.each<[reply: Record<string, unknown>, on: boolean | undefined]>([

@@ -37,10 +37,13 @@ const SOME_VALUES: Readonly<Record<string, readonly string[]>> = {
 
 const ALL_VALUES = /^movement_(apply_all|reset_all|preset_\w+)$/;
 
-/** What an action takes of the full payload. */
-export function payloadFor(action: string, full: Payload): Payload {
-  if (ALL_VALUES.test(action)) return full;
-  return Object.fromEntries((SOME_VALUES[action] ?? []).map((name) => [name, full[name]]));
+/** What an action takes of the full payload. One that takes nothing works whatever stands in the fields. */
+export function payloadFor(action: string, readAll: () => Payload): Payload {
+  if (ALL_VALUES.test(action)) return readAll();
+  const names = SOME_VALUES[action];
+  if (!names) return {};
+  const full = readAll();
+  return Object.fromEntries(names.map((name) => [name, full[name]]));
 }
 
 /** Whether infinite jump is on after its toggle was answered; undefined when the reply doesn't tell. */

@@ -101,10 +101,9 @@ function renderStations(): void {
 function selectStation(id: string): void {
   state.selectedStation = id;
   const shown = shownStations().length;
-  const scope = showsAllStations() ? 'all maps' : state.selectedMap || 'selected map';
   setLine(
     byId('travelStationSummary'),
-    `${shown} shown for ${scope} | selected: ${id || 'none'}`,
+    `${shown} shown for ${showsAllStations() ? 'all maps' : state.selectedMap || 'selected map'} | selected: ${id || 'none'}`,
     shown ? 'ok' : 'warning',
   );
 }

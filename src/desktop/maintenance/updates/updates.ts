@@ -72,9 +72,9 @@ async function installUpdate(): Promise<void> {
   const question = 'Restart Varnokit now and install the downloaded update?';
   if (!(await mayLeave({ question, action: 'Restart and Install' }))) return;
   const reply = await callHost('installDownloadedUpdate', modFolder());
-  if (!reply.ok) stay();
   showReply(reply);
   if (isUnknown(reply)) return conclude(reply, 'The installer may have been started.');
+  if (!reply.ok) stay();
   const unasked = { ...reply, message: `Could not start the installer: ${reply.message}` };
   conclude(wentUnanswered(reply) ? unasked : reply, unsaid(reply, 'Install request finished.'));
 }

@@ -1,9 +1,9 @@
 import { type CodeSubmission, callHost, hostOffers } from '../../../../bridges/desktop_contract';
 import { byId } from '../../../../shared/dom/elements';
-import { guardPress, onPress } from '../../../../shared/dom/press';
-import { isUnknown, unknownText } from '../../../../shared/outcome';
+import { onPress } from '../../../../shared/dom/press';
 import { toBase64 } from '../../../../shared/platform/bytes';
 import { afterPause } from '../../../../shared/time';
+import { report } from '../../../shell/activity';
 import { copyText } from '../../../shell/form';
 import { collectEditorSerials } from '../../editor_tab/editor_serials';
 import { setBl4Status } from '../catalogue_status';
@@ -28,7 +28,7 @@ import {
   updateRyxSubmitPayloadPreview,
   writeValues,
 } from './submission_fields';
-import { formatRyxSubmitResult, validateRyxSubmitForm } from './submission_model';
+import { submissionOutcome, validateRyxSubmitForm } from './submission_model';
 
 /** In milliseconds. */
 const TYPING_PAUSE = 450;
@@ -104,29 +104,37 @@ async function handleRyxSubmit(): Promise<void> {
     );
   if (!unchanged())
     return say('Serial changed while preparing submission. Review the new card and submit again.');
-  await submitRyxForm(payload);
+  await submitRyxForm(payload, unchanged);
 }
 
-async function submitRyxForm(payload: CodeSubmission): Promise<void> {
+async function submitRyxForm(payload: CodeSubmission, unchanged: () => boolean): Promise<void> {
   say('Submitting to RYX Pending...');
   showResultText('Submitting to RYX Pending...');
   const reply = await callHost('submitRyxCode', payload);
-  if (isUnknown(reply)) {
-    const text = unknownText('The code may have been submitted to RYX.', reply);
-    showResultText(text);
-    return say(text, 'warning');
+  const { line, kind, details } = submissionOutcome(reply, payload);
+  if (unchanged()) {
+    showResultText(details);
+    say(line, kind);
   }
-  if (!reply.ok && reply.failure !== 'refused') {
-    showResultText(`RYX submission failed:\n${reply.message}`);
-    return say(`RYX submission failed: ${reply.message}`, 'bad');
+  if (unchanged() && dialog().open && kind !== 'ok') return;
+  // The form may be closed by now, or hold another code.
+  const message = `Submission of ${payload.name}: ${line}`;
+  setBl4Status(message, kind);
+  report(message, kind);
+}
+
+/** The code whose submission is under way, until the form holds another one. */
+let underWay = () => false;
+
+async function submitOnce(): Promise<void> {
+  if (underWay()) return;
+  const mine = watchCode();
+  underWay = mine;
+  try {
+    await handleRyxSubmit();
+  } finally {
+    if (underWay === mine) underWay = () => false;
   }
-  showResultText(formatRyxSubmitResult(reply, payload));
-  if (!reply.ok) return say(reply.message || 'RYX submission failed.', 'bad');
-  say(
-    `Submitted to RYX Pending for developer review.${reply.editUrl ? ` Edit URL: ${reply.editUrl}` : ''}`,
-    'ok',
-  );
-  setBl4Status('Submitted code to RYX Pending for developer review.', 'ok');
 }
 
 const BUTTONS: Record<string, () => unknown> = {
@@ -164,7 +172,7 @@ export function wireCodeSubmission(): void {
   for (const event of ['input', 'change']) form.addEventListener(event, updateRyxSubmitPayloadPreview);
   form.addEventListener('submit', (event) => {
     event.preventDefault();
-    void guardPress(byId('ryxSubmitSendBtn'), handleRyxSubmit);
+    void submitOnce();
   });
   // A quick host has answered before the second half of a double click comes.
   byId('ryxSubmitSendBtn').addEventListener('click', (click) => click.detail > 1 && click.preventDefault());

@@ -1,5 +1,6 @@
 import type { CodeSubmission, HostReply } from '../../../../bridges/desktop_contract';
-import type { Unknown } from '../../../../shared/outcome';
+import type { LineKind } from '../../../../shared/dom/status_text';
+import { isUnknown, type Unknown, unknownText } from '../../../../shared/outcome';
 import { pretty } from '../../../../shared/text';
 
 /** The form's texts, in the order in which they are sent. */
@@ -55,7 +56,7 @@ export function validateRyxSubmitForm(values: Values, picture?: Picture): string
 }
 
 /** All that the outside catalogue answered. */
-export function formatRyxSubmitResult(
+function formatRyxSubmitResult(
   reply: Exclude<HostReply<'submitRyxCode'>, Unknown>,
   { imageName }: CodeSubmission,
 ): string {
@@ -70,4 +71,27 @@ export function formatRyxSubmitResult(
     reply.published !== undefined && `Published immediately: ${reply.published ? 'yes' : 'no'}`,
   ];
   return `${facts.filter(Boolean).join('\n')}\n\nRaw API response:\n${pretty(reply.data || reply.rawText || reply)}`;
+}
+
+interface Outcome {
+  line: string;
+  kind: LineKind;
+  /** For the box "Submission Result". */
+  details: string;
+}
+
+/** How a submission ended, for the user. */
+export function submissionOutcome(reply: HostReply<'submitRyxCode'>, payload: CodeSubmission): Outcome {
+  if (isUnknown(reply)) {
+    const line = unknownText('The code may have been submitted to RYX.', reply);
+    return { line, kind: 'warning', details: line };
+  }
+  if (!reply.ok && reply.failure !== 'refused') {
+    const details = `RYX submission failed:\n${reply.message}`;
+    return { line: `RYX submission failed: ${reply.message}`, kind: 'bad', details };
+  }
+  const details = formatRyxSubmitResult(reply, payload);
+  if (!reply.ok) return { line: reply.message || 'RYX submission failed.', kind: 'bad', details };
+  const address = reply.editUrl ? ` Edit URL: ${reply.editUrl}` : '';
+  return { line: `Submitted to RYX Pending for developer review.${address}`, kind: 'ok', details };
 }

@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+const DESKTOP = '/desktop/renderer.html?host=pc&nosplash=1';
+
+/** Moves a finger over the page from the middle of an element, as the browser itself gets it. */
+async function drag(
+  page: Page,
+  selector: string,
+  [right, down]: [right: number, down: number],
+): Promise<void> {
+  const target = page.locator(selector);
+  await target.evaluate((element) => element.scrollIntoView({ block: 'center', behavior: 'instant' }));
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const at = (share: number) => [{ x: x + width / 2 + right * share, y: y + height / 2 + down * share }];
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', at(0));
+  if (right || down) for (const share of [0.2, 0.4, 0.6, 0.8, 1]) await touch('touchMove', at(share));
+  await touch('touchEnd', []);
+  await finger.detach();
+}
+
+test.describe('by finger', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+
+  test('a slider follows a finger along its own direction or a tap, and stays when the page is scrolled', async ({
+    page,
+  }) => {
+    await page.goto(DESKTOP);
+    await page.evaluate("QeltWorkspace.open('boosting', 'afk')");
+    const slider = '#afkLobbyPanel [type=range] >> nth=0';
+    const level = page.getByRole('spinbutton', { name: 'Target character level' });
+    const top = async () => (await page.locator(slider).boundingBox())!.y;
+    await expect(level).toHaveValue('70');
+    await drag(page, slider, [10, -200]);
+    await expect.poll(top).toBeLessThan(380);
+    await expect(page.locator(slider)).toHaveValue('70');
+    await expect(level).toHaveValue('70');
+    await drag(page, slider, [0, 0]);
+    await expect(level).toHaveValue(/^3[4-7]$/);
+    await drag(page, slider, [-400, 0]);
+    await expect(level).toHaveValue('1');
+  });
+});
+
+test('the arrow keys lead through the enemies of a hoard, however many there are', async ({ page }) => {
+  await page.goto(DESKTOP);
+  await page.evaluate("switchTab('hoard-builder')");
+  const list = page.getByRole('listbox', { name: 'Actor picker' });
+  const chosen = list.getByRole('option', { selected: true });
+  await expect(list.getByRole('option').first()).toBeVisible();
+  await page.locator('#hoardShowAllActors').focus();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('End');
+  await page.keyboard.press('Space');
+  await expect(list).toBeFocused();
+  await expect(chosen).toBeInViewport();
+  await expect(list).toHaveAttribute('aria-activedescendant', (await chosen.getAttribute('id'))!);
+  await page.keyboard.press('Shift+ArrowUp');
+  await expect(page.locator('#hoardSelectedCount')).toHaveText('2 selected');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('checkbox', { name: 'Select Multiple' })).toBeFocused();
+});
+
+test("the editor's tabs are one stop, and the arrow keys change them", async ({ page }) => {
+  await page.goto('/desktop/editor/index.html');
+  const tab = (name: string) => page.getByRole('tab', { name });
+  await tab('Save Editor').focus();
+  await page.keyboard.press('ArrowRight');
+  await expect(tab('Profile Editor')).toBeFocused();
+  await expect(page.locator('#profile-editor-tab')).toBeVisible();
+  await page.keyboard.press('End');
+  await expect(page.getByRole('tab', { selected: true })).toHaveText(/Modded Item Builder/);
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('tablist').locator(':focus')).toHaveCount(0);
+});
+
+test('what is chosen stands out in the colours that the user has set for all pages', async ({ page }) => {
+  await page.emulateMedia({ forcedColors: 'active' });
+  await page.goto(DESKTOP);
+  await page.evaluate("switchTab('quick-menu')");
+  const colour = (name: string) =>
+    page
+      .getByRole('group', { name: 'Quick Menu pages' })
+      .getByRole('button', { name })
+      .evaluate((button) => getComputedStyle(button).backgroundColor);
+  expect(await colour('Page 1')).not.toBe(await colour('Page 2'));
+});
