@@ -103,6 +103,8 @@ test('an inventory without items is refused, an empty entry passed over, and a n
   });
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toContainText('ready');
+  await pick(page, holding('ui_stat0', {}));
+  await expect(page.locator('.notification')).toContainText('No items in Ravor-Data-ui_stat0.json.');
   await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
   for (const [name, inventory] of [
     ['inv0', { inv: { records: [{ entries: 'none' }] } }],

@@ -32,15 +32,20 @@ test('values entered in quick succession all reach the save, and nothing else ch
   const [level, cash] = [page.getByLabel('Character Level:', { exact: true }), page.getByLabel('Cash:')];
   await expect(cash).toHaveValue('4,815,162');
   await level.fill('75');
+  await level.press('Enter');
   await expect(page.locator('.notification').last()).toHaveText(
     '❌ Character level must be between 1 and 70.',
   );
   await expect(level).toHaveAttribute('aria-invalid', 'true');
   await page.getByLabel('UVHM Highest Unlocked:').selectOption('7');
   await level.fill('70');
+  await page.getByLabel('Character XP Points:').fill('3.000.000');
+  await page.getByLabel('Pistol Ammo:').fill('9.999');
   await cash.fill('9,007,199,254,740,993');
   expect(await savedText(page)).toBe(
     SAVE.replace('level: 50', 'level: 70')
+      .replace('points: 3430227', 'points: 3000000')
+      .replace(/pistol: \d+/, 'pistol: 9999')
       .replace('characterprogresspoints: 49', 'characterprogresspoints: 69')
       .replace('cash: 4815162', 'cash: 9007199254740993')
       .replace('vault_hunter_level: 5', 'vault_hunter_level: 7'),
@@ -100,6 +105,12 @@ test('everything is unlocked, and reset again but for the prologue', async ({ pa
     stats: { challenge: { general_kill_enemies: 12000 } },
     missions: { local_sets: { missionset_main_city: { status: 'completed' } } },
   });
+
+  const unlocked = await savedText(page);
+  await preset(page, 'Reset Everything').click();
+  await page.keyboard.press('Escape');
+  await expect(preset(page, 'Reset Everything')).toHaveAttribute('data-state', 'idle');
+  expect(await savedText(page)).toBe(unlocked);
 
   await preset(page, 'Reset Everything').click();
   await press(page.getByRole('dialog'), 'Skip Prologue');

@@ -37,6 +37,10 @@ test('a player pastes items of every class and reads why', async ({ page }) => {
     await expect(page.locator('#serialInput')).toHaveValue(judged(verdict));
   }
   expect(await barriers(page, '#serialValidationResult')).toEqual([]);
+  await validate(page, `serial: '${encodeSerial(judged('PASS_ALL'))}'`);
+  await expect(card).toContainText('Critical Rules: ✓ Pass');
+  await validate(page, 'hello');
+  await expect(card).toContainText('No item code');
 
   await page.getByRole('tab', { name: 'Modded Item' }).click();
   await page.locator('#mi_parseSerialInput').fill(judged('HARD_FAIL'));
@@ -45,7 +49,7 @@ test('a player pastes items of every class and reads why', async ({ page }) => {
     '1 cross-root part(s) — normal for modded',
   );
   await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
-  await press(page, 'Decode & Validate');
+  await validate(page, judged('HARD_FAIL'));
   await expect(card).toContainText('Critical Rules: ✗ Fail');
 });
 
@@ -121,6 +125,7 @@ test('a piece of a save is checked, sorted and repaired; a dead service leaves i
   await input.fill(pasted);
   await press(page, 'Validate All Serials');
   await expect(rows.last()).toContainText('API responded with 503');
+  await expect(page.locator('.bulk-counts')).toHaveText(/3Total Serials0Valid0Invalid.*3Not checked$/);
   await expect(input).toHaveValue(pasted);
 
   await press(page, 'Validate All Serials');
@@ -157,7 +162,7 @@ test("a row's card hands its item to the save, the builder and the single valida
   await expect(page.getByText('Added to backpack')).toBeVisible();
   await inCard('Push to builder').click();
   const built = page.locator('#finalOutputString');
-  await expect(built).toHaveValue(rifle().replace(' 9, 1|', ''));
+  await expect(built).toHaveValue(rifle());
   await row.click();
   await inCard('Send to Single Validator').click();
   await expect(page.locator('#serialInput')).toHaveValue(rifle());

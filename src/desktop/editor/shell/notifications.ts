@@ -30,9 +30,10 @@ export function showNotification(
   if (replaceId) replaceable.set(replaceId, { toast, timer });
 }
 
-/** Takes the message with this replace id away. */
-export function removeNotification(replaceId: string): void {
+/** Takes the message with this replace id away; with a type only one of that type. */
+export function removeNotification(replaceId: string, type?: NotificationType): void {
   const former = replaceable.get(replaceId);
+  if (type && former?.toast.dataset.type !== type) return;
   clearTimeout(former?.timer);
   former?.toast.remove();
   replaceable.delete(replaceId);

@@ -6,7 +6,7 @@ import { type DataState, updateDataStatusIndicator } from '../../shell/data_stat
 import { gameData, loadedFileNames, replaceGameData } from '../game_data';
 import { type Merger, startMerger } from '../merge/merger';
 import { fileNameOfKey, isFileOfKey, mergePlace } from './file_set';
-import { hideError, removeLoadingBlock, showError, showLoadingBlock } from './messages';
+import { hideError, removeLoadingBlock, showFailedLoad, showLoadingBlock } from './messages';
 import { hasPack4 } from './pack4_roots';
 
 /** A file to load: one that the user picked, or one that is fetched. */
@@ -113,9 +113,7 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     merger.close();
     if (isSuperseded()) return false;
     tell('Trueforge JSON failed to load', 'error');
-    const message = `Error loading files: ${errorText(error)}`;
-    showError(message);
-    showLoadingBlock(message, 'bad');
+    showFailedLoad(`Error loading files: ${errorText(error)}`);
     return false;
   } finally {
     running.delete(number);

@@ -1,5 +1,6 @@
 import { all, make } from '../../../../shared/dom/elements';
 import { type LineKind, setLine } from '../../../../shared/dom/status_text';
+import { showNotification } from '../../shell/notifications';
 import { elementsOfBuilders } from '../builders';
 import { gameData } from '../game_data';
 
@@ -9,6 +10,16 @@ export function showError(message: string): void {
     setLine(box, message, 'bad');
     box.hidden = false;
   }
+}
+
+const FAILURE_TIME = 8000;
+
+/** Tells why a load failed, also on the tabs without such a box: the header takes files everywhere. */
+export function showFailedLoad(message: string): void {
+  showError(message);
+  showLoadingBlock(message, 'bad');
+  const isInSight = elementsOfBuilders('errorMessage').some((box) => box.checkVisibility());
+  if (!isInSight) showNotification(message, 'error', { durationMs: FAILURE_TIME });
 }
 
 export function hideError(): void {

@@ -1,5 +1,5 @@
 import { errorText } from '../../../../shared/text';
-import { showNotification } from '../../shell/notifications';
+import { removeNotification, showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
 import { KeptParse } from '../../yaml/kept_parse';
 import { copyYaml, isRecord, type YamlRecord } from '../../yaml/yaml_document';
@@ -97,6 +97,7 @@ export async function changeSaveWith<T>(
 /** Says what is under way, or with the empty text that nothing is. */
 export function showPresetStatus(message: string): void {
   endShowing();
+  removeNotification(STATUS);
   showSaveStatus(STATUS, message, true);
 }
 
@@ -118,6 +119,8 @@ export function showChange(options: WriteOptions): void {
     successMessage = '',
     warning,
   } = options;
+  // A refusal that still stands over the page would seem to be about this change.
+  removeNotification(STATUS);
   if (!searchText) return;
   if (warning) refuseChange(warning);
   else showPresetStatus(`⏳ ${message}`);

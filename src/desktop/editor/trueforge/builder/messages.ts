@@ -1,7 +1,7 @@
 import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { flashButton } from '../../../../shared/dom/flash';
-import { showError as showInErrorBoxes } from '../../gamedata/load/messages';
-import { showNotification } from '../../shell/notifications';
+import { hideError as hideErrorBoxes, showError as showInErrorBoxes } from '../../gamedata/load/messages';
+import { removeNotification, showNotification } from '../../shell/notifications';
 
 /** Notices of this id replace each other. */
 export const VUZED_BACKPACK_TOAST_ID = 'vuzed-backpack-toast';
@@ -19,6 +19,12 @@ const SUCCESS_TIME = 3500;
 export function showError(message: string): void {
   showInErrorBoxes(message);
   showNotification(message, 'error', { durationMs: FAILURE_TIME, replaceId: VUZED_BACKPACK_TOAST_ID });
+}
+
+/** Takes back what the last press was told: over the outcome of the present one it would mislead. */
+export function hideError(): void {
+  hideErrorBoxes();
+  removeNotification(VUZED_BACKPACK_TOAST_ID, 'error');
 }
 
 /** Confirms what a builder has done. */

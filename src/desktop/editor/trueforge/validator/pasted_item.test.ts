@@ -6,6 +6,7 @@ const LINE = '"JAK_SG", 0, 1, 50| 2, 7|| {1}|';
 test.each([
   ["'@UgAAA'", '@UgAAA'],
   ["slot_0:\n  serial: '@UgAAA' # mine\n  flags: 1", '@UgAAA'],
+  ['{ "serial": "@UgAAA", "flags": 1 }', '@UgAAA'],
   [`serial: '@UgAAA'\nserial: "@UgBBB"`, '@UgAAA\n@UgBBB'],
   [`'${LINE}'`, LINE],
   [LINE, LINE],

@@ -1,7 +1,7 @@
 /** Items as users paste them: bare, in quotes, or with the key that they have in a save. */
 
 /** The entry of a save, `serial: '@Ug…'`, in any of its spellings: what stands before the value, and the rest. */
-export const SERIAL_ENTRY = /^(.*?serial\s*[:=]\s*)(.*)$/is;
+export const SERIAL_ENTRY = /^(.*?serial["']?\s*[:=]\s*)(.*)$/is;
 
 /** A text in quotes, unless it is the key of an item type with which a line begins. */
 const QUOTED = /^(['"])(.*?)\1(?!\s*,\s*\d)/;

@@ -22,11 +22,13 @@ const { PASS_ALL, FAIL_ORDER, FAIL_TAG_DEPS, HARD_FAIL } = SERIAL_VALIDATION_CLA
 export function bulkReport(rows: readonly BulkValidationRow[], inspect: (row: BulkValidationRow) => void) {
   const isClean = rows.every(({ valid }) => valid);
   const isChecked = rows.some(({ details }) => details?.rootKey);
+  const hasInvalid = rows.some(({ valid, details }) => !valid && details?.rootKey);
+  const mark = isClean ? '✓ ' : hasInvalid ? '✗ ' : '? ';
   const heading = isChecked ? 'Validation Complete' : 'Nothing was checked';
   const report = make(
     'div',
     { class: 'result-card' },
-    make('h3', {}, marked(isClean ? GREEN : ORANGE, isClean ? '✓ ' : '✗ ', make('span', { text: heading }))),
+    make('h3', {}, marked(isClean ? GREEN : ORANGE, mark, make('span', { text: heading }))),
     counts(rows),
     table(
       'Validation Complete',
@@ -36,7 +38,7 @@ export function bulkReport(rows: readonly BulkValidationRow[], inspect: (row: Bu
     ),
     missingPartsSummary(rows),
   );
-  return toned(report, isClean ? GREEN : isChecked ? RED : ORANGE);
+  return toned(report, isClean ? GREEN : hasInvalid ? RED : ORANGE);
 }
 
 function counts(rows: readonly BulkValidationRow[]): HTMLElement {

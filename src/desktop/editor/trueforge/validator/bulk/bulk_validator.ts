@@ -5,7 +5,6 @@ import { setText } from '../../../../../shared/dom/status_text';
 import { errorText } from '../../../../../shared/text';
 import { breather, delay, nextFrame } from '../../../../../shared/time';
 import { gameData, onGameData } from '../../../gamedata/game_data';
-import { hideError } from '../../../gamedata/load/messages';
 import {
   ensurePack4RavorLoaded,
   isPack4Loaded,
@@ -13,7 +12,7 @@ import {
 } from '../../../gamedata/load/pack4';
 import { isBase85Format, vuzedBulkDeserializeSerials } from '../../../serial/serial_calls';
 import { hideVuzedActivityPill, showVuzedActivityPill } from '../../../shell/activity_pill';
-import { showError } from '../../builder/messages';
+import { hideError, showError } from '../../builder/messages';
 import { strictBuilder } from '../../instances';
 import { detailCard } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationDetailsModal } from '../card/modal';
@@ -259,10 +258,23 @@ const PLACEHOLDER = [
   '@Ug...',
 ].join('\n');
 
+/** On a phone the counts lie below the edge of the screen, and the press would seem to do nothing. */
+async function validateAndReveal(): Promise<void> {
+  const reveal = () =>
+    (resultArea().querySelector('.bulk-counts') ?? resultArea()).scrollIntoView({
+      behavior: 'smooth',
+      block: 'nearest',
+    });
+  const run = bulkValidateSerials();
+  reveal();
+  await run;
+  reveal();
+}
+
 /** Binds the bulk validator. New game data renew the verdicts that it shows. */
 export function wireBulkValidator(): void {
   input().placeholder = PLACEHOLDER;
-  byId('bulkValidateBtn').addEventListener('click', ({ detail }) => detail < 2 && bulkValidateSerials());
+  byId('bulkValidateBtn').addEventListener('click', ({ detail }) => detail < 2 && validateAndReveal());
   onPress(byId('bulkSortFailsBtn'), sortBulkFailsToEnd);
   byId('bulkClearBtn').addEventListener('click', clearBulkSerialValidator);
   onGameData(() => {

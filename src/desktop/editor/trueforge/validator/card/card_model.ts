@@ -34,7 +34,7 @@ export function verdictOf(result: SerialValidationResult): Verdict {
   if (validationClass === NOT_CHECKED || validationClass === NO_ITEM_CODE)
     return { accent: color, title: `${icon} ${label}`, value: label, color };
   if (validationClass !== PASS_ALL || !(genericLegendaryDropNote || lootSourceNote || npcWeaponNote))
-    return { accent: color, title: `${icon} ${label} - Decoded Serial`, value: label, color };
+    return { accent: color, title: [icon, `${label} - Decoded Serial`].join(' '), value: label, color };
   if (genericLegendaryDropNote) {
     const title = '✗ GENERIC Legendary — invalid drop — Decoded Serial';
     return { accent: RED, title, value: 'GENERIC Legendary (invalid drop)', color: RED };

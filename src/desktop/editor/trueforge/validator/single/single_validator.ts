@@ -4,7 +4,6 @@ import { showMessage } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
 import { errorText } from '../../../../../shared/text';
 import { gameData, onGameData } from '../../../gamedata/game_data';
-import { hideError } from '../../../gamedata/load/messages';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
 import type { GameDataRecord } from '../../../gamedata/record';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../../serial/line_segments';
@@ -15,7 +14,7 @@ import {
   isBase85Format,
 } from '../../../serial/serial_calls';
 import { suppressScrollToTopOnce, switchTab } from '../../../shell/tabs';
-import { SEVERAL_ITEMS, showError } from '../../builder/messages';
+import { hideError, SEVERAL_ITEMS, showError } from '../../builder/messages';
 import {
   builderEl,
   strictBuilder,
