@@ -1,6 +1,7 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
+import { findSerials, replaceSerials } from '../../../shared/serial_text';
 import { afterPause } from '../../../shared/time';
 import { appendActivity } from '../../shell/activity';
 import { copyText, getValue, setTextValue } from '../../shell/form';
@@ -35,6 +36,16 @@ function show(
 const resetSerialToolsOutputs = () =>
   show({}, 'Paste a @U serial or deserialized serial text above.', 'warning');
 
+/** What stands around a serial in a save. */
+const AROUND_SERIAL = /^(\W*serial["']?\s*[:=]\s*)?(['"]?)\2,?$/i;
+
+/** Without the quotes and the key that a serial has in a save. Any other text comes back as it is. */
+function withoutSaveEntry(text: string): string {
+  const serials = findSerials(text);
+  const isEntry = serials.length === 1 && AROUND_SERIAL.test(replaceSerials(text, ''));
+  return isEntry ? serials[0]! : text;
+}
+
 /** Converts what the input holds, a serial or a readable line. A quiet conversion logs nothing. */
 export async function convertSerialTools({ quiet = false } = {}): Promise<void> {
   cancelAutoConvert();
@@ -47,7 +58,7 @@ export async function convertSerialTools({ quiet = false } = {}): Promise<void> 
     return;
   }
   setLine(byId('serialToolsStatus'), 'Converting locally...', 'warning');
-  const answer = await callHost('serialToolsConvert', text);
+  const answer = await callHost('serialToolsConvert', withoutSaveEntry(text));
   if (run !== serialToolsRunId) return;
   const { ok, message } = answer;
   const texts = { ...answer, breakdown: answer.breakdown || answer.parts_breakdown };

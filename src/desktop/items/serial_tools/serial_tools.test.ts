@@ -40,6 +40,17 @@ it('converts after a pause in typing, and shows only the last answer', async () 
   expect(byId('serialToolsStatus').textContent).toBe('Converted successfully.');
 });
 
+it.each([
+  ["serial: '@Ugb-qCfC)wpA_O='", '@Ugb-qCfC)wpA_O='],
+  ['@Ugb-qCfC)wp\nA_O=', '@Ugb-qCfC)wp\nA_O='],
+])('converts %j, pasted from a save or broken over lines', (pasted, asked) => {
+  const convert = vi.fn(() => new Promise(() => {}));
+  window.qelt = { serialToolsConvert: convert };
+  type(pasted);
+  byId('serialToolsConvertBtn').click();
+  expect(convert).toHaveBeenCalledExactlyOnceWith(asked);
+});
+
 it.each<[answer: unknown, status: string, kind: string, result: string]>([
   [{ ok: true, output: 'Fine.' }, 'Basic validation complete.', 'ok', 'Fine.'],
   [{ ok: false, message: 'Empty.' }, 'Empty.', 'warning', 'Empty.'],

@@ -21,6 +21,7 @@ test.each([
     `@UgAAA @UgBBB,\n'@UgCCC','@UgA|B'\t@UgDDD`,
     ['@UgAAA', '@UgBBB', '@UgCCC', '@UgDDD'],
   ],
+  ['several item-code lines in one', `${LINE} ${LINE}`, [LINE, LINE]],
   ['nothing', '259 , 0, 1, 50|', []],
 ])('a pasted list: %s', (_name, text, items) => {
   expect(readPastedItems(text)).toEqual(items);

@@ -3,6 +3,9 @@ import { isSaveSerial } from '../../text/item_edits';
 
 const LINE_HEAD = /^\d+,\s*\d+,\s*\d+,\s*\d+\|/;
 
+/** Where the next item-code line begins that was pasted behind another one. */
+const NEXT_LINE = /(?<=\|)\s+(?=\d+,\s*\d+,\s*\d+,\s*\d+\|)/;
+
 /** Whether a text is meant as a serial, sound or not. Any other is taken for an item-code line. */
 export const looksLikeSerial = (text: string) => text.startsWith('@Ug');
 
@@ -26,7 +29,9 @@ const bareLines = (text: string) =>
     .split('\n')
     .map((line) => line.trim())
     .filter((line) => !/^(#|\/\/)/.test(line))
-    .flatMap((line) => (LINE_HEAD.test(line) ? [line.split('@')[0]!.trim()] : serialsIn(line)));
+    .flatMap((line) =>
+      LINE_HEAD.test(line) ? line.split('@')[0]!.trim().split(NEXT_LINE) : serialsIn(line),
+    );
 
 /** The serials and item-code lines in a pasted text, in its order. The first form that is found decides alone. */
 export function readPastedItems(text: string): string[] {
