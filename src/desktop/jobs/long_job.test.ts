@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { StepJobKind } from '../../bridges/game_contract';
+import { report } from '../shell/activity';
 import { JobTrack, type LongJobRecord } from './long_job';
+
+vi.mock('../shell/activity', () => ({ report: vi.fn() }));
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -57,10 +60,18 @@ it('keeps its job until the game says that it has none', () => {
   expect(track.job).toBeUndefined();
 });
 
-it('tells how far a stopped run came that the game has forgotten', async () => {
-  const { track } = trackWith([ERROR, { ok: true, state: 'idle' }]);
-  track.accept(job('stopped', { index: 7, total: 15 }));
-  expect(await track.send('resume')).toMatchObject({ id: 'a', state: 'gone', index: 7, total: 15 });
+it('tells how far a run came that the game has forgotten', async () => {
+  const forgotten = (state: string) => {
+    const { track } = trackWith([ERROR, { ok: true, state: 'idle' }]);
+    track.accept(job(state, { index: 7, total: 15 }));
+    return track;
+  };
+  expect(await forgotten('stopped').send('resume')).toMatchObject({ state: 'gone', index: 7, total: 15 });
+  await Promise.all([forgotten('running').advance(), vi.runAllTimersAsync()]);
+  expect(report).toHaveBeenLastCalledWith(
+    'The mission run was cut off at 7 of 15. The game no longer knows it.',
+    'warning',
+  );
 });
 
 it('waits for a job whose start the game has queued, past one that has ended', async () => {

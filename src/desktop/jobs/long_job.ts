@@ -1,6 +1,7 @@
 import type { ActionId, Payload, StepJobKind, StepJobVerb } from '../../bridges/game_contract';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
+import { report } from '../shell/activity';
 import { endsWithPage } from '../shell/page_losses';
 
 /**
@@ -182,6 +183,14 @@ export class JobTrack<Job extends LongJobRecord> {
     return `${TITLES[this.kind]} stands at ${index} of ${total}. It can be continued under Missions.`;
   }
 
+  /** Tells it on every page: the user may have left the job's own by now. */
+  private tellGone({ index = 0, total = 0 }: Job): void {
+    report(
+      `${TITLES[this.kind]} was cut off at ${index} of ${total}. The game no longer knows it.`,
+      'warning',
+    );
+  }
+
   /** Waits until nobody steps the job. */
   async settled(): Promise<void> {
     await this.stepping;
@@ -212,6 +221,7 @@ export class JobTrack<Job extends LongJobRecord> {
       const status = await this.quietStatus();
       if (this.isOwn(status)) {
         this.take(status);
+        if (status.state === GONE) this.tellGone(status);
         return true;
       }
     }

@@ -1,6 +1,6 @@
 import type { BoostScope } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
-import { playerLabel } from '../../shared/players';
+import { playerValue } from '../../shared/players';
 import { appendActivity } from '../shell/activity';
 import { state } from '../state';
 import {
@@ -56,7 +56,7 @@ export function serialActionByMode(mode: string): `give_serial_${BoostScope}` {
 /** Who gets the items of a mode, in words. */
 export function deliveryWhoLabel(mode: string): string {
   const host = mode === 'local' && hostPlayerFromList(currentParty());
-  if (host) return playerLabel(host);
+  if (host) return playerValue(host);
   return DELIVERY_WORDS[mode as BoostScope]?.label ?? (state.selectedTarget || 'named player');
 }
 

@@ -1,5 +1,6 @@
 import { findSerials, isSerial, SHORTEST_SERIAL } from '../../../../shared/serial_text';
 import { clamp, leadingInt } from '../../../../shared/text';
+import { ITEM_MAX_LEVEL } from '../../serial/level';
 
 // Which of the serials in the editor's outputs is sent, how often and at which level.
 
@@ -35,7 +36,6 @@ const SOURCE_DEFS = [
   { id: 'bulk-serial-output', label: 'Bulk Serial Output' },
 ];
 const LEVEL_FIELDS = ['outputLevel', 'mi_outputLevel', 'mi_level', 'level', 'itemLevel'];
-const HIGHEST_LEVEL = 70;
 
 /**
  * Looks at the outputs afresh. Of several serials the one that was chosen before is confirmed. So is a lone one,
@@ -82,5 +82,5 @@ export function currentLevel(read: ReadField, serial: string): number {
     ({ level }) => level ?? [],
   );
   const levels = [...own, ...LEVEL_FIELDS].map((id) => leadingInt(read(id), Number.NaN));
-  return clamp(levels.find(Number.isFinite) ?? HIGHEST_LEVEL, 1, HIGHEST_LEVEL);
+  return clamp(levels.find(Number.isFinite) ?? ITEM_MAX_LEVEL, 1, ITEM_MAX_LEVEL);
 }

@@ -2,6 +2,7 @@ import { latestNumberIn } from '../../../../shared/dom/number_fields';
 import { type Choice, fillSelect } from '../../../../shared/dom/select';
 import { leadingInt } from '../../../../shared/text';
 import { gameManifests } from '../../gamedata/game_data';
+import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { parseModdedFirmwareBuybackFlagsFromDeserialized } from '../../serial/line_segments';
 import { pinnedSignature, replacesParsedSeeds } from '../../shell/seed/loot_signature';
 import { builderEl, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
@@ -9,7 +10,7 @@ import type { ItemFields } from '../text/given_item';
 import { type Skin, skinOfLine } from '../text/skin_tail';
 import { readLine } from '../validator/read_line';
 
-const DEFAULT_LEVEL = '70';
+const DEFAULT_LEVEL = String(ITEM_MAX_LEVEL);
 const DEFAULT_SEED = '1';
 
 const input = (instance: TrueforgeInstance, id: string) => builderEl<HTMLInputElement>(instance, id);
@@ -30,9 +31,15 @@ export function readItemFields(instance: TrueforgeInstance): ItemFields {
   };
 }
 
+/** An item above the highest level keeps its own, and can be brought down to any other. */
+function showLevel(instance: TrueforgeInstance, level: number): void {
+  const max = String(Math.max(level, ITEM_MAX_LEVEL));
+  Object.assign(input(instance, 'outputLevel'), { max, value: String(level) });
+}
+
 /** Puts level and seed back to what they are when the page opens. */
 export function resetLevelAndSeed(instance: TrueforgeInstance): void {
-  input(instance, 'outputLevel').value = DEFAULT_LEVEL;
+  showLevel(instance, ITEM_MAX_LEVEL);
   input(instance, 'outputSeed').value = String(pinnedSignature() ?? DEFAULT_SEED);
 }
 
@@ -46,7 +53,7 @@ export function signParsedItem(instance: TrueforgeInstance): void {
 export function showItemFields(instance: TrueforgeInstance, line: string): void {
   const read = readLine(line);
   const { level, seed } = typeof read === 'string' ? { level: null, seed: null } : read.head;
-  if (Number.isFinite(level)) input(instance, 'outputLevel').value = String(level);
+  if (level !== null && Number.isFinite(level)) showLevel(instance, level);
   if (Number.isFinite(seed)) input(instance, 'outputSeed').value = String(seed);
   for (const [id, isSet] of Object.entries(parseModdedFirmwareBuybackFlagsFromDeserialized(line))) {
     const box = flag(instance, id);
