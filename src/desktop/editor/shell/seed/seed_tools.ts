@@ -69,7 +69,13 @@ function applyPermanentSeedToEditors(seed?: number): void {
   generateCode();
 }
 
-const commitFloatingField = () => applyPermanentSeedToEditors(typedSeed(readField(floatingField())));
+/** An emptied field drops the signature; a number that is no seed leaves it as it was. */
+function commitFloatingField(): void {
+  const text = readField(floatingField());
+  const seed = typedSeed(text);
+  if (text && !seed) showSignature();
+  else applyPermanentSeedToEditors(seed);
+}
 
 function showSeedSelectorModal(): void {
   dialogField().value = String(pinnedSignature() ?? '');
