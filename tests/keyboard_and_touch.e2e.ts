@@ -88,3 +88,26 @@ test('what is chosen stands out in the colours that the user has set for all pag
       .evaluate((button) => getComputedStyle(button).backgroundColor);
   expect(await colour('Page 1')).not.toBe(await colour('Page 2'));
 });
+
+test('the bars that stay in view on the phone never cover what has the focus', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 });
+  await page.goto('/');
+  await page.getByRole('navigation', { name: 'Screens' }).getByRole('button', { name: 'Codes' }).click();
+  await page
+    .getByRole('checkbox', { name: /^Select / })
+    .first()
+    .focus();
+  const covered: string[] = [];
+  for (let stop = 0; stop < 40; stop++) {
+    await page.keyboard.press('Tab');
+    const name = await page.evaluate(() => {
+      const focused = document.activeElement!;
+      const { left, top, width, height } = focused.getBoundingClientRect();
+      const seen = document.elementFromPoint(left + width / 2, top + height / 2);
+      const isSeen = seen?.contains(focused) || focused.contains(seen);
+      return isSeen ? '' : `${focused.ariaLabel ?? focused.textContent} lies below ${seen?.textContent}`;
+    });
+    if (name) covered.push(name);
+  }
+  expect(covered).toEqual([]);
+});
