@@ -97,5 +97,10 @@ export function applyLists(config: AfkLobbyConfig): void {
 }
 
 function showList(list: HTMLTextAreaElement, text: string | undefined): void {
-  if (text !== undefined && text !== list.value) setTextValue(list, text);
+  if (text === undefined || text === list.value) return;
+  const { value, selectionStart: start, selectionEnd: end } = list;
+  setTextValue(list, text);
+  // Another window may add codes while the user types one here.
+  if (document.activeElement === list && text.startsWith(value.slice(0, end)))
+    list.setSelectionRange(start, end);
 }

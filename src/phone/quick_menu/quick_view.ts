@@ -41,7 +41,7 @@ export function renderQuick(): void {
     setText(button, label);
     button.classList.toggle('empty', !commandId);
     button.classList.toggle('renamed', renamed);
-    button.classList.toggle('selected', slot === quickSelectedSlot);
+    markPressed(button, slot === quickSelectedSlot, 'selected');
   }
   syncQuickEditorFromSnapshot();
 }
