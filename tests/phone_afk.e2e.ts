@@ -16,16 +16,17 @@ test('a lobby is set up offline, started with the password, watched and stopped'
   await expect(page.locator('#afkMobileStart')).toBeDisabled();
   await page.getByText('Boosts and loot settings').tap();
   for (const boost of ['level', 'loot', 'auto_kick']) await page.locator(`[data-afk="${boost}"]`).check();
-  await page.locator('#afkKickDelay').fill('2.5');
   await page.locator('#afkMode').selectOption('all');
   await page.locator('#afkPool').fill('@Ugr1\n'.repeat(71));
   await page.reload();
 
   await connect(page, simulator);
   await goTo(page, 'Lobby');
-  await tap(page, 'Start AFK Lobby');
-  await expect(status).toHaveText('Auto-kick delay must be a whole number from 0 to 1440 minutes.');
   await page.getByText('Boosts and loot settings').tap();
+  await page.locator('#afkKickDelay').fill('2.5');
+  await tap(page, 'Start AFK Lobby');
+  await expect(page.getByRole('alert')).toContainText('must be a whole number from 0 to 1,440.');
+  await page.locator('#afkKickDelay').tap();
   await page.locator('#afkKickDelay').fill('2');
   await tap(page, 'Start AFK Lobby');
   await page.getByLabel('Password', { exact: true }).fill(game.password);
@@ -62,4 +63,24 @@ test('codes that are ticked in the catalogue join the loot behind what was typed
   await tap(page, 'Catalog selection → guaranteed');
   await expect(page.locator('#afkGuaranteed')).toHaveValue(`@Ugr1\n${serial}`);
   await expect(page.locator('[data-afk="loot"]')).toBeChecked();
+});
+
+test('the phone’s own item lists are back once a lobby of other settings has ended', async ({
+  page,
+  simulator,
+}) => {
+  const pool = page.locator('#afkPool');
+  await page.goto('/');
+  await goTo(page, 'Lobby');
+  await page.getByText('Boosts and loot settings').tap();
+  await pool.fill('@Umine');
+  await simulator.pc.game.act('afk_lobby_start', { level: true, codes: '@Utheirs' });
+  await connect(page, simulator);
+  await goTo(page, 'Lobby');
+  await expect(pool).toHaveValue('@Utheirs');
+  await page.reload();
+  await expect(pool).toHaveValue('@Utheirs');
+  await goTo(page, 'Lobby');
+  await tap(page, 'Stop AFK Lobby');
+  await expect(pool).toHaveValue('@Umine');
 });

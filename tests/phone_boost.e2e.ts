@@ -29,6 +29,10 @@ test('cash for one player shows in the live values, the log and the game', async
   await goTo(page, 'Boost');
   await page.getByLabel('Target player').selectOption('1 | Ana');
   await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ');
+  await page.getByLabel('Amount').fill('5oo');
+  await button(page, 'Give Currency').press('Enter');
+  await expect(page.getByRole('alert')).toHaveText(/^Amount must be a whole number from 0 to /);
+  await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByLabel('Amount').fill('500');
   // The game has answered before the second click comes.
   await button(page, 'Give Currency').dblclick({ delay: 200 });

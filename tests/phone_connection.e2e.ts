@@ -123,14 +123,44 @@ test('the PC that was typed is the one that is reached, whatever another was pai
     await page.getByRole('button', { name: 'Phone pairing, in the game' }).click();
     await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49774`);
 
-    pc.log.clear();
+    // Neither the chosen player nor a boost that is under way goes over to the other PC.
+    await show(page, 'Boost');
+    await page.getByLabel('Target player').selectOption('1|Ana');
+    await page.getByLabel('Boost scope').selectOption('all');
+    pc.faults.set('game.max_currency.delay', { value: 1500 });
+    await page.getByRole('button', { name: 'MAX CASH' }).click();
+    await show(page, 'Home');
+    await page.getByRole('button', { name: 'Set up connection' }).click();
     await pair(page, other.pc.host, other.pc.pairing.code);
     await expect(outcome(page)).toContainText(`Connected to game at ${other.pc.host}:49775`);
+    expect(await readMessage(page)).toContain('Not done for: 1|Ana, 2|Zoë K, 3|Rook');
+    expect(other.pc.log.actions).toEqual([]);
+    pc.log.clear();
     expect(other.pc.log.entries.map(({ path }) => path)).not.toContain('/mobile/enroll');
     await show(page, 'Boost');
+    await page.getByLabel('Boost scope').selectOption('selected');
     await page.getByRole('button', { name: 'MAX CASH' }).click();
     await expect(page.locator('#liveResult')).toHaveText('Nova has the maximum cash.');
     expect(other.pc.log.actions.map(({ action }) => action)).toContain('max_currency');
+
+    // Another tab may be with another PC, whose menu is not this one's.
+    await pc.game.act('quick_menu_assign_slot', { page: 0, slot: 0, action: 'open_bank' });
+    const tab = await page.context().newPage();
+    await tab.goto('/');
+    await expect(title(tab)).toHaveText('Connected to game');
+    await tab.getByRole('button', { name: 'Set up connection' }).click();
+    const stored = page.evaluate(
+      () =>
+        new Promise<void>((done) => {
+          addEventListener('storage', ({ key }) => key === 'qelt.mobile.quick.v1' && setTimeout(done));
+        }),
+    );
+    await pair(tab, pc.host, pc.pairing.code);
+    await expect(tab.locator('#quickGrid button').first()).toHaveText('Open Bank');
+    await stored;
+    await expect(page.locator('#quickGrid button').first()).toHaveText('Max All');
+    await tab.close();
+    pc.log.clear();
 
     // That the typed PC is off is no reason to go back to the other.
     other.pc.faults.set('game.off', {});

@@ -43,6 +43,14 @@ test('places and pools are chosen offline, and used once there is a game', async
   await button(page, 'Refresh List').tap();
   await button(page, 'OK').tap();
   await expect(positions).toHaveValue('Boss door');
+  simulator.pc.faults.clear();
+  await page.getByLabel('Bookmark name').fill('Camp');
+  await button(page, 'Save Here').tap();
+  await expect(page.getByRole('dialog')).toContainText('A saved position is named “Camp” already.');
+  await button(page, 'Cancel').tap();
+  expect(simulator.pc.log.actions.filter(({ action }) => action === 'location_bookmark_save')).toHaveLength(
+    1,
+  );
   expect(await barriers(page, '.screen.active')).toEqual([]);
 
   await goTo(page, 'Pools');

@@ -9,6 +9,8 @@ export const operations = {
   applyStatus(_snapshot: GameStatus): void {},
   /** A connect has reached the PC in the local network. */
   connected(): void {},
+  /** Another PC takes the place of the one so far. What the page holds of that one must not reach it. */
+  otherPc(): void {},
   /** The PC has stopped answering. */
   connectionLost(): void {},
   /** The game reports its status again after it did not. */

@@ -44,6 +44,7 @@ export function wireAfk(): void {
   onPress(byId('afkShiftClose'), () => run('shift_overlay_control', { mode: 'close' }));
   onPress(byId('afkPull'), pullSettings);
   after('applyStatus', render);
+  after('otherPc', forgetLobby);
   after('updateConnectionChrome', connectionChanged);
   window.addEventListener('qelt-language-change', drawGuests);
 }
@@ -56,6 +57,12 @@ function render(status: GameStatus): void {
   if (word !== lastWord) say(word, lobby?.enabled ? 'ok' : undefined);
   lastWord = word;
   drawGuests();
+}
+
+/** The earlier PC's lobby runs on, out of this phone's reach. */
+function forgetLobby(): void {
+  render({});
+  lastWord = undefined;
 }
 
 function drawGuests(): void {

@@ -25,10 +25,12 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
     if (!quiet) await showMessage('Connect to the desktop app first.');
     return false;
   }
+  const { connection } = state;
   try {
     const { ok, status, data } = await gatewayFetch<{ bookmarks?: unknown }>('/mobile/bookmarks', {
       timeoutMs: 60_000,
     });
+    if (connection !== state.connection) return false;
     if (!ok) throw new Error(data.message || `HTTP ${status}`);
     if (!Array.isArray(data.bookmarks))
       throw new Error('Not confirmed: the answer holds no list of bookmarks.');
@@ -41,6 +43,7 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
     if (!quiet) logActivity(message);
     return true;
   } catch (error) {
+    if (connection !== state.connection) return false;
     const message = errorText(error);
     sayBookmarks(`Pull failed: ${message}`, 'bad');
     if (quiet) return false;

@@ -66,8 +66,9 @@ export function replaceConnection(changes: MobileConnection): void {
   // What could not be taken over, such as a port out of range, is seen at once.
   fillFields(state.connection);
   saveConnection();
-  // The party on the screen is that of the earlier PC.
-  if (!isSamePc) goOffline();
+  if (isSamePc) return;
+  operations.otherPc();
+  goOffline();
 }
 
 function saveSetup(): void {

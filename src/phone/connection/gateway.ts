@@ -6,6 +6,7 @@ import {
   type Payload,
   TIME_LIMITS,
 } from '../../bridges/game_contract';
+import { OTHER_PC } from '../../bridges/rpc/transport';
 import { NotSent } from '../../shared/outcome';
 import { textOf } from '../../shared/text';
 import { state } from '../state';
@@ -103,6 +104,17 @@ export function verifiedMobilePing({ ok, data }: GatewayReply, port = state.conn
     if (data.direct === true && data.name === 'Qeltmod external bridge') return true;
   }
   throw new Error('This port is not a verified game bridge or desktop gateway.');
+}
+
+/**
+ * Answers a check that throws once the phone has been connected anew. Work of several steps makes it after each wait:
+ * what began on one PC must not go on on another.
+ */
+export function stayConnected(): () => void {
+  const { connection } = state;
+  return () => {
+    if (connection !== state.connection) throw new NotSent(OTHER_PC);
+  };
 }
 
 /** Sends a command to the game. Rejects when what answers is not the game's word on it. */

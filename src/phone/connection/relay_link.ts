@@ -86,9 +86,11 @@ export function suspendRelay(): void {
 /** Puts a relay pairing in place of the whole saved connection, and connects. */
 export function pairRelay(remote: RelayPairing): Promise<boolean> {
   suspendRelay();
+  const isSamePc = state.connection.remote?.room === remote.room;
   state.connection = { name: remote.name, address: 'Remote AFK', remote };
   saveConnection();
   fillFields(state.connection);
+  if (!isSamePc) operations.otherPc();
   goOffline();
   return connectRelay();
 }

@@ -3,7 +3,13 @@ import { readStored, writeStored } from '../../shared/platform/storage';
 import { errorText, textOf } from '../../shared/text';
 import { operations } from '../operations';
 import { state } from '../state';
-import { type ConnectionSecrets, type MobileConnection, withoutSecrets, withSecrets } from './record';
+import {
+  type ConnectionSecrets,
+  isAddressOf,
+  type MobileConnection,
+  withoutSecrets,
+  withSecrets,
+} from './record';
 import { keepSecrets, openSecrets } from './secrets';
 
 const KEY = 'qelt.mobile.connection.v1';
@@ -29,6 +35,14 @@ export async function readSavedConnection(): Promise<void> {
     notKept(error);
   }
   state.connection = withSecrets(open, secrets);
+}
+
+/** Whether this page's PC is the saved one. Another tab may have connected to another meanwhile, and saved that. */
+export function isSavedPc(): boolean {
+  const { address, remote } = readStored<MobileConnection>(KEY, {});
+  const own = state.connection;
+  if (remote || own.remote) return remote?.room === own.remote?.room;
+  return !address || isAddressOf(own, address);
 }
 
 /** Saves the connection in use. What can't be saved stays in force until the page is closed. */

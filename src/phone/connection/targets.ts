@@ -6,7 +6,7 @@ import { fillSelect } from '../../shared/dom/select';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
 import { errorText, textOf } from '../../shared/text';
-import { operations } from '../operations';
+import { after, operations } from '../operations';
 import { state } from '../state';
 import { gatewayAction, gatewayFetch } from './gateway';
 import { refreshStatus } from './refresh';
@@ -25,6 +25,15 @@ export const storeTarget = (target: string) => writeStored(KEY, { target });
 export function wireTargets(): void {
   for (const select of targetSelects())
     select.addEventListener('change', () => onTargetSelectChange(select.value));
+  after('otherPc', forgetTarget);
+}
+
+/** Another PC may have a player of the same name. */
+function forgetTarget(): void {
+  clearTimeout(push);
+  Object.assign(state, { selectedTarget: '', pendingTarget: '', targetInvalidated: false });
+  state.targetEpoch++;
+  storeTarget('');
 }
 
 /** The player whom commands address; empty when nobody is chosen. */

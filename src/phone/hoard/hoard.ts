@@ -16,7 +16,7 @@ import { whenShown } from '../frame/screens';
 import { after } from '../operations';
 import { state } from '../state';
 import { HOARD_MAX_FAVORITES, readHoard, type SavedPlan, whenHoardChanges } from './hoard_record';
-import { showHoardStatus, wireHoardRun } from './hoard_run';
+import { checkWaveNumbers, showHoardStatus, wireHoardRun } from './hoard_run';
 import {
   changeHoard,
   changeSavedPlans,
@@ -62,6 +62,7 @@ function savePlan(): void {
     return;
   }
   // What stands in the wave's settings belongs to the plan.
+  checkWaveNumbers();
   changeHoard();
   const typed = fieldText('hoardFavoriteName');
   const open = plan.favorites.find(({ id, name }) => id === plan.openPlan && name === typed);

@@ -1,5 +1,6 @@
-import { type ActionData, type ActionId, TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionData, type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
+import { checkNumbers } from '../../shared/dom/number_fields';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { emptyWaveNumbers, wavesPayload } from '../../shared/game/wave_plan';
 import { textOf } from '../../shared/text';
@@ -14,11 +15,18 @@ export const showHoardStatus = (text: string, kind?: LineKind) => setLine(byId('
 /** Takes on the commands that run a plan in the game. */
 export function wireHoardRun(): void {
   addCommands(['hoard_set_plan'], { payload: hoardPlanPayload, after: showOutcome });
-  addCommands(['hoard_start'], { before: sendPlan, after: showOutcome });
+  addCommands(['hoard_start'], { payload: checkWaveNumbers, before: sendPlan, after: showOutcome });
   addCommands(['hoard_stop', 'hoard_status', 'hoard_clear'], { after: showOutcome });
 }
 
+/** The plan holds the last sound number of each field, which may not be the one that is shown. */
+export function checkWaveNumbers(): Payload {
+  checkNumbers(byId('hoardWaveSettings'));
+  return {};
+}
+
 function hoardPlanPayload() {
+  checkWaveNumbers();
   const [empty] = emptyWaveNumbers(state.hoard.waves);
   if (empty) throw new Error(`Wave ${empty} needs at least one actor.`);
   return { waves: wavesPayload(state.hoard.waves) };

@@ -9,7 +9,7 @@ import { validSerial } from '../../shared/serial_text';
 import { errorText } from '../../shared/text';
 import { BOOKMARKS_NOT_KEPT, changeBookmarks, editBookmark } from '../codes/bookmarks';
 import { bookmarkInventoryItem } from '../codes/bookmarks_model';
-import { gatewayAction } from '../connection/gateway';
+import { gatewayAction, stayConnected } from '../connection/gateway';
 import { currentTarget, pinTarget } from '../connection/targets';
 import { targetDisplay } from '../connection/targets_model';
 import { logActivity } from '../frame/activity';
@@ -50,6 +50,10 @@ export function wireInventory(): void {
   addSerialSource('inventory', selectedSerials);
   enableOnlyWith('invSendSelected', () => state.inventory.selectedIds.size > 0);
   after('updateConnectionChrome', showOwner);
+  after('otherPc', () => {
+    showItems();
+    say('No inventory loaded.');
+  });
   listen('input', { invSearch: renderInventory });
   listen('click', {
     invSelectAll: () =>
@@ -80,17 +84,25 @@ async function readTarget(mode: ReadingMode): Promise<Reading & { owner: string 
     throw new Error(
       'Select a target player first (Boost / Control target). Connect while in-game to load the party list.',
     );
+  const check = stayConnected();
   await pinTarget(target);
-  const reading = await readInventory(mode, (action) =>
-    gatewayAction(action, { target_player: target }, TIME_LIMITS.inventory),
-  );
+  const reading = await readInventory(mode, (action) => {
+    check();
+    return gatewayAction(action, { target_player: target }, TIME_LIMITS.inventory);
+  });
+  check();
   return { ...reading, owner: targetDisplay(target, state.players) };
 }
 
-function applyInventoryResult({ owner, ...reading }: Awaited<ReturnType<typeof readTarget>>): void {
-  state.inventory = { owner, rows: invAllRows(reading), selected: undefined, selectedIds: new Set() };
+/** Shows what a player has; without one, the empty list of the beginning. */
+function showItems(owner = '', rows: InventoryRow[] = []): void {
+  state.inventory = { owner, rows, selected: undefined, selectedIds: new Set() };
   showOwner();
   renderInventory();
+}
+
+function applyInventoryResult({ owner, ...reading }: Awaited<ReturnType<typeof readTarget>>): void {
+  showItems(owner, invAllRows(reading));
   say(reading.message, reading.partial ? 'warning' : 'ok');
   logActivity(reading.message);
 }

@@ -1,4 +1,5 @@
 import type { ActionData, ActionId, Payload } from '../../bridges/game_contract';
+import { FieldProblem } from '../../shared/dom/field_problem';
 import { textOf } from '../../shared/text';
 
 /** A slot of the quick menu that is fired from the phone: its action and what is stored with it. */
@@ -36,6 +37,8 @@ export interface Outcome {
 interface CommandFeature {
   /** What is sent along. A sentence thrown here is shown to the user, and nothing is sent. */
   payload?(action: ActionId, control: LiveControl): Payload;
+  /** Asks the user where something would be lost. False ends the press, and nothing is sent. */
+  confirm?(control: LiveControl): Promise<boolean>;
   /** Sends what the game needs first. A failure keeps the command back. */
   before?(action: ActionId): Promise<void>;
   /** Shows on its own screen what came of the command. */
@@ -57,6 +60,15 @@ export function addCommands(actions: readonly ActionId[], feature: CommandFeatur
 
 /** What the screen of a command adds to it. */
 export const featureOf = (action: ActionId): CommandFeature => features.get(action) ?? {};
+
+/** Ends the press when a number field that a command needs holds none. What else is missing is told with its outcome. */
+export function checkCommandFields(control: LiveControl): void {
+  try {
+    buildActionPayload(actionOf(control), control);
+  } catch (problem) {
+    if (problem instanceof FieldProblem) throw problem;
+  }
+}
 
 /** What is sent with a command. Throws a sentence for the user when a choice is missing. */
 export function buildActionPayload(action: ActionId, control: LiveControl): Payload {

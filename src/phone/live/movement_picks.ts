@@ -5,6 +5,7 @@ import { textOf } from '../../shared/text';
 import { refreshStatus } from '../connection/refresh';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
+import { checkCommandFields } from './commands';
 import { sayMovement } from './movement';
 import { runCommand } from './runner';
 import { whileBusy } from './send';
@@ -75,18 +76,20 @@ function refreshMovementPicks(): void {
 
 /**
  * Runs the picked commands in page order, each after the one before it. What the game refuses keeps no other back;
- * only a game that is gone does.
+ * only a game that is gone does, or a phone that has gone to another.
  */
 async function runSelected(): Promise<void> {
   const picked = pickButtons().filter((button) => state.movementPicks.has(movementPickKey(button)));
   if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.');
+  picked.forEach(checkCommandFields);
   const label = ({ textContent }: HTMLElement) => textOf(textContent);
   const failures: string[] = [];
+  const { connection } = state;
   for (const [at, button] of picked.entries()) {
     const { ok, message } = await runCommand(button);
-    if (ok) continue;
-    failures.push(`${label(button)}: ${message}`);
-    if (await whileBusy(refreshStatus)) continue;
+    if (!ok) failures.push(`${label(button)}: ${message}`);
+    const answers = ok || (await whileBusy(refreshStatus));
+    if (answers && connection === state.connection) continue;
     const unsent = picked.slice(at + 1).map(label);
     if (unsent.length) failures.push(`Not sent: ${unsent.join(', ')}`);
     break;

@@ -5,6 +5,7 @@ import { onPress } from '../../shared/dom/press';
 import { playerValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { GAME_AWAY } from '../connection/connection_texts';
+import { stayConnected } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
 import { currentTarget, pinTarget, pushSelectedTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
@@ -13,6 +14,7 @@ import {
   actionOf,
   buildActionPayload,
   buttonHasDataAttr,
+  checkCommandFields,
   featureOf,
   isQuickControl,
   type LiveControl,
@@ -55,6 +57,10 @@ export async function runLiveAction(control: LiveControl): Promise<boolean> {
   const obstacle = obstacleTo(control);
   if (obstacle) await showMessage(obstacle);
   if (obstacle || state.busy) return false;
+  checkCommandFields(control);
+  const { connection } = state;
+  const refused = (await featureOf(actionOf(control)).confirm?.(control)) === false;
+  if (refused || state.busy || connection !== state.connection) return false;
   const outcome = await runCommand(control);
   if (!outcome.ok) await showMessage(outcome.message);
   return outcome.ok;
@@ -81,6 +87,7 @@ function obstacleTo(control: LiveControl): string {
 
 async function run(control: LiveControl): Promise<Outcome> {
   const action = actionOf(control);
+  const { connection } = state;
   let outcome: Outcome;
   try {
     outcome = await send(action, control);
@@ -89,6 +96,8 @@ async function run(control: LiveControl): Promise<Outcome> {
     outcome = { ok: false, queued: false, message: errorText(error) };
     logActivity(`${action} failed: ${outcome.message}`);
   }
+  // The screens show another PC by now.
+  if (connection !== state.connection) return outcome;
   const changed = PLAYER_SCOPED.has(action) || CHANGES_STATUS.includes(action);
   if (outcome.ok && changed) await refreshStatus();
   featureOf(action).after?.(action, outcome);
@@ -97,6 +106,7 @@ async function run(control: LiveControl): Promise<Outcome> {
 
 async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
   const target = currentTarget();
+  const check = stayConnected();
   const scoped = PLAYER_SCOPED.has(action);
   const present = state.players.some((player) => playerValue(player) === target);
   // A slot may hold any command, also one that takes whom the game names, and the game may have missed the pick.
@@ -106,10 +116,12 @@ async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
   // What is wrong on the phone shows here, before anything is sent.
   const payload = buildActionPayload(action, control);
   await featureOf(action).before?.(action);
+  check();
   if (scoped) payload.target_player = target;
   // A pinned movement command names its player twice, and the game goes by this field.
   if (scoped && 'infinite_jump_target' in payload) payload.infinite_jump_target = target;
   if (scoped || unconfirmed) await pinTarget(target);
   else if (TELLS_TARGET.includes(action)) await pushSelectedTarget();
+  check();
   return sendCommand(action, payload);
 }

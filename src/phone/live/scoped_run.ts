@@ -2,7 +2,7 @@ import type { ActionId, BoostScope, GameStatus } from '../../bridges/game_contra
 import { byId } from '../../shared/dom/elements';
 import { resolveTargetValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
-import { gatewayFetch } from '../connection/gateway';
+import { gatewayFetch, stayConnected } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
 import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
@@ -49,13 +49,16 @@ export async function runParityScopedAction(control: LiveControl): Promise<Outco
 /** Serves one player after another and answers the game's last word. Rejects at the first failure. */
 async function serveEach(action: ActionId, control: LiveControl, tally: RunTally): Promise<string> {
   const party = state.players;
+  const check = stayConnected();
   const targets = [...tally.skipped];
   const payload = buildActionPayload(action, control);
   let last = '';
   for (const [at, target] of targets.entries()) {
     const count = `${at + 1}/${targets.length}`;
+    check();
     if (targets.length > 1) showProgress(control, count);
     const target_player = await findNow(target, party);
+    check();
     const { ok, queued, message } = await sendCommand(
       action,
       { ...payload, target_player },

@@ -33,11 +33,14 @@ interface Edit {
 
 /** Sends a change, shows the menu as the game has it afterwards, and answers whether it is done. */
 async function editMenu({ action, payload, places, known, done, failure }: Edit): Promise<boolean> {
+  const { connection } = state;
   try {
     if (places.length && !(await mayOverwrite(places, known))) return false;
     const reply = await sendOnce(action, payload, TIME_LIMITS.toggle);
     if (!reply.ok) throw new Error(messageOf(reply) || failure);
     const { queued, layout, message } = reply.data;
+    // The menu on the screen is another PC's by now.
+    if (connection !== state.connection) return !queued;
     const written = queued ? [] : places;
     if (layout) takeSnapshot({ ...state.quickSnapshot, ...(reply.data as QuickMenuSnapshot) }, written);
     else await pullQuickMenuFromPc({ quiet: true, written });
@@ -48,7 +51,8 @@ async function editMenu({ action, payload, places, known, done, failure }: Edit)
     return !queued;
   } catch (error) {
     // The game's menu tells whether the change has arrived.
-    if (error instanceof Unanswered) await pullQuickMenuFromPc({ quiet: true, written: places });
+    if (error instanceof Unanswered && connection === state.connection)
+      await pullQuickMenuFromPc({ quiet: true, written: places });
     await showMessage(errorText(error));
     return false;
   }

@@ -16,7 +16,7 @@ import {
   saveQuickMenuSlotToGame,
   setQuickRarityPanel,
 } from './quick_edits';
-import { pullQuickMenuFromPc, wireQuickConflict } from './quick_sync';
+import { forgetGameMenu, pullQuickMenuFromPc, wireQuickConflict } from './quick_sync';
 import {
   populateQuickActionSelect,
   renderQuick,
@@ -41,6 +41,7 @@ export function wireQuickMenu(): void {
   listen('input', { quickActionSearch: () => populateQuickActionSelect(selectedQuickSlot().commandId) });
   listen('change', { quickRarityPanel: changeRarityPanel });
   whenShown('quick', refreshFromGame);
+  after('otherPc', forgetGameMenu);
   after('gameCameOnline', () => void pullQuickMenuFromPc({ quiet: true }));
   after('applyStatus', ({ last_command }) => {
     if (last_command) state.quickLastCommand = last_command;

@@ -3,7 +3,8 @@ import { showMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
 import type { QuickMenuLayout, QuickMenuSnapshot, SlotPlace } from '../../shared/game/quick_menu';
 import { errorText } from '../../shared/text';
-import { gatewayFetch } from '../connection/gateway';
+import { gatewayFetch, stayConnected } from '../connection/gateway';
+import { isSavedPc } from '../connection/saved_connection';
 import { logActivity } from '../frame/activity';
 import { showResult } from '../live/result_line';
 import { state } from '../state';
@@ -22,10 +23,10 @@ const PULL_LIMIT = 12_000;
 /** Counts the menus taken from the game, so that a slow pull does not undo a later change. */
 let taken = 0;
 
-/** Shows the menu of the last visit, and what other tabs do with it. */
+/** Shows the menu of the last visit, and what other tabs with the same PC do with it. */
 export function loadQuick(): void {
   showStored();
-  store.follow(showStored);
+  store.follow(() => isSavedPc() && showStored());
 }
 
 function showStored(): void {
@@ -33,9 +34,15 @@ function showStored(): void {
   renderQuick();
 }
 
+/** The stored menu belongs to the saved PC. A tab with another one keeps its menu to itself. */
 function keepQuick(edit: (layout: QuickLayout) => QuickLayout): void {
-  store.change(edit);
-  showStored();
+  if (isSavedPc()) {
+    store.change(edit);
+    showStored();
+    return;
+  }
+  state.quick = edit(state.quick);
+  renderQuick();
 }
 
 /** Takes over the game's menu, after these places were written. Changes that only the phone has raise a conflict. */
@@ -47,11 +54,22 @@ export function takeSnapshot(snapshot: QuickMenuSnapshot, written: readonly Slot
   if (state.quick.dirty) byId<HTMLButtonElement>('quickResolve').disabled = false;
 }
 
-/** Reads the game's menu. Rejects with a sentence for the user. */
+/** Lets go of an earlier PC's menu. Changes that only the phone has are the user's, and stay. */
+export function forgetGameMenu(): void {
+  taken++;
+  state.quickSnapshot = undefined;
+  state.quickLastCommand = undefined;
+  keepQuick((layout) => (layout.dirty ? layout : readQuickLayout()));
+  sayQuick('Offline edits are stored locally.');
+}
+
+/** Reads the game's menu. Rejects with a sentence for the user, also when the phone has left that game's PC meanwhile. */
 export async function readGameMenu(): Promise<QuickMenuSnapshot & { layout: QuickMenuLayout }> {
+  const check = stayConnected();
   const { ok, status, data } = await gatewayFetch<QuickMenuSnapshot>('/quick_menu', {
     timeoutMs: PULL_LIMIT,
   });
+  check();
   if (status === 502)
     throw new Error('Game bridge offline. Launch Borderlands 4 with QELT for live Quick Menu.');
   if (!ok) throw new Error(data.message || `HTTP ${status}`);
@@ -66,6 +84,7 @@ export async function pullQuickMenuFromPc({
 } = {}): Promise<void> {
   if (!state.online) return quiet ? undefined : showMessage('Connect to the desktop app first.');
   const before = taken;
+  const { connection } = state;
   try {
     const snapshot = await readGameMenu();
     if (taken !== before && !written.length) return;
@@ -80,6 +99,7 @@ export async function pullQuickMenuFromPc({
     // The status line is far above the button.
     showResult(told, dirty ? 'warning' : 'ok');
   } catch (error) {
+    if (connection !== state.connection) return;
     const text = `Quick Menu pull failed: ${errorText(error)}`;
     sayQuick(text, 'bad');
     if (quiet) return;

@@ -37,7 +37,8 @@ export function wireDetails(): void {
 }
 
 function offer(detail: Detail, values: readonly string[]): void {
-  const choices = ['', ...values].map((value) => ({ value, label: value, data: true }));
+  const data = detail === 'category';
+  const choices = ['', ...values].map((value) => ({ value, label: value, data }));
   fillSelect(field(detail) as HTMLSelectElement, choices, '');
 }
 

@@ -1,14 +1,14 @@
 import type { ActionId, Payload } from '../../bridges/game_contract';
-import { showMessage } from '../../shared/dom/dialogs';
+import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
-import { positionLabel, readXyzBookmarks } from '../../shared/game/saved_positions';
+import { positionLabel, readXyzBookmarks, replaceQuestion } from '../../shared/game/saved_positions';
 import { errorText } from '../../shared/text';
-import { gatewayAction } from '../connection/gateway';
+import { gatewayAction, stayConnected } from '../connection/gateway';
 import { whenShown } from '../frame/screens';
-import { addCommands, type Outcome } from '../live/commands';
+import { addCommands, isQuickControl, type LiveControl, type Outcome } from '../live/commands';
 import { kindOf } from '../live/result_line';
 import { messageOf } from '../live/send';
 import { after } from '../operations';
@@ -30,6 +30,7 @@ const say = (text: string, kind?: LineKind) => setLine(byId('xyzBookmarkStatus')
 export function wireXyzBookmarks(): void {
   addCommands(['location_bookmark_save', 'location_bookmark_go', 'location_bookmark_delete'], {
     payload: bookmarkPayload,
+    confirm: mayReplace,
     after(action, outcome) {
       if (outcome.ok && action === 'location_bookmark_save') chosen = sent;
       void showOutcome(outcome);
@@ -41,6 +42,7 @@ export function wireXyzBookmarks(): void {
     if (chosen) byId<HTMLInputElement>('xyzBookmarkName').value = chosen;
   });
   whenShown('travel', () => state.online && refreshXyzBookmarks({ quiet: true }));
+  after('otherPc', forgetPositions);
   after('applyStatus', (status) => renderXyzBookmarks(status.location_bookmarks));
 }
 
@@ -50,6 +52,27 @@ function bookmarkPayload(action: ActionId): Payload {
   if (!name) throw new Error(saving ? 'Enter a bookmark name first.' : 'Select an XYZ bookmark first.');
   sent = name;
   return { bookmark_name: name };
+}
+
+/** The user, another phone or the PC may have saved a position under this name. */
+async function mayReplace(control: LiveControl): Promise<boolean> {
+  // A slot of the quick menu is pinned with its name, to save there again and again.
+  if (isQuickControl(control) || control.dataset.action !== 'location_bookmark_save') return true;
+  const name = fieldText('xyzBookmarkName');
+  const { connection } = state;
+  const list = name && (await listPositions().catch(() => undefined));
+  if (connection !== state.connection) return false;
+  const message = name && replaceQuestion(name, list);
+  return !message || confirmAction({ message, action: 'Replace', danger: true });
+}
+
+/** Another PC may have a position of the same name. */
+function forgetPositions(): void {
+  const name = byId<HTMLInputElement>('xyzBookmarkName');
+  if (name.value === chosen) name.value = '';
+  chosen = '';
+  toldCount = undefined;
+  renderXyzBookmarks([]);
 }
 
 async function showOutcome(outcome: Outcome): Promise<void> {
@@ -77,14 +100,25 @@ function renderXyzBookmarks(list: unknown): boolean {
 
 async function refreshXyzBookmarks({ quiet = false } = {}): Promise<void> {
   if (!state.online) return say('Connect to load XYZ bookmarks from the game.');
+  const { connection } = state;
   try {
-    const reply = await gatewayAction('location_bookmark_list', {}, LIST_LIMIT);
+    const list = await listPositions();
     toldCount = undefined;
-    const listed = renderXyzBookmarks(reply.data.bookmarks ?? reply.data.location_bookmarks);
-    if (!reply.ok || !listed) throw new Error(messageOf(reply) || 'Could not list XYZ bookmarks.');
+    renderXyzBookmarks(list);
   } catch (error) {
+    if (connection !== state.connection) return;
     toldCount = undefined;
     say(errorText(error), 'bad');
     if (!quiet) await showMessage(errorText(error));
   }
+}
+
+/** The positions that the game has now. Rejects with a sentence for the user. */
+async function listPositions(): Promise<unknown[]> {
+  const check = stayConnected();
+  const reply = await gatewayAction('location_bookmark_list', {}, LIST_LIMIT);
+  check();
+  const list = reply.data.bookmarks ?? reply.data.location_bookmarks;
+  if (reply.ok && Array.isArray(list)) return list;
+  throw new Error(messageOf(reply) || 'Could not list XYZ bookmarks.');
 }

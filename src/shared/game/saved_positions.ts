@@ -28,5 +28,13 @@ export function readXyzBookmarks(
     .filter(({ name }) => name);
 }
 
+/** What is asked before a position is saved under a name, given the game's list; empty when the name is free. */
+export function replaceQuestion(name: string, list: unknown): string {
+  if (!Array.isArray(list))
+    return `The saved positions can’t be read. One may be named “${name}”. Replace it?`;
+  const isTaken = readXyzBookmarks(list).some((bookmark) => bookmark.name === name);
+  return isTaken ? `A saved position is named “${name}” already. Replace it?` : '';
+}
+
 /** What a list shows for a saved position. */
 export const positionLabel = ({ name, xyz }: XyzBookmark) => (xyz ? `${name}  (${xyz})` : name);

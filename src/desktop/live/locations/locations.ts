@@ -1,11 +1,18 @@
-import { type ActionId, type GameStatus, type Payload, TIME_LIMITS } from '../../../bridges/game_contract';
+import {
+  type ActionId,
+  type ActionReply,
+  type GameStatus,
+  type Payload,
+  TIME_LIMITS,
+} from '../../../bridges/game_contract';
+import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { fillListBox } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
-import { positionLabel, readXyzBookmarks } from '../../../shared/game/saved_positions';
+import { positionLabel, readXyzBookmarks, replaceQuestion } from '../../../shared/game/saved_positions';
 import { wholeTextNumber } from '../../../shared/text';
-import { runAction } from '../../shell/actions';
+import { bridgeAction, runAction } from '../../shell/actions';
 import { getValue } from '../../shell/form';
 import { unwrapActionData } from '../../shell/replies';
 import { replyLine } from '../panel_action';
@@ -25,20 +32,31 @@ export function updateLocationBookmarksFromStatus({ location_bookmarks: bookmark
   setLine(summary(), `${bookmarks.length} XYZ bookmark(s)`, bookmarks.length ? 'ok' : 'warning');
 }
 
+/** The list of positions in a reply, if it has one. */
+function listIn(reply: ActionReply): unknown {
+  const { bookmarks, location_bookmarks: told = bookmarks } = unwrapActionData(reply);
+  return told;
+}
+
+/** Another window, a phone or the game may have saved a position under this name. */
+async function mayReplace(name: string): Promise<boolean> {
+  const message = replaceQuestion(name, listIn(await bridgeAction('location_bookmark_list')));
+  return !message || confirmAction({ message, action: 'Replace', danger: true });
+}
+
 async function runBookmarkAction(action: ActionId, payload: Payload): Promise<void> {
   const reply = await runAction(action, payload, byId('travelOutput'), TIME_LIMITS.quick);
-  const { bookmarks, location_bookmarks: told = bookmarks } = unwrapActionData(reply);
-  updateLocationBookmarksFromStatus({ location_bookmarks: told } as GameStatus);
+  updateLocationBookmarksFromStatus({ location_bookmarks: listIn(reply) } as GameStatus);
   setLine(summary(), ...replyLine(reply));
 }
 
 /** Binds a button to the name in the first of its fields that has one. */
 function bindToName(id: string, action: ActionId, fields: readonly HTMLElement[], nameless: string): void {
-  onPress(byId(id), () => {
+  onPress(byId(id), async () => {
     const name = fields.map((field) => getValue(field)).find(Boolean);
-    return name
-      ? runBookmarkAction(action, { bookmark_name: name })
-      : setLine(summary(), nameless, 'warning');
+    if (!name) return setLine(summary(), nameless, 'warning');
+    if (action === 'location_bookmark_save' && !(await mayReplace(name))) return;
+    await runBookmarkAction(action, { bookmark_name: name });
   });
 }
 
