@@ -61,6 +61,17 @@ async function finish<T>(run: Promise<T>): Promise<T> {
   return run;
 }
 
+it('does not call a command failed whose answer was lost', async () => {
+  const { bridgeRequest } = window.qelt!;
+  window.qelt!.bridgeRequest = async (request) => {
+    const reply = await bridgeRequest!(request);
+    return sent.at(-1)?.action === 'max_currency' ? { ok: false, message: 'socket hang up' } : reply;
+  };
+  expect(await finish(runScopedPlayerAction('max_currency'))).toMatchObject({ ok: false, failCount: 0 });
+  expect(shown()).toContain('Not confirmed for: 0 | Amy, 1 | Bob, 2 | Cat.');
+  expect(shown()).not.toContain('FAILED');
+});
+
 it('leaves out a player whom the game does not name, pauses only after a command, and returns to the named player', async () => {
   unreachable = ['Bob'];
   const reply = await finish(runScopedPlayerAction('max_currency'));

@@ -149,8 +149,10 @@ interface Tally {
   log: string[];
   served: string[];
   failed: string[];
-  /** Whether some command is queued or got no answer. */
-  unsure: boolean;
+  /** Those whose command got no answer: the game may have carried it out. */
+  open: string[];
+  /** Whether some command is queued. */
+  queued: boolean;
   /** The user cancelled the question for the password. */
   declined: boolean;
 }
@@ -164,10 +166,11 @@ async function runForPlayers(scope: 'all' | 'nonhost', order: Order): Promise<Ru
   state.scopedRunActive = true;
 
   const log = [`Running ${order.action} for ${scopeLabel(scope)} (${players.length})...`];
-  const tally: Tally = { log, served: [], failed: [], unsure: false, declined: false };
+  const tally: Tally = { log, served: [], failed: [], open: [], queued: false, declined: false };
   const show = () => setOutput(order.output, log.join('\n'));
   appendActivity(log[0]!);
-  const unreached = () => players.slice(tally.served.length + tally.failed.length).map(playerLabel);
+  const unreached = () =>
+    players.slice(tally.served.length + tally.failed.length + tally.open.length).map(playerLabel);
   const progress = () =>
     `${humanActionLabel(order.action)} has not reached these players yet: ${unreached().join(', ')}.`;
   await endsWithPage(progress, async () => {
@@ -211,9 +214,9 @@ async function serve(player: Player, order: Order, tally: Tally, current: () => 
     tally.declined = true;
     return false;
   }
-  tally.unsure ||= outcomeOf(reply) === 'warning';
-  if (actionSucceeded(reply)) {
-    tally.served.push(label);
+  tally.queued ||= outcomeOf(reply) === 'warning' && !reply.unanswered;
+  if (actionSucceeded(reply) || reply.unanswered) {
+    tally[reply.unanswered ? 'open' : 'served'].push(label);
     tally.log.push(`${label}: ${resultMessage(reply)}`);
   } else fail(`FAILED — ${resultMessage(reply)}`);
   return true;
@@ -225,7 +228,7 @@ export const finishedFor = (name: string, who: string, okCount: number, failCoun
 
 /** Ends the log of a run, and says in the status bar whom it did not reach. */
 function summarize(action: ActionId, who: string, tally: Tally, skipped: string[]): RunReply {
-  const { log, served, failed, unsure } = tally;
+  const { log, served, failed, open, queued } = tally;
   const cancelled = skipped.length > 0;
   const ending = (name: string) =>
     cancelled
@@ -233,15 +236,16 @@ function summarize(action: ActionId, who: string, tally: Tally, skipped: string[
       : finishedFor(name, who, served.length, failed.length);
   const missed = [
     failed.length ? `Failed: ${failed.join(', ')}.` : '',
+    open.length ? `Not confirmed for: ${open.join(', ')}.` : '',
     skipped.length ? `Skipped: ${skipped.join(', ')}.` : '',
   ].filter(Boolean);
   const message = ending(action);
   log.push(message, ...missed);
   appendActivity([message, ...missed].join(' '));
   const result = [ending(humanActionLabel(action)), ...missed].join(' ');
-  showResult(result, cancelled || unsure ? 'warning' : failed.length ? 'bad' : 'ok');
+  showResult(result, cancelled || queued || open.length ? 'warning' : failed.length ? 'bad' : 'ok');
   // The command that cancelled this run is about to show a result of its own.
   if (cancelled && !tally.declined) keepInSight(result);
-  const ok = !cancelled && !failed.length;
+  const ok = !cancelled && !failed.length && !open.length;
   return { ok, message, okCount: served.length, failCount: failed.length, cancelled };
 }
