@@ -37,7 +37,7 @@ test('two codes found in the catalogue reach every backpack', async ({ page, sim
   }
   await expect(page.getByText('2 selected · 1 filtered')).toBeVisible();
   await page.getByText('DELIVERY', { exact: true }).click();
-  await page.getByRole('textbox', { name: 'Copies' }).fill('2');
+  await page.getByRole('spinbutton', { name: 'Copies' }).fill('2');
   await toAll.click();
   await expect(page.getByText(/^4 item\(s\) on their way/)).toBeVisible();
   const [line, card] = [

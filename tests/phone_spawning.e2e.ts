@@ -1,5 +1,5 @@
 import { barriers } from './barriers';
-import { tap } from './buttons';
+import { button, tap } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, expectMessage, goTo } from './phone_page';
 
@@ -20,7 +20,7 @@ test('a tapped actor is spawned once the risk is accepted', async ({ page, simul
   await expect(page.locator('#devActorSummary')).toHaveText('260 actors · page 2/4');
   await page.locator('#devActorSearch').fill('dummy');
   await tap(page, 'Char_TargetDummy');
-  await page.locator('#devActorCount').fill('3.7');
+  await page.locator('#devActorCount').fill('3');
   await page.locator('#devActorScale').fill('0,5');
   await page.locator('#devActorDistance').fill('1,200');
   await tap(page, 'Spawn Selected Actor');
@@ -81,6 +81,11 @@ test('a plan made offline survives a restart, and starts only when the game has 
   pc.faults.set('game.hoard_set_plan.refuse', { value: 'No room.', times: 1 });
   await tap(page, 'Start Hoard');
   await expectMessage(page, 'No room.');
+  await page.getByText('Wave settings').tap();
+  await page.locator('#hoardSpacing').fill('wide');
+  await button(page, 'Start Hoard').press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Spacing must be a number from 1 to 5,000.');
+  await page.locator('#hoardSpacing').fill('125');
   await tap(page, 'Start Hoard');
   await expect(page.locator('#hoardStatus')).toContainText('Wave 1 of 1');
   const sent = pc.log.actions.filter(({ action }) => action.startsWith('hoard_'));

@@ -17,8 +17,12 @@ test('lists, plans and panels keep what both windows change', async ({ context }
   const [one, two] = await windows(context);
   for (const page of [one, two]) await openDesktop(page, 'classic');
 
+  // Whoever types a code meanwhile goes on where he was.
+  await two.locator('#afkLobbyPanel summary').filter({ hasText: 'item codes' }).click();
+  await two.locator('#afkCodes').pressSequentially('@Ug');
   await one.evaluate("qeltAfkAppendLoot(['@Ugr1', '@Ugr2'])");
-  await expect(two.locator('#afkCodes')).toHaveValue('@Ugr1\n@Ugr2');
+  await expect(two.locator('#afkCodes')).toHaveValue('@Ug\n@Ugr1\n@Ugr2');
+  await two.keyboard.type('r0');
   await two.locator('#afkKickExemptNames').fill('Ana');
   await expect(one.locator('#afkKickExemptNames')).toHaveValue('Ana');
   await one.getByRole('spinbutton', { name: 'Target character level' }).fill('60');
@@ -38,7 +42,7 @@ test('lists, plans and panels keep what both windows change', async ({ context }
   await one.close();
 
   await two.reload();
-  await expect(two.locator('#afkCodes')).toHaveValue('@Ugr1\n@Ugr2');
+  await expect(two.locator('#afkCodes')).toHaveValue('@Ugr0\n@Ugr1\n@Ugr2');
   await expect(two.getByRole('spinbutton', { name: 'Target character level' })).toHaveValue('60');
   await expect(two.locator('#afkKickExemptNames')).toHaveValue('Ana');
   await expect(panel(two)).toBeHidden();
