@@ -5,6 +5,7 @@ import { phrasesOver } from './untranslated/covered';
 import { hasWords } from './untranslated/keys';
 import { pageTexts } from './untranslated/page_texts';
 import { sourceTexts } from './untranslated/source_texts';
+import { twinsIn } from './untranslated/twins';
 
 /** A text and where it was found. */
 type Found = [text: string, place: string];
@@ -12,8 +13,9 @@ type Found = [text: string, place: string];
 const TRANSLATED: Locale[] = LOCALES.filter((code) => code !== 'en');
 
 /**
- * Lists the interface texts that a language lacks and its entries that nothing uses; for all languages, or those
- * named. With `--journeys` the browser journeys run too (all, or the files named), for what only pages in use show.
+ * Lists the interface texts that a language lacks, its entries that nothing uses, and the labels that it doesn't tell
+ * apart; for all languages, or those named. With `--journeys` the browser journeys run too (all, or the files named),
+ * for what only pages in use show.
  */
 export async function main(args: string[]): Promise<void> {
   const journeys = args.filter((arg) => arg.endsWith('.e2e.ts'));
@@ -26,15 +28,18 @@ export async function main(args: string[]): Promise<void> {
   for (const language of named.length ? named : TRANSLATED) compare(language, written, shown);
 }
 
-function compare(language: string, written: Map<string, string>, shown?: Found[]): void {
+function compare(language: string, written: Map<string, string[]>, shown?: Found[]): void {
   const file = resolve(import.meta.dirname, `../src/i18n/languages/${language}.json`);
-  const entries = new Set(Object.keys(JSON.parse(readFileSync(file, 'utf8'))));
+  const translations: Record<string, string> = JSON.parse(readFileSync(file, 'utf8'));
+  const entries = new Set(Object.keys(translations));
   const phrases = phrasesOver([...written.keys(), ...entries]);
   const readings = (shown ?? []).map(([text, place]) => ({ ...phrases.read(text, true), place }));
 
   // A variety of English holds only what differs.
   if (!language.startsWith('en-')) {
-    const missing = [...written].filter(([key]) => !entries.has(key));
+    const missing = [...written]
+      .filter(([key]) => !entries.has(key))
+      .map(([key, files]): Found => [key, files[0]!]);
     list(`${language}: texts without a translation (of ${written.size})`, missing);
     const gaps = readings.flatMap(({ gaps, place }) =>
       gaps.filter(hasWords).map((gap): Found => [gap, place]),
@@ -52,6 +57,7 @@ function compare(language: string, written: Map<string, string>, shown?: Found[]
     `${language}: entries that ${shown ? 'nothing uses' : 'the sources do not have'}`,
     unused.map((key) => [key, language]),
   );
+  list(`${language}: labels of one panel that read alike`, twinsIn(written, translations));
 }
 
 function list(heading: string, found: Found[]): void {

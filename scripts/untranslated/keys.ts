@@ -7,8 +7,8 @@ const PART = new RegExp(`[${VALUE}${NUMBER}]`, 'g');
 
 /** Code and data that have words in them. */
 const CODE = [
-  // Selectors, paths, addresses and markup.
-  /^[#.@/<-]\S|(^| )\.[a-z]+-|\[data-|^\w+:\/\/\S+$|="/,
+  // Selectors, paths, addresses and markup. "@U" is a word of the interface.
+  /^([#./<-]|@(?!U ))\S|(^| )\.[a-z]+-|\[data-|^\w+:\/\/\S+$|="/,
   // Identifiers, alone or in a row.
   /^\S*[_=\\]\S*$|^(\S*[a-z_][A-Z]\S* ){3}/,
   // Styles and media queries.
@@ -21,6 +21,9 @@ const CODE = [
 
 /** Lower-case words, as they are filled into a sentence; not a row of classes or ids. */
 const FRAGMENT = /^(?![a-z\d\s-]*(-\S* \S*-|-\S*$))[a-z\d]+ [^_]*$/;
+
+/** What a thing is at present, as in "damage BLOCKED". */
+const STATE = / (ON|OFF|[A-Z]+ED)$/;
 
 /** More lower-case words than these in a row are a list of names. */
 const LONGEST_FRAGMENT = 5;
@@ -70,7 +73,10 @@ function readsLikeText(line: string, { text, shown, listed }: Literal): boolean 
   if (!line.includes(' ')) return isLabel(line);
   if (/^[^A-Za-z]*[A-Z]|^\d+ [a-z]{3}|^\W.* [a-z]|[.!?…]$/.test(line)) return true;
   const continues = fixed !== line || text.startsWith(' ');
-  return FRAGMENT.test(line) && (continues || (!listed && line.split(' ').length <= LONGEST_FRAGMENT));
+  return (
+    FRAGMENT.test(line) &&
+    (continues || STATE.test(line) || (!listed && line.split(' ').length <= LONGEST_FRAGMENT))
+  );
 }
 
 function isLabel(word: string): boolean {

@@ -28,10 +28,10 @@ const DATA = `
 
 const PANEL_TITLE = 'data-qelt-title';
 
-/** The interface texts of the markup and the code as keys of the catalogue, each with the first file that has it. */
-export function sourceTexts(): Map<string, string> {
+/** The interface texts of the markup and the code as keys of the catalogue, each with the files that have it. */
+export function sourceTexts(): Map<string, string[]> {
   const rows = ROW_KEYS.map(catalogueKey);
-  const texts = new Map([...rows, ...COUNT_FORMATS].map((key) => [key, 'i18n/rows.ts']));
+  const texts = new Map([...rows, ...COUNT_FORMATS].map((key) => [key, ['i18n/rows.ts']]));
   const { document } = new Window();
   const files = readdirSync(SRC, { recursive: true, encoding: 'utf8' })
     .map((name) => name.replaceAll('\\', '/'))
@@ -43,7 +43,7 @@ export function sourceTexts(): Map<string, string> {
     const keys = file.endsWith('.html')
       ? markupTexts(markup).map(normalise).filter(hasWords)
       : literalsOf(file, content).flatMap(keysOf);
-    for (const key of keys) if (!texts.has(key)) texts.set(key, file);
+    for (const key of keys) texts.set(key, [...(texts.get(key) ?? []), file]);
   }
   return texts;
 }
