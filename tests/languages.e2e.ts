@@ -62,6 +62,7 @@ test('a label that is cut off is noticed, and nothing else', async ({ page }) =>
     <button class="narrow">Out of its button</button>
     <select class="narrow"><option>A long choice</option></select>
     <p style="margin-left: 340px; white-space: nowrap">Off the page</p>
+    <p style="width: 60px; overflow-wrap: anywhere">In the middle of a headquarters</p>
     <button>Fits</button><select><option>Fits too</option></select>
     <p class="narrow shut" data-i18n-skip>A player's long name</p>
     <nav class="narrow" style="overflow-x: auto"><button>Reached by scrolling</button></nav>
@@ -72,6 +73,7 @@ test('a label that is cut off is noticed, and nothing else', async ({ page }) =>
     'clipped: "Below the first line"',
     'spills out: "Out of its button"',
     'beyond the page: "Off the page"',
+    'broken: "In the middle of a headquarters"',
     'clipped: "A long choice"',
   ]);
 });

@@ -68,6 +68,7 @@ describe('phrases', () => {
     // Names that are also labels, or look like sentences.
     ['Players left the party.', 'Se fue Players.'],
     ['Players: Done. · Players · 3 maps', 'Players: Hecho. · Players · 3 mapas'],
+    ['3 item(s) selected · Max level | 1 | Players', '3 objetos seleccionados · Nivel tope | 1 | Players'],
     ['Failed: Max level', 'Error: Max level'],
     ['Failed: Add me!', 'Error: Add me!'],
     ['Deleted Mr. T.', 'Mr. T borrado.'],
@@ -90,7 +91,7 @@ describe('a page', () => {
       <h1>  Players\n </h1><p data-i18n-skip>Players</p><button title=" Players " id="afkStart">Go</button>
       <label><input type="checkbox" data-afk="level"> top level</label>
       <select id="targetSelect" data-i18n-skip="options"><option value="">Players</option><option value="1|Players">Players</option></select>
-      <p id="line"></p>`;
+      <p id="line"></p><pre title="Players" data-i18n-ui>Players</pre>`;
   });
   afterEach(() => setLanguage('en'));
 
@@ -124,7 +125,12 @@ describe('a page', () => {
     });
 
     document.querySelector('#line')!.textContent = '';
+    const log = document.querySelector('pre')!;
+    expect([log.title, log.textContent]).toEqual(['Jugadores', 'Jugadores']);
+    log.removeAttribute('data-i18n-ui');
+    log.textContent = 'Players';
     setLanguage('en');
+    log.setAttribute('data-i18n-ui', '');
     expect(document.body.innerHTML).toBe(english);
   });
 

@@ -23,9 +23,13 @@ export function isInData(element: Element): boolean {
   return (marked !== null && isData(marked)) || (isDataOption(element) && marked !== element);
 }
 
+/** Boxes for logs and whole pages. Their own tooltip and label say what they are for. */
+const BOX = 'pre:not([data-i18n-skip]), iframe';
+
 /** Whether the tooltip and label of an element are interface text; `data-i18n-skip="content"` says so of data. */
 export function hasInterfaceAttributes(element: Element): boolean {
-  return element.getAttribute('data-i18n-skip') === 'content' || !isInData(element);
+  if (element.getAttribute('data-i18n-skip') === 'content') return true;
+  return !isInData(element.matches(BOX) ? element.parentElement! : element);
 }
 
 /** Inputs have no texts of their own, and marked elements take theirs from the built-in rows. */

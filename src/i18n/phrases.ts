@@ -20,7 +20,7 @@ export const COUNT_FORMATS: readonly string[] = [
  */
 const TRUST = {
   interface: () => true,
-  piece: (key: string) => /\w\S* \S|[.!?…]$/.test(key),
+  piece: (key: string) => /\w\S* \S|[.!?…]$|^O(N|FF)$/.test(key),
   value: (key: string) => /[.!?…]$|\w \w.*: \{\d\}$/.test(key),
 };
 type Trust = keyof typeof TRUST;
@@ -166,9 +166,9 @@ export class Phrases {
     };
   }
 
-  /** An addition that may be missing brings its own blank along. */
+  /** An addition that may be missing brings its own blank along. One of several pieces may have a name among them. */
   private spaced(value: string): Reading {
-    const reading = this.line(value.trim(), 'interface');
+    const reading = this.line(value.trim(), JOINT.test(value.trim()) ? 'piece' : 'interface');
     return { ...reading, text: value.replace(value.trim(), () => reading.text) };
   }
 }
