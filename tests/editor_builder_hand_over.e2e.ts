@@ -89,6 +89,11 @@ test('a line written over the picks follows the fields, until the picks change',
   await page.getByRole('button', { name: 'Parse Code' }).click();
   await page.locator('#mi_outputLevel').fill('34');
   await expect(output).toHaveValue(FIRST.replace('50', '34'));
+
+  // An item above the highest level can be brought down to that one.
+  await parse(page, FIRST.replace('50', '80'));
+  await page.locator('#mi_outputLevel').fill('70');
+  await expect(output).toHaveValue(FIRST.replace('50', '70'));
 });
 
 const ODD = '18, 0, 1, 50| 9, 1| 10, 1| 2, 1067, 7| 11, 5|| {6} {8} {11} {12} {15} {21} {22} {44} {49} {65}|';
@@ -145,7 +150,11 @@ test('an item comes back from either builder as it went, but for what was change
 
   for (const [at, [button, tab, code, level]] of builders.entries()) {
     await send(0, button);
-    if (at === 0) await page.locator('.selected-parts').getByRole('button', { name: 'Validate' }).click();
+    if (at === 0) {
+      await page.locator('.selected-parts').getByRole('button', { name: 'Validate' }).click();
+      // The validator holds only a copy, which has no way of its own into the save.
+      await expect(page.locator('#vuzedValidatorOverwriteBtn')).toBeHidden();
+    }
     await page.locator(level).fill(String(33 + at));
     await expect(page.locator(code)).toHaveValue(ODD.replace('50|', `${33 + at}|`));
     const overwrite = page.locator(tab).getByRole('button', { name: 'Overwrite Slot 0' });
@@ -175,6 +184,37 @@ test('no builder offers to write what it held before over a slot that was opened
   await expect(offered('#trueforge-tab')).toHaveText(/Overwrite Slot 2$/);
   await toTab(page, 'Modded Item Builder');
   await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 0$/);
+});
+
+test('an item that is being encoded is waited for, and what was changed meanwhile can follow', async ({
+  page,
+}) => {
+  const send = await withItems(page, SOUND);
+  await send(0, 'Edit in Trueforge');
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route('**/api.php', async (route) => {
+    await released;
+    await route.continue();
+  });
+  const level = page.locator('#outputLevel');
+  const overwrite = page.locator('#overwriteSourceBtn');
+  await level.fill('33');
+  await overwrite.click();
+  await level.fill('34');
+  await toTab(page, 'Save Editor');
+  const saved = savedText(page);
+  await page.evaluate(() => undefined);
+  release();
+  expect(await saved).toBe(saveOf(SOUND.replace('30|', '33|')));
+
+  await toTab(page, 'Vuzed Item Builder');
+  await overwrite.click();
+  await expect(overwrite).toBeHidden();
+  await toTab(page, 'Save Editor');
+  expect(await savedText(page)).toBe(saveOf(SOUND.replace('30|', '34|')));
 });
 
 test('a code written into the Modded builder keeps its head, and its parts outlast the next pick', async ({

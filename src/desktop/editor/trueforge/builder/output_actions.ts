@@ -59,7 +59,7 @@ async function validateFirst(instance: TrueforgeInstance, codes: string): Promis
   const [first = '', ...others] = codes.split('\n');
   if (others.length) showNotification('Several items are picked. Only the first is validated.', 'info');
   const checked = validateLine(instance, first, serialShownFor(instance, first));
-  if (instance === strictBuilder) followBuildInValidator(first);
+  if (instance === strictBuilder && tfGeneratedHumanEl(instance).value.trim()) followBuildInValidator();
   await checked;
   builderEl(instance, 'serialValidationResult').scrollIntoView({ behavior: 'smooth', block: 'start' });
 }

@@ -13,10 +13,11 @@ import {
   editSession,
   onEditSessionChange,
 } from '../../save/inventory/handoff/edit_session';
+import { saveInventory } from '../../save/inventory/save_inventory';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../serial/line_segments';
 import { holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { removeNotification, showNotification } from '../../shell/notifications';
-import { SEVERAL_ITEMS, showError, VUZED_BACKPACK_TOAST_ID } from '../builder/messages';
+import { hideError, SEVERAL_ITEMS, showError, VUZED_BACKPACK_TOAST_ID } from '../builder/messages';
 import {
   builderEl,
   SERIALIZING,
@@ -59,7 +60,11 @@ export function wireHandOffToSave(): void {
   for (const builder of trueforgeInstances) {
     const source = () => builtItem(builder);
     onPress(builderEl(builder, 'addToBackpackBtn'), () => addToSave(source));
-    onPress(builderEl(builder, 'overwriteSourceBtn'), () => overwriteSource(source, builder.item));
+    onPress(builderEl(builder, 'overwriteSourceBtn'), () => {
+      const { item } = builder;
+      const line = builtText(builder);
+      return overwriteSource(source, item, () => builder.item === item && builtText(builder) !== line);
+    });
     addWorkbench(() => (hasItem(builder) ? builder.item : null));
   }
   onPress(byId('vuzedValidatorBackpackBtn'), () => addToSave(validatedItem));
@@ -84,30 +89,37 @@ export function wireHandOffToSave(): void {
 async function addToSave(source: ItemSource): Promise<void> {
   const save = saveEditorState.opened;
   if (!save) return loadSaveFileFromItemEditor();
-  const serial = await serialOf(source, 'Adding to backpack (Please Wait)');
-  if (!serial) return;
-  if (saveEditorState.opened !== save)
-    return showError('Another save was opened meanwhile. Nothing was written.');
-  addItemToBackpack(serial);
-  keepItem(serial);
+  // Whoever writes the save out or opens another waits for the item.
+  await saveInventory.buffer.whileBusy('Adding an item', async () => {
+    const serial = await serialOf(source, 'Adding to backpack (Please Wait)');
+    if (!serial) return;
+    if (saveEditorState.opened !== save)
+      return showError('Another save was opened meanwhile. Nothing was written.');
+    if (addItemToBackpack(serial).ok) keepItem(serial);
+  });
 }
 
-/** Writes an item over the slot that is open for it, or for the text in the validator. */
-async function overwriteSource(source: ItemSource, item: object): Promise<void> {
+/**
+ * Writes an item over the slot that is open for it, or for the text in the validator. Whoever has edited the item
+ * while it was being encoded can write that as well.
+ */
+async function overwriteSource(source: ItemSource, item: object, isEdited = () => false): Promise<void> {
   const edited = editedItem(item);
   if (!edited)
     return showError('Open an item from Save Editor or Profile Editor first to overwrite its original slot.');
-  const serial = await serialOf(source, SERIALIZING);
-  if (!serial) return;
-  const now = editedItem(item);
-  if (now?.inventory !== edited.inventory || now.item.id !== edited.item.id)
-    return showError('The save or the edited slot changed meanwhile. Nothing was written.');
-  overwriteEditedItem(serial, item);
-  keepItem(serial);
+  await edited.inventory.buffer.whileBusy('Overwriting an item', async () => {
+    const serial = await serialOf(source, SERIALIZING);
+    if (!serial) return;
+    const now = editedItem(item);
+    if (now?.inventory !== edited.inventory || now.item.id !== edited.item.id)
+      return showError('The save or the edited slot changed meanwhile. Nothing was written.');
+    if (overwriteEditedItem(serial, item, isEdited()).ok) keepItem(serial);
+  });
 }
 
 /** The serial of the item that a button stands for; nothing when there is none, and the user is told why. */
 async function serialOf(source: ItemSource, notice: string): Promise<string | undefined> {
+  hideError();
   const item = await source();
   const encoded =
     typeof item === 'string'
@@ -172,7 +184,7 @@ function updateVuzedValidatorBackpackButton(): void {
   }
   // The builder's item goes into the save by the builder's own buttons, also while the validator holds a copy of it.
   const field = validatorField();
-  const isSpare = field === 'blank' ? hasItem(strictBuilder) : holdsCopyOfBuild();
+  const isSpare = hasItem(strictBuilder) && (field === 'blank' || holdsCopyOfBuild());
   const edited = field === 'blank' || isSpare ? null : editSession(pasted);
   showFace('vuzedValidatorBackpackBtn', isSpare ? null : validatorAddFace(hasSave, field));
   showFace('vuzedValidatorOverwriteBtn', edited && overwriteFace(edited, field));

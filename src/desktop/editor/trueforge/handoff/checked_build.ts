@@ -3,6 +3,7 @@
  * changes, it is no item of its own, and must not be written into a save.
  */
 import { strictBuilder, tfSerialInputEl } from '../instances';
+import { validatorHandOffs } from '../validator/hand_off';
 
 let copied = '';
 
@@ -10,7 +11,9 @@ const textInValidator = () => tfSerialInputEl(strictBuilder).value.trim();
 
 /** Notes that the validator holds the builder's item, if it holds just this line. */
 export function followBuildInValidator(line = textInValidator()): void {
-  if (line === textInValidator()) copied = line;
+  if (line !== textInValidator()) return;
+  copied = line;
+  validatorHandOffs.refreshButtons?.();
 }
 
 /** Whether the validator holds a copy of the builder's item, as that was when it was checked. */

@@ -13,9 +13,10 @@ export function keepItem(lineOrSerial: string): void {
 
 function holdsUnkeptItem(builder: TrueforgeInstance): boolean {
   const line = tfGeneratedHumanEl(builder).value.trim();
-  return (
-    line !== '' && line !== builder.item.given?.line && !kept.has(line) && !kept.has(shownSerial(builder))
-  );
+  const { given } = builder.item;
+  // One that came as a serial still lies where it came from. A line without one was written here.
+  const isAsGiven = Boolean(given?.serial) && line === given?.line;
+  return line !== '' && !isAsGiven && !kept.has(line) && !kept.has(shownSerial(builder));
 }
 
 /** From now on the page is not left without a question while a builder alone holds an item. */

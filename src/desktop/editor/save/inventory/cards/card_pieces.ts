@@ -13,6 +13,8 @@ const STATUS_KINDS: Record<SaveItemValidationRow['statusLabel'], string> = {
   'Reorder to make vuzed': 'warn',
   Invalid: 'invalid',
   'No decode': 'invalid',
+  'No item code': 'neutral',
+  'Not checked': 'neutral',
   'Validator N/A': 'neutral',
   'Decoding…': 'neutral',
 };

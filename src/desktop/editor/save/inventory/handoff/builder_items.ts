@@ -6,7 +6,7 @@ import { saveEditorState } from '../../file/save_state';
 import { addSlots, isSaveSerial, setOwnStateFlags, setSerial } from '../../text/item_edits';
 import { SEEN } from '../../text/state_flags';
 import { saveInventory } from '../save_inventory';
-import { clearInventoryEditSession, editedItem, editSession } from './edit_session';
+import { clearInventoryEditSession, continueEditSession, editedItem, editSession } from './edit_session';
 
 export type Written = { ok: true } | { ok: false; message: string };
 
@@ -29,9 +29,10 @@ export function addItemToBackpack(given: string): Written {
 
 /**
  * Writes the serial of an item in a builder over the one in its slot, and over that one's copy. The slot keeps its
- * flags, and the session ends. An item that has not changed leaves the file as it was.
+ * flags, and the session ends, unless the builder shows a newer form of the item by now (`isEdited`). An item that has
+ * not changed leaves the file as it was.
  */
-export function overwriteEditedItem(given: string, from: object): Written {
+export function overwriteEditedItem(given: string, from: object, isEdited = false): Written {
   const serial = given.trim();
   const edited = editedItem(from);
   const session = editSession(from);
@@ -45,7 +46,8 @@ export function overwriteEditedItem(given: string, from: object): Written {
       ...setSerial(outline, item, serial),
       ...(isBank && !Number(item.state_flags) ? setOwnStateFlags(outline, item, SEEN) : []),
     ]);
-  clearInventoryEditSession(from);
+  if (isEdited) continueEditSession(from, serial);
+  else clearInventoryEditSession(from);
   const done = {
     backpack: `Item overwritten in slot ${session.slot}`,
     equipped: `Updated equipped slot: ${session.slot}`,

@@ -1,8 +1,14 @@
 /** The buttons of a card that send its item to a builder, or put its parts in order on the spot. */
 import { showMessage } from '../../../../../shared/dom/dialogs';
 import { gameData } from '../../../gamedata/game_data';
+import {
+  ensurePack4RavorLoaded,
+  isPack4Loaded,
+  textMightReferencePack4ClassMod,
+} from '../../../gamedata/load/pack4';
 import { showNotification } from '../../../shell/notifications';
 import { clearAllSelectedParts } from '../../../trueforge/builder/clearing';
+import { VUZED_BACKPACK_TOAST_ID } from '../../../trueforge/builder/messages';
 import { openLineInModdedBuilder } from '../../../trueforge/handoff/line_to_modded';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
 import { strictBuilder } from '../../../trueforge/instances';
@@ -39,8 +45,15 @@ function sentItem(ref: ItemRef): Sent | null {
 /** "Overwrite" writes what the validator holds, which must not be the item that was edited before this one. */
 export const forgetValidatedItem = () => clearSerialDecoderValidator(strictBuilder);
 
+/** Only the item that was pressed last is opened. */
+let presses = 0;
+
 /** Opens an item in the strict builder. When that cannot take it, it goes to the validator, and the builder is empty. */
 export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> {
+  const press = ++presses;
+  // An add-on's item would be refused for want of its files.
+  if (!isPack4Loaded() && textMightReferencePack4ClassMod(lineOfItem(ref))) await ensurePack4RavorLoaded();
+  if (press !== presses) return;
   const sent = sentItem(ref);
   if (!sent) return showMessage(NO_LINE);
   const { line, item } = sent;
@@ -49,7 +62,7 @@ export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> 
   const options = { inventoryPushSilent: true, serial: item.serial };
   if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), options)) return;
   clearAllSelectedParts(strictBuilder);
-  showNotification(NOT_PUSHED, 'info', { durationMs: 6000 });
+  showNotification(NOT_PUSHED, 'info', { durationMs: 6000, replaceId: VUZED_BACKPACK_TOAST_ID });
   await openDecodedSerialInVuzedValidator(line, item.serial);
 }
 

@@ -42,10 +42,18 @@ export function setInventoryEditSession(inventory: Inventory, { id, serial, loca
 }
 
 /** Ends the session of an item on a workbench, or without one the latest. */
-export function clearInventoryEditSession(item?: object): void {
-  const ended = sourceOf(item);
-  if (item && former.has(item)) former.set(item, null);
-  if (ended === latest) latest = null;
+export const clearInventoryEditSession = (item?: object) => replaceSource(item, null);
+
+/** Keeps the slot of an item open that has got another serial. */
+export function continueEditSession(item: object, serial: string): void {
+  const source = sourceOf(item);
+  replaceSource(item, source && { ...source, serial });
+}
+
+function replaceSource(item: object | undefined, source: Source | null): void {
+  const before = sourceOf(item);
+  if (item && former.has(item)) former.set(item, source);
+  if (before === latest) latest = source;
   tellListeners();
 }
 

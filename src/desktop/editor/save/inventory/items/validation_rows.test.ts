@@ -21,7 +21,7 @@ test.each([
   [
     'an unknown type',
     '999, 0, 1, 7| 2, 1|| {45} {7}|',
-    { statusLabel: 'Invalid', rarity: 'Epic', level: '7' },
+    { statusLabel: 'Not checked', rarity: 'Epic', level: '7' },
   ],
 ])('the card of %s', (_name, line, facts) => {
   expect(makeValidationRow(sampleRecord(), line)).toMatchObject(facts);

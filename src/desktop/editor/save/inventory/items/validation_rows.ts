@@ -5,10 +5,13 @@ import type { GameDataRecord } from '../../../gamedata/record';
 import { getSaveEditorManufacturerTypeFromRootKey } from '../../../trueforge/roots/classify';
 import {
   getOrValidateSerialResult,
+  getValidationClassFromResult,
   getValidatorStatusLabelFromResult,
   type ItemStatus,
 } from '../../../trueforge/validator/item_results';
 import { getValidatorSearchText } from '../../../trueforge/validator/item_summary';
+import { NO_ITEM_CODE, NOT_CHECKED, type Unjudged } from '../../../trueforge/validator/outcome';
+import type { SerialValidationResult } from '../../../trueforge/validator/result';
 import { getItemInfoFromDecoded } from '../catalogue/item_info';
 import { lineOf } from './item_lines';
 import { namingPartOf, rootTitleOf } from './item_names';
@@ -16,7 +19,7 @@ import { rarityOfItem } from './item_rarity';
 
 /** The verdict on an item, and all that its card says of it. Items are always judged as those of the game. */
 export interface SaveItemValidationRow {
-  readonly statusLabel: ItemStatus | 'No decode' | 'Validator N/A' | 'Decoding…';
+  readonly statusLabel: ItemStatus | Unjudged | 'No decode' | 'Validator N/A' | 'Decoding…';
   /** Its item-code line; empty without one. */
   readonly line: string;
   readonly level: string;
@@ -92,7 +95,13 @@ export function makeValidationRow(data: GameDataRecord | null, line: string): Sa
   return {
     ...facts,
     line,
-    statusLabel: data ? getValidatorStatusLabelFromResult(result) : 'Validator N/A',
+    statusLabel: data ? statusOf(result) : 'Validator N/A',
     filterSearchText: [getValidatorSearchText(data, line), ...Object.values(facts)].join(' ').toLowerCase(),
   };
+}
+
+/** An item whose type the game data lack is not invalid: nobody has looked at its parts. */
+function statusOf(result: SerialValidationResult): ItemStatus | Unjudged {
+  const found = getValidationClassFromResult(result);
+  return found === NOT_CHECKED || found === NO_ITEM_CODE ? found : getValidatorStatusLabelFromResult(result);
 }

@@ -91,9 +91,9 @@ test.each([
   });
 });
 
-test('every line has a card, but for the endgame slot in the simple view', () => {
-  const lines = ['odd', 'endgame'].map((tableName) => ({ tableName, partKey: 'x', qty: 1 }));
-  const lastCards = (isSimple: boolean) => {
+test('every line has a card; only an empty endgame slot has none in the simple view', () => {
+  const lastCards = (isSimple: boolean, ...tables: string[]) => {
+    const lines = tables.map((tableName) => ({ tableName, partKey: 'x', qty: 1 }));
     const model = buildSlotModel({
       data,
       root: sampleRoot('jak_ps', data),
@@ -101,10 +101,13 @@ test('every line has a card, but for the endgame slot in the simple view', () =>
       isModded: true,
       isSimple,
     });
-    return planSlots(model, lines, ['mount']).flatMap(({ slot }) => (model.order.includes(slot) ? [] : slot));
+    const slots = planSlots(model, lines, ['mount', 'endgame']).map(({ slot }) => slot);
+    return slots.filter((slot) => !model.order.includes(slot));
   };
-  expect(lastCards(true)).toEqual(['mount', 'odd', '_mi_cross_manufacturer']);
-  expect(lastCards(false)).toEqual(['endgame', 'mount', 'odd', '_mi_cross_manufacturer']);
+  const all = ['endgame', 'mount', 'odd', '_mi_cross_manufacturer'];
+  expect(lastCards(true, 'odd', 'endgame')).toEqual(all);
+  expect(lastCards(true, 'odd')).toEqual(all.slice(1));
+  expect(lastCards(false, 'odd')).toEqual(all);
 });
 
 test('every type of item has its makers', () => {
