@@ -266,6 +266,10 @@ test('a browser without file dialogs tells which download counts, and knows it w
     await expect(written(page)).toContainText('The newest download counts.');
     expect(decryptSave(readFileSync(place), ID)).toContain(`level: 1${digit}`);
   }
+  // After an hour the game may have written the file as well.
+  await page.evaluate((later) => Object.assign(Date, { now: () => later }), Date.now() + 3_600_000);
+  await overwrite(page);
+  await expect(page.getByRole('dialog')).toContainText('If the game has saved since');
 });
 
 test('whoever passes through the text with the Tab key changes nothing', async ({ page }) => {

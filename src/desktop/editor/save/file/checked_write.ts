@@ -20,6 +20,9 @@ const CHANGED_ON_DISK =
 const NOT_COMPARED =
   '⚠ The file could not be read again. If the game has saved since you opened it here, that will be lost.';
 
+/** Nobody puts a download in its place, plays and is back here sooner (ms). */
+const SHORTEST_GAME = 10 * 60_000;
+
 const OTHER_CONTENT =
   '⚠ The new file does not hold the text that stands here: decrypted again, it says something else, so the save would ' +
   'lose data. Cancel and try again.';
@@ -172,12 +175,15 @@ async function fileDoubts({ id, source, bytes, downloaded }: OpenedSave): Promis
   if (!file) return [NOT_COMPARED];
   try {
     const now = new Uint8Array(await file.arrayBuffer());
-    return [bytes, downloaded].some((known) => known && equalBytes(known, now)) ? [] : [CHANGED_ON_DISK];
+    return [bytes, downloaded?.bytes].some((known) => known && equalBytes(known, now))
+      ? []
+      : [CHANGED_ON_DISK];
   } catch (error) {
     if ((error as Error).name !== 'NotReadableError') return [NOT_COMPARED];
     // The browser hands out no file that has changed since it was chosen. Whoever has got a download was told to
-    // put it there.
-    return downloaded ? [] : [CHANGED_ON_DISK];
+    // put it there, but may have played since.
+    if (!downloaded) return [CHANGED_ON_DISK];
+    return Date.now() - downloaded.at < SHORTEST_GAME ? [] : [NOT_COMPARED];
   }
 }
 

@@ -18,8 +18,8 @@ export interface OpenedSave {
   id: string;
   /** What the file held when it was last read or written here: the game writes it too. */
   bytes: Uint8Array;
-  /** What was last handed out as a download, which the user puts in the file's place. */
-  downloaded?: Uint8Array;
+  /** What was last handed out as a download, which the user puts in the file's place, and when (ms). */
+  downloaded?: { bytes: Uint8Array; at: number };
   /** What ends the file's lines. On the page it is always a line feed. */
   lineEnd: LineEnd;
   /** The text, without blank ends, as it was last opened, written or downloaded. */

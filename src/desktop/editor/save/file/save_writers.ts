@@ -55,7 +55,7 @@ export async function writeOver(writing: Writing): Promise<Outcome> {
 /** Gives the user an encrypted file as a download. */
 export function handOut({ name, bytes, save }: Writing): void {
   download(name, bytes);
-  save.downloaded = bytes;
+  save.downloaded = { bytes, at: Date.now() };
 }
 
 /** From now on the save is the file just written: it is written to there, and opened again from there. */
@@ -83,7 +83,7 @@ async function writeThroughHostObject({ bytes, name, save }: Writing): Promise<O
     if (canceled || !filePath) return CANCELLED;
     const { success, error } = await host.writeFile(filePath, [...bytes]);
     if (!success) throw new Error(error || 'Failed to write file');
-    save.downloaded = bytes;
+    save.downloaded = { bytes, at: Date.now() };
     return { message: '✅ Save file encrypted and saved successfully!', ok: true };
   } catch (error) {
     console.warn('[QELT] the app around the page did not write the save:', error);
