@@ -67,7 +67,7 @@ test.each([
   ['18, 0, 1, 50| 2, 7|| {1}|9,0,1,50|| {2}|', true],
   ['@Ugabcdefgh @Ugijklmnop', true],
   ['\n@Ugabcde\nfgh@Ugijk', false],
-  [' 18, 0, 1, 50| 9, 1| 2, 7, 8||\n{1} {3:[4, 5, 6, 7]}| "c", 70|', false],
+  [' 18, 0, 1, 50| 9, 1| 2, 7, 8, 9||\n{1} {3:[4, 5, 6, 7]}| "c", 70|', false],
 ])('%j holds several items: %s', (text, isSeveral) => {
   expect(holdsSeveralItems(text)).toBe(isSeveral);
 });

@@ -13,8 +13,8 @@ export function isBase85Format(text: string): boolean {
   return serial.length >= SHORTEST_SERIAL && /^@[!-~]+$/.test(serial) && !isLine;
 }
 
-/** The beginning of a serial or of an item-code line, behind something else. */
-const FURTHER_ITEM = /\s@Ug|[\s|](?:\d+|"[^"|]+")(?:\s*,\s*\d+){3}\s*\|/;
+/** The beginning of a serial, or behind the parts of an item or on a line of its own that of an item-code line. */
+const FURTHER_ITEM = /\s@Ug|(?:\n|\|\|.*?[\s|])\s*(?:\d+|"[^"|]+")(?:\s*,\s*\d+){3}\s*\|/s;
 
 /** Whether a text holds more than one item. One that was only broken over several lines does not. */
 export const holdsSeveralItems = (text: string) => FURTHER_ITEM.test(text.trim());
