@@ -16,6 +16,7 @@ const OPTIONS = { resultTypes: ['violations'], iframes: false };
 
 /** What keeps people from using the page as it is shown now, or a part of it. */
 export async function barriers(page: Page, root = 'html'): Promise<string[]> {
+  await page.locator(root).first().waitFor();
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe);
   return page.evaluate(
     async ([within, options]) => {

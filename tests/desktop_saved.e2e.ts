@@ -132,12 +132,14 @@ test('a pasted code replaces no item unasked, and codes that are not saved yet s
   await page.getByText('Item details and code editor').click();
   // The first item opens by itself.
   await expect(page.locator('#bookmarkName')).toHaveValue('Alpha');
-  for (const serial of ['@Uone', '@Utwo']) {
+  const names = ['Alpha', 'Beta', 'Gamma'];
+  for (const [position, serial] of ['@Uone', '@Utwo'].entries()) {
     await page.locator('#bookmarkSerial').fill(serial);
     await click(page, 'Save item(s)');
+    names.push(`Saved item ${position + 1}`);
+    await expect.poll(() => storedNames(page)).toEqual(names);
     await expect(status(page)).toHaveText('Bookmark added.');
   }
-  expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Saved item 1', 'Saved item 2']);
 
   await tiles(page).nth(1).locator('.item-tile-title').click();
   await page.locator('#bookmarkSerial').fill('@Uthree');

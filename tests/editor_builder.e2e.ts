@@ -91,8 +91,9 @@ test('a refused pick says why, and the serial shown is always that of the line s
   await expect(copy).toHaveText('Failed');
   await expect.poll(() => asked.length).toBe(3);
   for (const route of asked.toReversed()) {
-    await route.continue();
-    await (await route.request().response())?.finished();
+    await route.fulfill({ response: await route.fetch() });
+    // Once a later request has come and gone, the page has read this answer.
+    await page.evaluate(async () => (await fetch('/simulator/')).text());
   }
   expect(decodeSerial(await serialIn(page, '#finalOutputBase85'))).toMatch(/^18, 0, 1, 33\|/);
   await expect(copy).toHaveText('Copy Base85');
