@@ -36,6 +36,12 @@ test.describe('by finger', () => {
     await expect(level).toHaveValue('70');
     await drag(page, slider, [10, -200]);
     await expect.poll(top).toBeLessThan(380);
+    // A tap on a page that still moves only halts it.
+    await expect(async () => {
+      const before = await top();
+      await page.waitForTimeout(200);
+      expect(await top()).toBe(before);
+    }).toPass();
     await expect(page.locator(slider)).toHaveValue('70');
     await expect(level).toHaveValue('70');
     await drag(page, slider, [0, 0]);

@@ -73,12 +73,15 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   await target.selectOption('1|Ana');
   await page.clock.runFor(200);
   await expect.poll(() => pc.game.selected?.name).toBe('Ana');
-  await nextStatus(page);
+  // The first report may have been on its way before.
+  for (let report = 0; report < 2; report++) await nextStatus(page);
   // Somebody picks another player on the PC: the list follows, though the user has just used it. One report alone
   // could come from the middle of a boost.
   pc.game.selected = pc.game.party[3];
-  for (let report = 0; report < 2; report++) await nextStatus(page);
-  await expect(target).toHaveValue('3|Rook');
+  await expect(async () => {
+    await nextStatus(page);
+    await expect(target).toHaveValue('3|Rook', { timeout: 1000 });
+  }).toPass();
 
   await show(page, 'Home');
   pc.faults.set('game.off', {});

@@ -26,9 +26,14 @@ class FieldView {
   /** Shows the save's value, unless that would take away what the user is entering. */
   show(save: unknown): void {
     const text = this.field.shown(save);
-    const isInUse = this.isBeingEdited && this.control === document.activeElement;
-    if (isInUse || this.control.value === text) return;
-    this.control.value = text;
+    const { control } = this;
+    const hasFocus = control === document.activeElement;
+    if ((this.isBeingEdited && hasFocus) || control.value === text) return;
+    // Whoever has just come to the field types over what is selected.
+    const isSelected =
+      hasFocus && control instanceof HTMLInputElement && control.selectionEnd !== control.selectionStart;
+    control.value = text;
+    if (isSelected) control.select();
     this.mark();
   }
 
