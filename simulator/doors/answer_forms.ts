@@ -25,9 +25,9 @@ function only(fields: Fields, names: readonly string[]): Fields {
 }
 
 function terse(path: string, action: string | undefined, answer: Fields): Fields {
+  if (answer.ok === false || answer.queued) return answer;
   if (path === '/status') return only(answer, PARTY);
   if (path === '/quick_menu') return only(answer, ['ok', 'layout', 'catalog']);
-  if (answer.ok === false || answer.queued) return answer;
   return READS.test(action ?? '') ? { ...answer, message: undefined } : { ok: true };
 }
 
@@ -56,6 +56,8 @@ function counted(job: unknown): Fields {
 }
 
 function renamed(path: string, action: string | undefined, answer: Fields): Fields {
+  if (answer.queued) return { ...answer, ok: false };
+  if (answer.ok === false) return move(answer, { message: 'error' });
   if (path === '/quick_menu') {
     const layout = asRecord(answer.layout);
     return {
@@ -64,8 +66,6 @@ function renamed(path: string, action: string | undefined, answer: Fields): Fiel
     };
   }
   if (path === '/status') return renamedStatus(answer);
-  if (answer.queued) return { ...answer, ok: false };
-  if (answer.ok === false) return move(answer, { message: 'error' });
   if (/^(complete_challenges|spawn_itempool_)/.test(action ?? '')) return counted(answer);
   const { read_serials: read, ...others } = answer;
   return read ? { ...others, ...asRecord(read) } : move(answer, { bookmarks: 'location_bookmarks' });

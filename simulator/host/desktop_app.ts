@@ -78,13 +78,15 @@ export class Host {
     if (!Object.hasOwn(this.methods, name)) return { error: `Unknown method: ${name}` };
     const method = this.methods[name as HostMethod] as (...args: readonly unknown[]) => unknown;
     try {
-      const answer = await method(...args);
+      let answer = await method(...args);
+      if (answer instanceof Question) {
+        if (fault('cancel')) return { answer: canceled };
+        if (choice === undefined) return { question: answer };
+        answer = await answer.answered(choice);
+      }
       const lost = fault('lost-reply');
       if (lost) return { error: String(lost.value ?? 'The connection to the desktop app broke off.') };
-      if (!(answer instanceof Question)) return { answer: withFields(answer, fault('with')) };
-      if (fault('cancel')) return { answer: canceled };
-      if (choice === undefined) return { question: answer };
-      return { answer: withFields(await answer.answered(choice), fault('with')) };
+      return { answer: withFields(answer, fault('with')) };
     } catch (error) {
       return { error: (error as Error).message };
     }

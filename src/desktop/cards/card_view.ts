@@ -74,7 +74,9 @@ function show(element: CardElement, entry: ItemCardEntry): CardElement {
   const live = () => element.isConnected && element.contains(caption);
   const card = { element, entry, serial: textOf(entry.serial), face, caption, live };
   requestPicture(card);
-  setTimeout(() => live() && face.isConnected && drawFace(card), USUAL_WAIT);
+  // A card that found no picture has asked already.
+  const isWaiting = () => live() && face.isConnected && !withoutPicture.has(face);
+  setTimeout(() => isWaiting() && drawFace(card), USUAL_WAIT);
   return element;
 }
 

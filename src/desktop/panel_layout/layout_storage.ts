@@ -13,7 +13,7 @@ const COMPACT_WIDTH = 1180;
 export type LayoutMode = 'fixed' | 'panels';
 
 /** Narrow and wide windows have an arrangement each. */
-export type WindowWidth = 'compact' | 'wide';
+type WindowWidth = 'compact' | 'wide';
 
 export const windowWidth = (): WindowWidth => (innerWidth <= COMPACT_WIDTH ? 'compact' : 'wide');
 

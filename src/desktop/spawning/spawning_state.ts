@@ -1,7 +1,7 @@
 import type { FavoriteActors } from '../../bridges/desktop_contract';
 import { planOf } from '../../shared/game/wave_plan';
 import type { Actor, DevSpawnerCatalog } from './actors/actor_index';
-import type { HoardFavorite, HoardPlan } from './hoard/hoard_storage';
+import type { HoardPlan } from './hoard/hoard_storage';
 
 /** The actor spawner and the hoard builder. */
 export const spawningState = {
@@ -19,7 +19,6 @@ export const spawningState = {
   devSpawnerWarningAccepted: false,
 
   hoardPlan: { ...planOf(), arena: 'here', points: [] } as HoardPlan,
-  hoardFavorites: [] as HoardFavorite[],
   /** The hoard's status is read along with the game's. */
   hoardStatusWatch: false,
   hoardFilteredActors: [] as Actor[],

@@ -114,12 +114,15 @@ async function sendBulkAction(action: ActionId, payload: Payload, timeoutMs: num
 
 /** Watches a spawn of many pools, whoever started it. Its end replaces its beginning in the status bar. */
 export function followPoolSpawn(job: BulkJob | null | undefined): void {
-  if (job?.active) startItempoolStatusWatch();
-  else {
-    const { message, kind } = describeCountedBulk(job ?? {}, 'Item Pools', 'Item pool bulk');
-    if (job && state.itempoolStatusWatch) showResult(message, kind);
-    stopItempoolStatusWatch();
+  if (job?.active) {
+    startItempoolStatusWatch();
+    return;
   }
+  if (job && state.itempoolStatusWatch) {
+    const { message, kind } = describeCountedBulk(job, 'Item Pools', 'Item pool bulk');
+    showResult(message, kind);
+  }
+  stopItempoolStatusWatch();
 }
 
 /** Binds the buttons that drop loot from item pools. */

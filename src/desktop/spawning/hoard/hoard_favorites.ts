@@ -37,7 +37,6 @@ export function wireHoardFavorites(): void {
 
 function renderHoardFavorites(chosen?: string): void {
   const favorites = hoardFavorites.current();
-  state.hoardFavorites = favorites;
   const none = [{ value: '', label: '(none saved)' }];
   fillSelect(byId('hoardFavoriteSelect'), favorites.length ? favorites.map(favoriteChoice) : none, chosen);
   const line = byId('hoardFavoriteSummary');
@@ -47,7 +46,7 @@ function renderHoardFavorites(chosen?: string): void {
 }
 
 const selectedHoardFavorite = () =>
-  state.hoardFavorites.find(({ id }) => id === fieldText('hoardFavoriteSelect'));
+  hoardFavorites.current().find(({ id }) => id === fieldText('hoardFavoriteSelect'));
 
 function showName(): void {
   byId<HTMLInputElement>('hoardFavoriteName').value = selectedHoardFavorite()?.name ?? '';

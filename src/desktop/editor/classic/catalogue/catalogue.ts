@@ -102,23 +102,18 @@ export function emptyCatalogue(): ClassicCatalogue {
 /** The page's catalogue. It is empty until `processGameData` has run. */
 export const classicCatalogue = emptyCatalogue();
 
-/** Gives a catalogue the contents of another. Its maps stay the same objects, since others hold them. */
-export function replaceCatalogue(target: ClassicCatalogue, source: ClassicCatalogue): void {
-  refill(target.typeIdMap, source.typeIdMap);
-  refill(target.partsMap, source.partsMap);
-  refill(target.partsByTypeId, source.partsByTypeId);
-  target.gameData = source.gameData;
-  target.globalIdIndex = source.globalIdIndex;
-}
-
 const listeners = new Set<() => void>();
 
 /** Calls the listener whenever the page's catalogue gets other contents. */
 export const onClassicCatalogue = (listener: () => void) => void listeners.add(listener);
 
-/** Gives the page's catalogue other contents. */
+/** Gives the page's catalogue other contents. Its maps stay the same objects, since others hold them. */
 export function fillClassicCatalogue(source: ClassicCatalogue): void {
-  replaceCatalogue(classicCatalogue, source);
+  refill(classicCatalogue.typeIdMap, source.typeIdMap);
+  refill(classicCatalogue.partsMap, source.partsMap);
+  refill(classicCatalogue.partsByTypeId, source.partsByTypeId);
+  classicCatalogue.gameData = source.gameData;
+  classicCatalogue.globalIdIndex = source.globalIdIndex;
   for (const listener of listeners) listener();
 }
 

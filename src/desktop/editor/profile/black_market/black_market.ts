@@ -27,7 +27,7 @@ interface UnderstoodRow<Item> {
 type Form = (item: MarketItem) => string;
 
 const SLOTS = 2;
-export const GAME_STAGES: Range = [1, ITEM_MAX_LEVEL];
+const GAME_STAGES: Range = [1, ITEM_MAX_LEVEL];
 
 const WHOLE_FORMS: readonly Form[] = [({ value }) => value, ({ value }) => `inv'${value}'`];
 const FORMS: readonly Form[] = [...WHOLE_FORMS, ({ itemtype }) => itemtype, ({ compKey }) => compKey];

@@ -29,9 +29,6 @@ export function whileSaveChanges<T>(name: string, work: () => Promise<T>): Promi
   return whileSaveBusy(name, () => saveChanges.run(work));
 }
 
-/** Ends when the changes that are under way stand in the text, or have failed. */
-export const changesLanded = () => saveChanges.landed();
-
 /** The writing to a file that is under way; empty without one. */
 export const writingUnderWay = () => [...running].findLast(({ isWriting }) => isWriting)?.name ?? '';
 

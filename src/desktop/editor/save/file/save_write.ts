@@ -7,7 +7,7 @@ import { showWriteStatus } from '../../shell/status_line';
 import { downloadText, type Order, overwriteFile, writeNewFile } from './checked_write';
 import { askToWrite } from './file_pickers';
 import { completePendingWrites, getYamlTextareaValue } from './save_buffer';
-import { changesLanded, whileSaveBusy, writingUnderWay } from './save_busy';
+import { saveChanges, whileSaveBusy, writingUnderWay } from './save_busy';
 import type { SaveFollower } from './save_events';
 import { showFileNames } from './save_open';
 import { saveEditorState } from './save_state';
@@ -84,7 +84,7 @@ async function writeOut({ name, status, write }: Way): Promise<void> {
 
 /** The open save's text as the user means it: with what is held back, and what still waits for a service. */
 async function landedText(): Promise<string> {
-  await changesLanded();
+  await saveChanges.landed();
   completePendingWrites();
   return getYamlTextareaValue();
 }

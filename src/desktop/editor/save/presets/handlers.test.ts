@@ -4,7 +4,7 @@ import { askChoice, askText, showMessage } from '../../../../shared/dom/dialogs'
 import { byId } from '../../../../shared/dom/elements';
 import { valueAt } from '../../yaml/yaml_paths';
 import { getYamlTextareaValue, setYamlTextareaValue } from '../file/save_buffer';
-import { changesLanded } from '../file/save_busy';
+import { saveChanges } from '../file/save_busy';
 import { type OpenedSave, saveEditorState } from '../file/save_state';
 import { HANDLERS } from './handlers';
 import { getYamlDataFromTextarea } from './save_document';
@@ -96,7 +96,7 @@ it('a run of presets that fails halfway says so in a box and changes nothing', a
 
 it('without game data a run is not reported as applied, and writing waits for it', async () => {
   const run = HANDLERS.unlockMaxEverything();
-  await changesLanded();
+  await saveChanges.landed();
   expect(getYamlTextareaValue()).toContain('level: 70');
   expect(await run).toBe(false);
   expect(status()).toContain('⚠️ Unlock / Max Everything was applied only in part.');

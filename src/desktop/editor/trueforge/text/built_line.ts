@@ -36,7 +36,7 @@ export function tokensOfPicks(data: GameDataRecord, root: RootDefinition, keys: 
 }
 
 /** What is picked on one root: keys, or in the Modded builder possibly part lines, which then count instead. */
-export interface RootPicks {
+interface RootPicks {
   readonly keys: Iterable<string>;
   readonly lines?: readonly MiPartLine[] | undefined;
   readonly isModded: boolean;

@@ -16,7 +16,7 @@ import { hideError, showError } from '../../builder/messages';
 import { strictBuilder } from '../../instances';
 import { detailCard } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationDetailsModal } from '../card/modal';
-import { callout } from '../card/pieces';
+import { callout, revealResult } from '../card/pieces';
 import { validatorHandOffs } from '../hand_off';
 import { getOrValidateSerialResult } from '../item_results';
 import { RED } from '../outcome';
@@ -258,18 +258,7 @@ const PLACEHOLDER = [
   '@Ug...',
 ].join('\n');
 
-/** On a phone the counts lie below the edge of the screen, and the press would seem to do nothing. */
-async function validateAndReveal(): Promise<void> {
-  const reveal = () =>
-    (resultArea().querySelector('.bulk-counts') ?? resultArea()).scrollIntoView({
-      behavior: 'smooth',
-      block: 'nearest',
-    });
-  const run = bulkValidateSerials();
-  reveal();
-  await run;
-  reveal();
-}
+const validateAndReveal = () => revealResult(resultArea(), '.bulk-counts', bulkValidateSerials());
 
 /** Binds the bulk validator. New game data renew the verdicts that it shows. */
 export function wireBulkValidator(): void {

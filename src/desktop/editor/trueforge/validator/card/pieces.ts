@@ -36,6 +36,18 @@ export const bullets = (texts: readonly string[]) =>
 export const scrollBox = (label: string, ...pieces: Piece[]) =>
   make('section', { class: 'scroll-box', tabindex: 0, 'aria-label': label }, ...pieces);
 
+/**
+ * Brings the head of a result into sight, at once and when the check has ended. On a phone it lies below the edge of
+ * the screen, and the press would seem to do nothing.
+ */
+export async function revealResult(area: HTMLElement, head: string, check: Promise<unknown>): Promise<void> {
+  const reveal = () =>
+    (area.querySelector(head) ?? area).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  reveal();
+  await check;
+  reveal();
+}
+
 /** A button whose work is done once for each press. */
 export function button(text: string, work: () => unknown, attributes: Record<string, unknown> = {}) {
   const element = make('button', { type: 'button', text, ...attributes });

@@ -25,7 +25,7 @@ import {
 import { normalizeConsecutiveRootPairTokensInModdedHumanLine } from '../../text/pair_tokens';
 import { detailCard, type LineChange } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationRulesHelp } from '../card/modal';
-import { callout } from '../card/pieces';
+import { callout, revealResult } from '../card/pieces';
 import { fallbackCard } from '../fallback/fallback_card';
 import { lastValidated, recordValidated, renewValidated, validatorHandOffs } from '../hand_off';
 import { getOrValidateSerialResult } from '../item_results';
@@ -205,17 +205,8 @@ function renewVerdicts(data: GameDataRecord): void {
   }
 }
 
-/** On a phone the result begins below the edge of the screen, and the press would seem to do nothing. */
-async function validateAndReveal(instance: TrueforgeInstance): Promise<void> {
-  const reveal = () => {
-    const area = resultArea(instance);
-    (area.querySelector('.facts') ?? area).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
-  };
-  const checked = decodeAndValidateSerial(instance);
-  reveal();
-  await checked;
-  reveal();
-}
+const validateAndReveal = (instance: TrueforgeInstance) =>
+  revealResult(resultArea(instance), '.facts', decodeAndValidateSerial(instance));
 
 /** Binds the single validators of both builders. */
 export function wireSingleValidators(): void {
