@@ -1,5 +1,6 @@
 import { defineConfig } from 'vitest/config';
 import { languageScripts } from './vite_languages.ts';
+import { licenceNotices } from './vite_notices.ts';
 import { partials } from './vite_partials.ts';
 
 // Imports nothing from `simulator/` or `src/`: an edit there would restart the running game.
@@ -8,7 +9,7 @@ export default defineConfig({
   base: './',
   appType: 'mpa',
   publicDir: 'assets',
-  plugins: [partials(), languageScripts()],
+  plugins: [partials(), licenceNotices(), languageScripts()],
   test: {
     // Without this, tests outside `src` would silently not run.
     root: import.meta.dirname,

@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import { build, type Plugin } from 'vite';
 import { languageScripts } from '../vite_languages';
+import { licenceNotices } from '../vite_notices';
 import { partials } from '../vite_partials';
 
 const src = resolve(import.meta.dirname, '../src');
@@ -30,7 +31,7 @@ export async function buildPages(folder: string): Promise<void> {
       base: './',
       publicDir: index ? false : 'assets',
       logLevel: 'warn',
-      plugins: [partials(), plainTags, index === 0 && languageScripts()],
+      plugins: [partials(), licenceNotices(), plainTags, index === 0 && languageScripts()],
       build: {
         outDir: folder,
         emptyOutDir: index === 0,
