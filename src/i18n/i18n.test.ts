@@ -137,7 +137,7 @@ describe('a page', () => {
   it('follows the nearest mark, also in what is added later', async () => {
     const marked = `
       <ul data-i18n-skip="content" title="Players"><li title="Players">Players</li>
-      <li data-i18n-ui>Players: Back<b data-i18n-skip>Players</b></li></ul><i data-i18n-sense="direction">Back</i>`;
+      <li data-i18n-ui><u>Players: Back</u><b data-i18n-skip>Players</b></li></ul><i data-i18n-sense="direction">Back</i>`;
     const shown = () => [...document.querySelectorAll('ul, li')].map((each) => each.getAttribute('title'));
     document.body.innerHTML = marked;
     setLanguage('es');

@@ -23,6 +23,11 @@ export function isInData(element: Element): boolean {
   return (marked !== null && isData(marked)) || (isDataOption(element) && marked !== element);
 }
 
+/** Whether every piece of the texts in an element is interface text. */
+export function isAllInterface(element: Element): boolean {
+  return element.closest(`${DATA}, ${INTERFACE}`)?.matches(INTERFACE) ?? false;
+}
+
 /** Boxes for logs and whole pages. Their own tooltip and label say what they are for. */
 const BOX = 'pre:not([data-i18n-skip]), iframe';
 

@@ -8,6 +8,7 @@ import {
   hasOwnTexts,
   INTERFACE,
   interfaceWithin,
+  isAllInterface,
   isData,
   isInData,
   keyInSense,
@@ -192,7 +193,7 @@ export class PageTranslator {
   private translate(source: string, element: Element): string {
     const key = keyInSense(source, element);
     const inSense = key === source ? undefined : this.phrases.texts.get(key);
-    return inSense ?? this.phrases.translate(source, element.hasAttribute('data-i18n-ui'));
+    return inSense ?? this.phrases.translate(source, isAllInterface(element));
   }
 
   private renderText(node: Node): void {
