@@ -3,6 +3,7 @@ import { latestNumberIn, numberIn } from '../../shared/dom/number_fields';
 import {
   AFK_AMOUNTS,
   AFK_BOOSTS,
+  type AfkBoost,
   type AfkLobbyConfig,
   codeList,
   USUAL_DELIVERY,
@@ -47,6 +48,57 @@ export function buildAfkAmounts(): void {
   }
 }
 
+/** How the panel's field for a setting is read, and how it shows a stored value. */
+interface Option<Value> {
+  read(): Value;
+  show(value: Value | null | undefined): void;
+}
+
+const check = (id: string, usual = false): Option<boolean> => ({
+  read: () => input(id).checked,
+  show: (value) => {
+    input(id).checked = usual ? value !== false : value === true;
+  },
+});
+
+const text = (id: string, shown = (value: string) => value): Option<string> => ({
+  read: () => input(id).value,
+  show: (value) => {
+    input(id).value = shown(value ?? '');
+  },
+});
+
+const number = (id: string, usual: () => number): Option<number> => ({
+  read: () => latestNumberIn(input(id)),
+  show: (value) => {
+    input(id).value = String(value || usual());
+  },
+});
+
+/** What the panel doesn't offer, and what has a form of its own here: the boosts with their amounts, and the lists. */
+type Others =
+  | AfkBoost
+  | `${AfkBoost}_amount`
+  | `${'guaranteed_' | ''}${'codes' | 'serials'}`
+  | 'kick_delay_minutes'
+  | 'test_host'
+  | 'concurrent_guests';
+
+type Offered = Required<Omit<AfkLobbyConfig, Others>>;
+
+/** In the order in which the settings are stored. */
+const OPTIONS: { [Name in keyof Offered]: Option<Offered[Name]> } = {
+  god_mode: check('afkGodMode'),
+  auto_accept: check('afkAutoAccept', true),
+  auto_kick: check('afkAutoKick'),
+  kick_exempt_names: text('afkKickExemptNames'),
+  cleanup_rewards: check('afkCleanupRewards'),
+  loot_mode: text('afkLootMode', (mode) => (mode === 'random70' ? mode : 'all')),
+  random_count: number('afkRandomCount', () => USUAL_DELIVERY),
+  serial_override_level: check('afkItemLevelOverride'),
+  serial_level: number('afkItemLevel', () => state.gameParameters.item_level_cap),
+};
+
 /** The settings as the panel shows them. */
 export function selection(): AfkLobbyConfig {
   return {
@@ -54,15 +106,7 @@ export function selection(): AfkLobbyConfig {
     ...Object.fromEntries(
       AFK_AMOUNTS.map(({ boost }) => [`${boost}_amount`, latestNumberIn(amountFields(boost)[1]!)]),
     ),
-    god_mode: input('afkGodMode').checked,
-    auto_accept: input('afkAutoAccept').checked,
-    auto_kick: input('afkAutoKick').checked,
-    kick_exempt_names: input('afkKickExemptNames').value,
-    cleanup_rewards: input('afkCleanupRewards').checked,
-    loot_mode: input('afkLootMode').value,
-    random_count: latestNumberIn(input('afkRandomCount')),
-    serial_override_level: input('afkItemLevelOverride').checked,
-    serial_level: latestNumberIn(input('afkItemLevel')),
+    ...Object.fromEntries(Object.entries(OPTIONS).map(([name, option]) => [name, option.read()])),
     guaranteed_codes: lootList(true).value,
     codes: lootList(false).value,
   };
@@ -79,15 +123,8 @@ export function applyOptions(config: AfkLobbyConfig): void {
   for (const boost of AFK_BOOSTS) boostBox(boost).checked = config[boost] === true;
   for (const { boost, max } of AFK_AMOUNTS)
     for (const field of amountFields(boost)) field.value = String(config[`${boost}_amount`] ?? max);
-  input('afkGodMode').checked = config.god_mode === true;
-  input('afkAutoAccept').checked = config.auto_accept !== false;
-  input('afkAutoKick').checked = config.auto_kick === true;
-  input('afkKickExemptNames').value = config.kick_exempt_names ?? '';
-  input('afkCleanupRewards').checked = config.cleanup_rewards === true;
-  input('afkLootMode').value = config.loot_mode === 'random70' ? 'random70' : 'all';
-  input('afkRandomCount').value = String(config.random_count || USUAL_DELIVERY);
-  input('afkItemLevelOverride').checked = config.serial_override_level === true;
-  input('afkItemLevel').value = String(config.serial_level || state.gameParameters.item_level_cap);
+  for (const [name, option] of Object.entries<Option<unknown>>(OPTIONS))
+    option.show(config[name as keyof Offered]);
 }
 
 /** Shows the two lists of item codes. The browser takes several frames for thousands of them. */
