@@ -7,17 +7,20 @@ const RULES: readonly (readonly [RegExp, string])[] = [
   [/[a-z]:[\\/]+Users[\\/]+[^\\/\r\n]+/gi, `C:\\Users\\${HIDDEN}`],
   // Saves lie in a folder named after the account, whose id also decrypts them.
   [/(SaveGames[\\/]+)[^\\/\r\n]+(?=[\\/])/gi, `$1${HIDDEN}`],
-  [/\b(?:7656119\d{10}|[\da-f]{32})\b/gi, HIDDEN],
+  // File names have an underscore beside it, which no \b sees.
+  [/(?<![a-z\d])(?:7656119\d{10}|[\da-f]{32})(?![a-z\d])/gi, HIDDEN],
   [/"name"\s*:\s*"(?:[^"\\]|\\.)+"/gi, `"name":"${HIDDEN}"`],
   [/selected_player"\s*:\s*"(?:[^"\\]|\\.)*"/gi, `selected_player":"${HIDDEN}"`],
   [/(\\"(?:name|selected_player)\\")\s*:\s*\\".*?\\"/gi, `$1:\\"${HIDDEN}\\"`],
+  // The game's log prints records with single quotes, unless there is one in the text.
+  [/'(name|selected_player)'\s*:\s*(?:'(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*")/gi, `'$1':'${HIDDEN}'`],
   // Numbers as well, but not the short ones of errors.
   [
-    /("(?:code|pairing_?code|n|key|room|\w*token|\w*password)\\?")\s*:\s*(?:\\?"[^"]*"|\d{4,})/gi,
-    `$1:"${HIDDEN}"`,
+    /((["'])(?:code|pairing_?code|n|nonce|key|room|\w*token|\w*password)\\?\2)\s*:\s*(?:\\?"[^"]*"|'[^']*'|\d{4,})/gi,
+    `$1:$2${HIDDEN}$2`,
   ],
-  [/(pairing[ _-]?code(?:\W*[:=]\W*|\W+(?=\d))|\bcode=(?=\d{4}))[\w-]+/gi, `$1${HIDDEN}`],
-  [/(Varnokit Mobile \(code|password\s*[:=]|token\s*[:=]|Bearer) *[^\s)]+/gi, `$1 ${HIDDEN}`],
+  [/(pairing[ _-]?code(?:\W*[:=]\W*|\W+(?=\d))|\bcode=(?=\d{4}))(?!redacted\])[\w-]+/gi, `$1${HIDDEN}`],
+  [/(Varnokit Mobile \(code|(?:password|token|nonce)\s*[:=]|Bearer) *[^\s)]+/gi, `$1 ${HIDDEN}`],
 ];
 
 /** Takes serials, user folders, secrets and players' names out of a text that will be public. */

@@ -22,6 +22,12 @@ it.each([
     'D:\\Saved\\SaveGames\\0123456789abcdef0123456789ABCDEF\\1.sav for 76561198000000001',
     'D:\\Saved\\SaveGames\\[redacted]\\1.sav for [redacted]',
   ],
+  ['76561198000000001_1.sav, backup_0123456789abcdef0123456789abcdef', '[redacted]_1.sav, backup_[redacted]'],
+  [
+    `{'name': "Ann's", 'password': '3349', 'pairing_code': 123456, 'code': 404}`,
+    `{'name':'[redacted]', 'password':'[redacted]', 'pairing_code':'[redacted]', 'code': 404}`,
+  ],
+  ['{"nonce":"a1b2"}', '{"nonce":"[redacted]"}'],
   ['"SaveGames\\\\Ann_1\\\\Profiles"', '"SaveGames\\\\[redacted]\\\\Profiles"'],
   ['Pairing code: 123456\npassword=1234', 'Pairing code: [redacted]\npassword= [redacted]'],
   [
