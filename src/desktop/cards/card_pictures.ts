@@ -1,6 +1,6 @@
 import { callHost } from '../../bridges/desktop_contract';
-import { type AddressName, addressOf } from '../../shared/addresses';
 import { make } from '../../shared/dom/elements';
+import { isKnownPicture } from '../../shared/game/item_pictures';
 import { sha256 } from '../../shared/platform/bytes';
 import { withTimeLimit } from '../../shared/time';
 import type { ItemCardEntry } from './card_entry';
@@ -16,26 +16,14 @@ export const { find: catalogImage, clear: clearCatalog } = createSerialLookup(as
 });
 
 /**
- * The address of the screenshot that came with an item; empty unless it lies on one of the two known sites (or
- * in a library on the pages' own server) and was published for this very serial. Shared items could otherwise show
- * anything, or tell a stranger who looks.
+ * The address of the screenshot that came with an item; empty unless it lies in a known place and was published for
+ * this very serial.
  */
 export async function acceptedScreenshot(entry: ItemCardEntry): Promise<string> {
-  if (!entry.image_url || !entry.image_serial_hash) return '';
-  try {
-    const address = new URL(entry.image_url);
-    const bound = isKnownPlace(address) && (await sha256(entry.serial ?? '')) === entry.image_serial_hash;
-    return bound ? address.href : '';
-  } catch {
-    return '';
-  }
-}
-
-function isKnownPlace({ protocol, host, origin, pathname }: URL): boolean {
-  const isAt = (site: AddressName) => protocol === 'https:' && host === addressOf(site);
-  if (pathname.startsWith('/RYX/')) return isAt('catalogueHost');
-  const isOwnServer = /^https?:$/.test(protocol) && origin === globalThis.location?.origin;
-  return /^\/images\/[\da-fA-F-]+$/.test(pathname) && (isAt('libraryHost') || isOwnServer);
+  const { image_url: address = '', image_serial_hash: hash } = entry;
+  if (!hash || !isKnownPicture(address)) return '';
+  const found = await sha256(entry.serial ?? '').catch(() => '');
+  return found === hash ? new URL(address).href : '';
 }
 
 /** A picture that has loaded. Rejects with the words for the card's caption. */
