@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { decodeEntries, encodeEntries } from './bulk_tool/bulk_convert';
-import { parseBulkInput } from './bulk_tool/bulk_input';
 import { holdsSeveralItems, vuzedBulkDeserializeSerials } from './serial_calls';
 
 const [A, B] = ['@Ugr$ZCm/&t`H', '@Ugw$Yw2}TYg'];
@@ -32,16 +31,6 @@ test.each([
   serviceAnswers(body, status);
   const decoded = await vuzedBulkDeserializeSerials([A, B.slice(1)]);
   expect(decoded.map((answer) => (answer.ok ? answer.line : `! ${answer.message}`))).toEqual(lines);
-});
-
-test.each([
-  [`{ code: '${A}' }, { code: '${LINE} "c", 70|' }\n${B}`, [A, `${LINE} "c", 70|`]],
-  [`{ code: '' },\n{ code: '${A}' },\n{ code: \`\n  ${B}\n\` }`, [A, B]],
-  [String.raw`{ code: "${LINE} \"c\", 70|" }`, [`${LINE} "c", 70|`]],
-  [`# serial: '${A}'\n${B}`, [A]],
-  [`# ${A}\n${B}' note\n@Ugshort\n@Ug1234|567\n${LINE}${A}`, [B, LINE]],
-])('the bulk decoder finds the entries of %j', (text, entries) => {
-  expect(parseBulkInput(text)).toEqual(entries);
 });
 
 test('a mixed list keeps its order, and what fails says so in its place', async () => {

@@ -1,5 +1,6 @@
 /** Turns a mixed list into one of a kind. Every entry keeps its place; one that fails becomes a line that begins with "#". */
 import { fieldsOf } from '../../../../shared/loose_data';
+import { looksLikeSerial } from '../../save/inventory/adding/pasted_items';
 import { braskApiBase, braskApiFallback } from '../addresses';
 import {
   askService,
@@ -10,17 +11,16 @@ import {
   serializeMany,
   UNAUTHORIZED,
 } from '../service';
-import { isSerialEntry } from './bulk_input';
 
 const errorLine = (place: number, message: string, cause = '') =>
   `#${place + 1} ERROR: ${message}${cause && ` (${cause})`}`;
 
 /** The entries as item-code lines. */
 export async function decodeEntries(entries: readonly string[]): Promise<string[]> {
-  const serials = entries.filter(isSerialEntry);
+  const serials = entries.filter(looksLikeSerial);
   const { results, cause } = serials.length ? await askForLines(serials) : { results: {}, cause: '' };
   return entries.map((entry, place) => {
-    if (!isSerialEntry(entry)) return entry;
+    if (!looksLikeSerial(entry)) return entry;
     const { success, deserialized, error } = fieldsOf(resolveSerialResult(results, entry));
     if (success && deserialized) return String(deserialized);
     return error ? errorLine(place, String(error)) : errorLine(place, 'Serial not found in response', cause);
@@ -50,11 +50,11 @@ async function askForLines(serials: readonly string[]) {
 
 /** The entries as serials. */
 export async function encodeEntries(entries: readonly string[]): Promise<string[]> {
-  const lines = entries.filter((entry) => !isSerialEntry(entry));
+  const lines = entries.filter((entry) => !looksLikeSerial(entry));
   if (!lines.length) return [...entries];
   const reply = await serializeMany(lines);
   const [serials, cause] = reply.ok ? [reply.serials.values(), ''] : [null, reply.message];
   return entries.map((entry, place) =>
-    isSerialEntry(entry) ? entry : serials?.next().value || errorLine(place, 'Serialization failed', cause),
+    looksLikeSerial(entry) ? entry : serials?.next().value || errorLine(place, 'Serialization failed', cause),
   );
 }

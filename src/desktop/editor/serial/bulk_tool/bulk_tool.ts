@@ -4,8 +4,8 @@ import { byId } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../../shared/dom/status_text';
 import { errorText } from '../../../../shared/text';
+import { readPastedItems } from '../../save/inventory/adding/pasted_items';
 import { decodeEntries, encodeEntries } from './bulk_convert';
-import { parseBulkInput } from './bulk_input';
 
 const input = () => byId<HTMLTextAreaElement>('bulk-serial-input');
 const output = () => byId<HTMLTextAreaElement>('bulk-serial-output');
@@ -45,7 +45,7 @@ let runs = 0;
 
 async function convertInput({ convert, doing, done, failed }: Direction): Promise<void> {
   const run = ++runs;
-  const entries = parseBulkInput(input().value);
+  const entries = readPastedItems(input().value);
   if (!entries.length) return setBulkSerialStatus(NO_ENTRIES, 'bad');
   setBulkSerialStatus(doing(entries.length));
   const lines = await convert(entries);

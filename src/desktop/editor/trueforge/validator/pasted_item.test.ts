@@ -11,6 +11,9 @@ test.each([
   [`'${LINE}'`, LINE],
   [LINE, LINE],
   ['@UgAAA\nBBB', '@UgAAA\nBBB'],
+  ['Vex: @UgAA{A mine', '@UgAA{A'],
+  ['Vex: @UgAA{A @UgBBB', 'Vex: @UgAA{A @UgBBB'],
+  [`Vex 2: ${LINE.replace('"JAK_SG"', '9')}`, LINE.replace('"JAK_SG"', '9')],
   ['hello', 'hello'],
 ])('%j holds %j', (text, item) => {
   expect(pastedItem(text)).toBe(item);

@@ -1,4 +1,6 @@
-/** Items as users paste them: bare, in quotes, or with the key that they have in a save. */
+/** Items as users paste them: bare, in quotes, behind a name, or with the key that they have in a save. */
+import { NAME_BEFORE } from '../../save/inventory/adding/pasted_items';
+import { holdsSeveralItems } from '../../serial/serial_calls';
 
 /** The entry of a save, `serial: '@Ug…'`, in any of its spellings: what stands before the value, and the rest. */
 export const SERIAL_ENTRY = /^(.*?serial["']?\s*[:=]\s*)(.*)$/is;
@@ -7,10 +9,11 @@ export const SERIAL_ENTRY = /^(.*?serial["']?\s*[:=]\s*)(.*)$/is;
 const QUOTED = /^(['"])(.*?)\1(?!\s*,\s*\d)/;
 
 function entryValue(rest: string): string {
-  const value = (QUOTED.exec(rest)?.[2] ?? rest.replace(/^'/, '')).trim();
-  // A serial has no blanks: what follows one is a note.
-  return value.startsWith('@U') ? value.split(/\s/, 1)[0]! : value;
+  return withoutNote((QUOTED.exec(rest)?.[2] ?? rest.replace(/^'/, '')).trim());
 }
+
+/** A serial has no blanks: what follows one is a note. */
+const withoutNote = (item: string) => (item.startsWith('@U') ? item.split(/\s/, 1)[0]! : item);
 
 /** The item that a line holds; empty for structure, notes and blank lines. */
 export function itemOfLine(line: string): string {
@@ -19,6 +22,8 @@ export function itemOfLine(line: string): string {
   if (rest !== undefined) return entryValue(rest);
   const quoted = QUOTED.exec(text)?.[2]?.trim() ?? '';
   if (/^@U|\|/.test(quoted)) return quoted;
+  const named = text.replace(NAME_BEFORE, '');
+  if (named !== text && !holdsSeveralItems(named)) return withoutNote(named);
   return /^[@\d]|[|{]/.test(text) ? text : '';
 }
 

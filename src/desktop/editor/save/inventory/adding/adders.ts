@@ -61,10 +61,11 @@ async function addPasted(
   add: (outline: SaveOutline, serial: string) => Splice[] | undefined,
   { noPlace = NO_BACKPACK, renumber = false } = {},
 ): Promise<Written> {
-  if (/\n/.test(text))
+  const [item = text, ...others] = readPastedItems(text);
+  if (others.length || /\n/.test(item))
     return { ok: false, message: 'Please enter one item on one line. The Bulk Item Adder takes a list.' };
   const { opened } = saveEditorState;
-  const reply = await serialOfPasted(text);
+  const reply = await serialOfPasted(item);
   if (!reply.ok) return reply;
   if (!opened || saveEditorState.opened !== opened) return { ok: false, message: SAVE_GONE };
   const [first] = saveInventory.edit((outline) => add(outline, reply.serial), { renumber }) ?? [];

@@ -9,6 +9,7 @@ test.each([
     `[{ code: '@UgA\`b' }, { code: '${LINE}' }, { code: "x" }]\n@UgOther`,
     ['@UgA`b', LINE],
   ],
+  ['an object over several lines', `{ code: '' },\n{ code: \`\n  @UgAAA\n\` }`, ['@UgAAA']],
   ['a skin in double quotes', `code: ${JSON.stringify(LINE)}`, [LINE]],
   ['YAML before bare lines', `@UgOther\n  - serial: '@UgAAA/x' # mine\n    serial: @UgA|B`, ['@UgAAA/x']],
   [
@@ -21,6 +22,8 @@ test.each([
     `@UgAAA @UgBBB,\n'@UgCCC','@UgA|B'\t@UgDDD`,
     ['@UgAAA', '@UgBBB', '@UgCCC', '@UgDDD'],
   ],
+  ['items with their names', `Vex: @UgAAA\nVex 2: ${LINE}`, ['@UgAAA', LINE]],
+  ['an item-code line with its serial', `${LINE}@UgAAA`, [LINE]],
   ['several item-code lines in one', `${LINE} ${LINE}`, [LINE, LINE]],
   ['nothing', '259 , 0, 1, 50|', []],
 ])('a pasted list: %s', (_name, text, items) => {

@@ -3,6 +3,9 @@ import { isSaveSerial } from '../../text/item_edits';
 
 const LINE_HEAD = /^\d+,\s*\d+,\s*\d+,\s*\d+\|/;
 
+/** What stands before an item on its line, such as its name. */
+export const NAME_BEFORE = /^(?!#|\/\/)[^@|]*?\s(?=@Ug|\d+,\s*\d+,\s*\d+,\s*\d+\|)/;
+
 /** Where the next item-code line begins that was pasted behind another one. */
 const NEXT_LINE = /(?<=\|)\s+(?=\d+,\s*\d+,\s*\d+,\s*\d+\|)/;
 
@@ -29,6 +32,7 @@ const bareLines = (text: string) =>
     .split('\n')
     .map((line) => line.trim())
     .filter((line) => !/^(#|\/\/)/.test(line))
+    .map((line) => line.replace(NAME_BEFORE, ''))
     .flatMap((line) =>
       LINE_HEAD.test(line) ? line.split('@')[0]!.trim().split(NEXT_LINE) : serialsIn(line),
     );

@@ -23,6 +23,7 @@ test.each([
   ['in its place', `${LINE}\n${LINE}`, `${LINE}\nnew`],
   ['where the user has moved it', `${LINE}\n1, other`, 'new\n1, other'],
   ['behind its key, as a serial', `slot_0:\n  serial: '${SERIAL}'`, 'slot_0:\n  serial: new'],
+  ['behind its name', `Vex: ${SERIAL}`, 'Vex: new'],
   ['nowhere when it is gone', '1, one\n2, other', null],
 ])('replaces an item %s', (_, text, replaced) => {
   expect(withItemReplaced(text, 1, [SERIAL, LINE], 'new')).toBe(replaced);

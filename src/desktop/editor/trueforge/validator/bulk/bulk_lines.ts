@@ -1,5 +1,6 @@
 /** The text of the bulk validator: which of its lines are items, and what a run or a card's button makes of them. */
 import { breather } from '../../../../../shared/time';
+import { NAME_BEFORE } from '../../../save/inventory/adding/pasted_items';
 import { isBase85Format } from '../../../serial/serial_calls';
 import { itemOfLine, SERIAL_ENTRY } from '../pasted_item';
 
@@ -43,7 +44,8 @@ export function withItemReplaced(
   const holdsItem = (line = '') => forms.includes(itemOfLine(line));
   const at = holdsItem(lines[place]) ? place : lines.findIndex(holdsItem);
   if (at < 0) return null;
-  return lines.with(at, (SERIAL_ENTRY.exec(lines[at]!)?.[1] ?? '') + replacement).join('\n');
+  const [, before = NAME_BEFORE.exec(lines[at]!)?.[0] ?? ''] = SERIAL_ENTRY.exec(lines[at]!) ?? [];
+  return lines.with(at, before + replacement).join('\n');
 }
 
 /** The text with its failed items below the others. Lines that are no items stay where they are. */
