@@ -153,13 +153,8 @@ export function removeOneValidatorPartFromDeserializedSerial(line: string, place
   const left = inList === null ? '' : withoutListEntry(token, inList);
   if (left) return before + left + after;
   // A segment that held nothing else goes too; an empty one would end the list of parts.
-  if (
-    before.trimEnd().endsWith('|') &&
-    after.trimStart().startsWith('|') &&
-    line.replace(token, '').includes('{')
-  ) {
+  if (before.trimEnd().endsWith('|') && after.trimStart().startsWith('|'))
     return before.trimEnd() + after.trimStart().slice(1);
-  }
   return /^\s*[{"]/.test(after) ? before + after.trimStart() : before.trimEnd() + after;
 }
 

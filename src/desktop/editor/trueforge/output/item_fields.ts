@@ -31,15 +31,9 @@ export function readItemFields(instance: TrueforgeInstance): ItemFields {
   };
 }
 
-/** An item above the highest level keeps its own, and can be brought down to any other. */
-function showLevel(instance: TrueforgeInstance, level: number): void {
-  const max = String(Math.max(level, ITEM_MAX_LEVEL));
-  Object.assign(input(instance, 'outputLevel'), { max, value: String(level) });
-}
-
 /** Puts level and seed back to what they are when the page opens. */
 export function resetLevelAndSeed(instance: TrueforgeInstance): void {
-  showLevel(instance, ITEM_MAX_LEVEL);
+  input(instance, 'outputLevel').value = DEFAULT_LEVEL;
   input(instance, 'outputSeed').value = String(pinnedSignature() ?? DEFAULT_SEED);
 }
 
@@ -53,7 +47,7 @@ export function signParsedItem(instance: TrueforgeInstance): void {
 export function showItemFields(instance: TrueforgeInstance, line: string): void {
   const read = readLine(line);
   const { level, seed } = typeof read === 'string' ? { level: null, seed: null } : read.head;
-  if (level !== null && Number.isFinite(level)) showLevel(instance, level);
+  if (level !== null && Number.isFinite(level)) input(instance, 'outputLevel').value = String(level);
   if (Number.isFinite(seed)) input(instance, 'outputSeed').value = String(seed);
   for (const [id, isSet] of Object.entries(parseModdedFirmwareBuybackFlagsFromDeserialized(line))) {
     const box = flag(instance, id);
