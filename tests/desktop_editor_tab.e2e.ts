@@ -45,6 +45,25 @@ test('an item built in the editor’s tab shows its card beside it', async ({ pa
   await expect(picture).toBeHidden();
 });
 
+test('a restart that fails leaves the editor its item', async ({ page, simulator: { pc } }) => {
+  pc.faults.set('update.available', {});
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1&workspace=classic');
+  await page.locator('#startupUpdateDownloadBtn').click();
+  await page.locator('.tab-bar [data-tab="dorv-editor"]').click();
+  const editor = page.frameLocator('#editorFrame');
+  const code = editor.locator('#mi_finalOutputString');
+  await editor.getByRole('tab', { name: 'Modded Item Builder' }).click();
+  await code.fill('18, 0, 1, 50| 2, 77|| {6} {8}|');
+  pc.faults.set('host.installDownloadedUpdate.refuse', {});
+  await page.evaluate("switchTab('updates')");
+  await click(page, 'Restart and Install');
+  const question = page.getByRole('dialog');
+  await expect(question).toContainText('Your changes in the editor are not written yet.');
+  await question.getByRole('button', { name: 'Restart and Install' }).click();
+  await expect(page.locator('#updateSummary.bad')).toBeVisible();
+  await expect(code).toHaveValue(/^18,/);
+});
+
 test('the delivery panel sends the built item to the chosen player, and stays where it is put', async ({
   page,
   simulator: { pc },
@@ -114,6 +133,38 @@ test('the delivery panel sends the built item to the chosen player, and stays wh
   await showIn(page, 'de');
   expect(await cutOffLabels(page, '#lowerEdge')).toEqual([]);
   expect(await barriers(page, '#lowerEdge')).toEqual([]);
+});
+
+test('what is sent is what the tab in sight shows, at its own level, or nothing', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openBuilder(page, 'Vuzed Item Builder');
+  await part(await openRoot(page, 'tor_shield', 'Shields'), COMPOSITION).click();
+  await expect(page.locator('#finalOutputBase85')).toHaveValue(/^@U/);
+  await click(page, 'Expand');
+  await page.locator('#qelt-target-select').selectOption('1 | Ana');
+
+  pc.faults.set('serial.status', { times: 1 });
+  await page.getByRole('tab', { name: 'Modded Item Builder' }).click();
+  await page.locator('#mi_finalOutputString').fill('18, 0, 1, 50| 2, 77|| {6} {8}|');
+  await expect(page.locator('#mi_finalOutputBase85')).toHaveValue(/^Error/);
+  await click(page, 'Send to Player');
+  await expect(page.locator('#qelt-delivery-status')).toContainText(
+    'No confirmed item serial is ready to send.',
+  );
+
+  await page.getByRole('tab', { name: 'Save Editor' }).click();
+  await page.getByRole('button', { name: 'Bulk Serial Decoder & Encoder' }).click();
+  await page.locator('#bulk-serial-input').fill('18, 0, 1, 20| 2, 77|| {6} {8}|');
+  await click(page, '⚙️ Serialize');
+  await expect(page.locator('#bulk-serial-output')).toHaveValue(/^@U/);
+  const order = page.waitForRequest('**/qelt/deliver');
+  await click(page, 'Send to Player');
+  expect((await order).postDataJSON()).toMatchObject({
+    serial: await page.locator('#bulk-serial-output').inputValue(),
+    level: 20,
+  });
 });
 
 test('in shell mode the editor has no chrome of its own, and the fragment picks its tab', async ({

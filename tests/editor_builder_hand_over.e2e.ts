@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { encodeSerial } from '../simulator/services/serial_format';
+import { click } from './buttons';
 import { openBuilder } from './editor_builder_page';
 import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
@@ -87,13 +88,15 @@ test('a line written over the picks follows the fields, until the picks change',
   await page.locator('#mi_outputLevel').fill('33');
   await expect(output).toHaveValue(SECOND.replace('50', '33'));
   await page.getByRole('button', { name: 'Parse Code' }).click();
+  await click(page, 'Discard changes');
   await page.locator('#mi_outputLevel').fill('34');
   await expect(output).toHaveValue(FIRST.replace('50', '34'));
 
-  // An item above the highest level can be brought down to that one.
-  await parse(page, FIRST.replace('50', '80'));
-  await page.locator('#mi_outputLevel').fill('70');
-  await expect(output).toHaveValue(FIRST.replace('50', '70'));
+  // What is typed counts, also beyond what the game makes.
+  await page.locator('#mi_outputLevel').fill('99');
+  await page.locator('#mi_outputSeed').fill('9999');
+  await page.keyboard.press('Tab');
+  await expect(output).toHaveValue(FIRST.replace('50', '99').replace('77', '9999'));
 });
 
 const ODD = '18, 0, 1, 50| 9, 1| 10, 1| 2, 1067, 7| 11, 5|| {6} {8} {11} {12} {15} {21} {22} {44} {49} {65}|';
@@ -184,6 +187,56 @@ test('no builder offers to write what it held before over a slot that was opened
   await expect(offered('#trueforge-tab')).toHaveText(/Overwrite Slot 2$/);
   await toTab(page, 'Modded Item Builder');
   await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 0$/);
+});
+
+test('no other item takes the place of one that only a builder holds, unless the user agrees', async ({
+  page,
+}) => {
+  const send = await withItems(page, SOUND, REFUSED);
+  const expectKept = async (output: string, line: string, ...ways: (() => Promise<void>)[]) => {
+    for (const [at, openAnother] of ways.entries()) {
+      await openAnother();
+      await expect(page.getByRole('dialog'), `way ${at}`).toContainText('is in no save yet');
+      await page.keyboard.press('Escape');
+      await expect(page.locator(output)).toHaveValue(line);
+    }
+  };
+  await send(0, 'Edit in Trueforge');
+  await page.locator('#outputLevel').fill('33');
+  await expectKept(
+    '#finalOutputString',
+    SOUND.replace('30|', '33|'),
+    () => send(0, 'Edit in Trueforge'),
+    () => send(1, 'Edit in Trueforge'),
+    async () => {
+      await toTab(page, 'Vuzed Item Builder');
+      await page.locator('#serialInput').fill(SOUND);
+      await page.locator('#validateSerialBtn').click();
+      await click(page, 'Push to builder');
+    },
+  );
+  await page.locator('#overwriteSourceBtn').click();
+  await expect(page.getByText('Item overwritten in slot 0')).toBeVisible();
+  await send(1, 'Edit in Trueforge');
+  await expect(page.locator('#finalOutputString')).toHaveValue('');
+
+  await send(1, 'Edit in Modded builder');
+  const [level, maker] = [page.locator('#mi_outputLevel'), page.locator('#mi_simpleManufacturerSelect')];
+  await level.fill('34');
+  await expectKept(
+    '#mi_finalOutputString',
+    REFUSED.replace('50|', '34|'),
+    () => send(0, 'Edit in Modded builder'),
+    async () => {
+      await toTab(page, 'Modded Item Builder');
+      await parse(page, FIRST);
+    },
+    () => maker.press('ArrowDown'),
+  );
+  await expect(maker).toHaveValue('Jakobs');
+  await level.fill('50');
+  await maker.selectOption('Torgue');
+  await expect(page.locator('#mi_finalOutputString')).toHaveValue('');
 });
 
 test('an item that is being encoded is waited for, and what was changed meanwhile can follow', async ({

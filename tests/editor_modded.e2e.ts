@@ -65,6 +65,7 @@ test('an item is built with the mouse, and its serial holds exactly that', async
   await expectItem(page, '18, 0, 1, 55| 9, 1| 2, 321|| {6} {9} {9} {5:15}| "c", 70|');
 
   await page.locator('#mi_simpleManufacturerSelect').selectOption('Torgue');
+  await page.getByRole('button', { name: 'Discard changes' }).click();
   await expect(page.locator('#mi_finalOutputString')).toHaveValue('');
 });
 

@@ -24,6 +24,15 @@ export function parseVarintChunks(bits: string): { value: number; start: number;
   throw new Error('The level is cut off.');
 }
 
+/** The level of the item in a serial; nothing when it holds none that can be read. */
+export function levelOfSerial(serial: string): number | undefined {
+  try {
+    return parseVarintChunks(serialToBits(serial)).value;
+  } catch {
+    return undefined;
+  }
+}
+
 export function encodeVarintChunks(level: number): string {
   let bits = '';
   let rest = level;

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { encodeSerial } from '../../../../../simulator/services/serial_format';
 import { deliveryNotice, partyOf } from './game_routes';
 import { currentLevel, detectSerials } from './serial_choice';
 
@@ -15,17 +16,15 @@ it.each([
   expect(detectSerials(page(fields), before).confirmedSerial).toBe(sent);
 });
 
+const LEVEL_20 = encodeSerial('18, 0, 1, 20| 2, 77|| {6} {8}|');
+
 it.each([
-  ['@Ua', '85', '20', 70],
-  ['@Ub', '50', '20', 20],
-  ['@Ua', '', '0', 1],
-  ['@Ub', '', '', 70],
-])(
-  'sends %s with the level fields "%s" and "%s" at level %i',
-  (serial, outputLevel, mi_outputLevel, level) => {
-    expect(currentLevel(page({ ...both, outputLevel, mi_outputLevel }), serial)).toBe(level);
-  },
-);
+  ['that its builder shows', { finalOutputBase85: LEVEL_20, outputLevel: '33', mi_outputLevel: '50' }, 33],
+  ['that its builder shows, if the game has it', { finalOutputBase85: LEVEL_20, outputLevel: '99' }, 70],
+  ['that it holds itself', { 'bulk-serial-output': LEVEL_20, outputLevel: '70' }, 20],
+])('sends an item at the level %s', (_, fields, level) => {
+  expect(currentLevel(page(fields), LEVEL_20)).toBe(level);
+});
 
 it.each([
   [{ ok: true }, 'Delivery requested.', true],

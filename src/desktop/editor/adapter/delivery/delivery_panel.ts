@@ -1,11 +1,12 @@
 import { unansweredMessage } from '../../../../bridges/game_contract';
 import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { confirmAction } from '../../../../shared/dom/dialogs';
-import { byId, fieldText } from '../../../../shared/dom/elements';
+import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
 import { listen } from '../../../../shared/dom/events';
 import { onPress } from '../../../../shared/dom/press';
 import { wasNotSent } from '../../../../shared/outcome';
 import { errorText } from '../../../../shared/text';
+import { keepItem } from '../../trueforge/handoff/unkept_items';
 import { textFromElement } from '../outputs';
 import { type DeliveryPanelState, drawPanel, sendButtons } from './delivery_view';
 import { askGame, deliveryNotice, partyOf, targetLabelFromValue } from './game_routes';
@@ -37,6 +38,9 @@ const OFFLINE = { bridgeOnline: false, players: [], selectedTarget: '' };
 const state: DeliveryPanelState = { ...NO_CHOICE, ...OFFLINE, sending: false };
 /** Counts the user's choices of a target: a reply to what was asked before one must not take it back. */
 let picks = 0;
+
+/** What a field on the tab in sight holds. The others may still show earlier items, and other levels. */
+const shownText = (id: string) => (maybeById(id)?.closest('.tab-content.active') ? textFromElement(id) : '');
 
 function update(changes: Partial<DeliveryPanelState>, notice?: Notice): void {
   drawPanel(Object.assign(state, changes), notice);
@@ -103,7 +107,7 @@ async function setTarget(): Promise<void> {
 }
 
 function refreshDetectedSerials(): void {
-  const choice = detectSerials(textFromElement);
+  const choice = detectSerials(shownText);
   const problem = choice.detected.length ? CHOOSE_ONE : 'No serial detected. Build or select an item first.';
   update(
     choice,
@@ -149,7 +153,7 @@ function markPreviewStale(): void {
 
 /** The builders rewrite their outputs without a word, so what is sent is read now and not from the preview. */
 function prepareSerialForDelivery(): string {
-  const choice = detectSerials(textFromElement, state);
+  const choice = detectSerials(shownText, state);
   const settled =
     choice.detected.length === 1
       ? 'Detected and confirmed one serial for delivery.'
@@ -167,7 +171,7 @@ async function deliver(mode: Mode): Promise<void> {
   const serial = state.sending ? '' : prepareSerialForDelivery();
   if (!serial) return;
   if (mode === 'selected' && !state.selectedTarget) return update({}, warning(NO_TARGET));
-  const level = currentLevel(textFromElement, serial);
+  const level = currentLevel(shownText, serial);
   const order = { mode, serial, copies, level, target_player: state.selectedTarget };
   const destination = DESTINATIONS[mode].label;
   const message =
@@ -178,6 +182,7 @@ async function deliver(mode: Mode): Promise<void> {
   update({ sending: true }, success(copies > 1 ? `Sending item (${copies} copies)...` : 'Sending item...'));
   try {
     const reply = await askGame('deliver', order);
+    if (reply.ok) keepItem(serial);
     update({ ...(reply.ok && NO_CHOICE), sending: false }, deliveryNotice(reply));
   } catch (error) {
     const problem = wasNotSent(error) ? `Delivery failed: ${errorText(error)}` : unansweredMessage('');

@@ -1,10 +1,10 @@
 import { findSerials, isSerial, SHORTEST_SERIAL } from '../../../../shared/serial_text';
 import { clamp, leadingInt } from '../../../../shared/text';
-import { ITEM_MAX_LEVEL } from '../../serial/level';
+import { ITEM_MAX_LEVEL, levelOfSerial } from '../../serial/level';
 
 // Which of the serials in the editor's outputs is sent, how often and at which level.
 
-/** Gives the text of a field by its id; empty for one that the page lacks. */
+/** Gives the text of a field by its id; empty for one that is not on the tab in sight, or not on the page. */
 type ReadField = (id: string) => string;
 
 /** A message for the panel's status line. */
@@ -35,7 +35,6 @@ const SOURCE_DEFS = [
   { id: 'serializedOutput', label: 'Serialized Output' },
   { id: 'bulk-serial-output', label: 'Bulk Serial Output' },
 ];
-const LEVEL_FIELDS = ['outputLevel', 'mi_outputLevel', 'mi_level', 'level', 'itemLevel'];
 
 /**
  * Looks at the outputs afresh. Of several serials the one that was chosen before is confirmed. So is a lone one,
@@ -76,11 +75,10 @@ export function previewOf({ detected, pendingSerial, confirmedSerial, stale }: S
 /** A serial as the chooser lists it: a long one by its two ends. */
 export const shortSerial = (serial: string) => serial.replace(/^(.{18}).{7,}(.{10})$/, '$1...$2');
 
-/** The level of the builder that made the serial, else of the first level field that holds a number. */
+/** The level that the builder of a serial shows, else the one that the serial holds. */
 export function currentLevel(read: ReadField, serial: string): number {
-  const own = SOURCE_DEFS.filter(({ id }) => findSerials(read(id)).includes(serial)).flatMap(
-    ({ level }) => level ?? [],
-  );
-  const levels = [...own, ...LEVEL_FIELDS].map((id) => leadingInt(read(id), Number.NaN));
-  return clamp(levels.find(Number.isFinite) ?? ITEM_MAX_LEVEL, 1, ITEM_MAX_LEVEL);
+  const builder = SOURCE_DEFS.find(({ id, level }) => level && findSerials(read(id)).includes(serial));
+  const shown = leadingInt(read(builder?.level ?? ''), Number.NaN);
+  const level = Number.isNaN(shown) ? levelOfSerial(serial) : shown;
+  return clamp(level ?? ITEM_MAX_LEVEL, 1, ITEM_MAX_LEVEL);
 }

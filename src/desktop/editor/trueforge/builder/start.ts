@@ -4,11 +4,12 @@ import { publish } from '../../../../shared/publish';
 import { onGameData } from '../../gamedata/game_data';
 import { onApplicationMode } from '../../gamedata/load/modes';
 import {
-  applyModdedParseValidationToBuilder,
   pushModdedSerialToBuilderFromPanel,
   takeOverWrittenLine,
+  takeParsedLine,
 } from '../handoff/line_to_modded';
 import { followRepairedItem, pushValidationToTrueforge } from '../handoff/push_to_builder';
+import { mayReplaceItem } from '../handoff/unkept_items';
 import {
   builderEl,
   getActiveTrueforgeBase85,
@@ -23,6 +24,7 @@ import { followPicks, onGenEdit, updateFinalOutput } from '../output/final_outpu
 import { onItemFields, refreshSkinCustomizationDropdown, showSkin } from '../output/item_fields';
 import { updateSelectedPartsOutput } from '../output/selected_parts';
 import { skinOfLine } from '../text/skin_tail';
+import { closeValidationDetailsModal } from '../validator/card/modal';
 import { onValidated, validatorHandOffs } from '../validator/hand_off';
 import { exportParsedData } from './data_export';
 import { setMiModdedDecodeExpanded, wireModdedDecodeAccordion } from './decode_accordion';
@@ -43,8 +45,11 @@ export function wireBuilders(): void {
   onGameData(refreshSkinCustomizationDropdown);
   onPicksChanged(followPicks);
   validatorHandOffs.followRepair = followRepairedItem;
-  validatorHandOffs.pushToBuilder = ({ relaxedPicker }, line, result) =>
-    pushValidationToTrueforge(result, { moddedRelaxed: relaxedPicker, reorderedLine: line });
+  validatorHandOffs.pushToBuilder = async (instance, line, result) => {
+    if (!(await mayReplaceItem(instance, line))) return;
+    closeValidationDetailsModal();
+    pushValidationToTrueforge(result, { moddedRelaxed: instance.relaxedPicker, reorderedLine: line });
+  };
 }
 
 function wireBuilder(instance: TrueforgeInstance): void {
@@ -83,6 +88,6 @@ function wireModdedBuilder(): void {
   onValidated((instance, validated) => {
     if (instance !== moddedBuilder) return;
     setMiModdedDecodeExpanded(false);
-    if (validated) applyModdedParseValidationToBuilder(validated);
+    if (validated) void takeParsedLine(validated);
   });
 }

@@ -30,6 +30,7 @@ import {
 import { onOutputChanged } from '../output/final_output';
 import { serialShownFor } from '../output/serial_field';
 import { lastValidated, onValidated, validatorHandOffs } from '../validator/hand_off';
+import { pastedItem } from '../validator/pasted_item';
 import { decodeAndValidateSerial } from '../validator/single/single_validator';
 import {
   type ButtonFace,
@@ -41,13 +42,15 @@ import {
 } from './backpack_labels';
 import { holdsCopyOfBuild } from './checked_build';
 import { resolveSerialB85ForBackpack } from './serial_for_save';
-import { guardBuiltItems, keepItem } from './unkept_items';
+import { guardBuiltItems, itemWasReplaced, keepItem } from './unkept_items';
 
 /** An item on its way into a save; its serial is known when it came as one. */
 interface Item {
   readonly deserialized: string;
   readonly base85?: string | null | undefined;
 }
+
+type EncodedItem = Item & { readonly base85: string };
 
 /** Gives the item that a button stands for, or says why there is none. */
 type ItemSource = () => Item | string | Promise<Item | string>;
@@ -91,11 +94,11 @@ async function addToSave(source: ItemSource): Promise<void> {
   if (!save) return loadSaveFileFromItemEditor();
   // Whoever writes the save out or opens another waits for the item.
   await saveInventory.buffer.whileBusy('Adding an item', async () => {
-    const serial = await serialOf(source, 'Adding to backpack (Please Wait)');
-    if (!serial) return;
+    const item = await encoded(source, 'Adding to backpack (Please Wait)');
+    if (!item) return;
     if (saveEditorState.opened !== save)
       return showError('Another save was opened meanwhile. Nothing was written.');
-    if (addItemToBackpack(serial).ok) keepItem(serial);
+    if (addItemToBackpack(item.base85).ok) keepItem(item.deserialized, item.base85);
   });
 }
 
@@ -103,32 +106,34 @@ async function addToSave(source: ItemSource): Promise<void> {
  * Writes an item over the slot that is open for it, or for the text in the validator. Whoever has edited the item
  * while it was being encoded can write that as well.
  */
-async function overwriteSource(source: ItemSource, item: object, isEdited = () => false): Promise<void> {
-  const edited = editedItem(item);
+async function overwriteSource(source: ItemSource, place: object, isEdited = () => false): Promise<void> {
+  const edited = editedItem(place);
   if (!edited)
     return showError('Open an item from Save Editor or Profile Editor first to overwrite its original slot.');
   await edited.inventory.buffer.whileBusy('Overwriting an item', async () => {
-    const serial = await serialOf(source, SERIALIZING);
-    if (!serial) return;
-    const now = editedItem(item);
+    const item = await encoded(source, SERIALIZING);
+    if (!item) return;
+    const now = editedItem(place);
     if (now?.inventory !== edited.inventory || now.item.id !== edited.item.id)
       return showError('The save or the edited slot changed meanwhile. Nothing was written.');
-    if (overwriteEditedItem(serial, item, isEdited()).ok) keepItem(serial);
+    if (!overwriteEditedItem(item.base85, place, isEdited()).ok) return;
+    itemWasReplaced(edited.item.serial);
+    keepItem(item.deserialized, item.base85);
   });
 }
 
-/** The serial of the item that a button stands for; nothing when there is none, and the user is told why. */
-async function serialOf(source: ItemSource, notice: string): Promise<string | undefined> {
+/** The item that a button stands for, with its serial; nothing when there is none, and the user is told why. */
+async function encoded(source: ItemSource, notice: string): Promise<EncodedItem | undefined> {
   hideError();
-  const item = await source();
-  const encoded =
-    typeof item === 'string'
-      ? item
-      : holdsSeveralItems(item.deserialized)
-        ? SEVERAL_ITEMS
-        : await withNotice(notice, resolveSerialB85ForBackpack(item.deserialized, item.base85));
-  if (typeof encoded !== 'string' && encoded.ok) return encoded.serial;
-  showError(typeof encoded === 'string' ? encoded : encoded.message);
+  const found = await source();
+  const item = typeof found !== 'string' && holdsSeveralItems(found.deserialized) ? SEVERAL_ITEMS : found;
+  if (typeof item === 'string') {
+    showError(item);
+    return undefined;
+  }
+  const reply = await withNotice(notice, resolveSerialB85ForBackpack(item.deserialized, item.base85));
+  if (reply.ok) return { ...item, base85: reply.serial };
+  showError(reply.message);
   return undefined;
 }
 
@@ -146,7 +151,7 @@ function validatorField(): FieldState {
 
 /** The item in the validator's field, checked first if it was not. The verdict is the user's to weigh. */
 async function validatedItem(): Promise<Item | string> {
-  const text = tfSerialInputEl(strictBuilder).value.trim();
+  const text = pastedItem(tfSerialInputEl(strictBuilder).value.trim());
   if (!text) return 'Paste a serial in the field above first.';
   if (holdsSeveralItems(text)) return SEVERAL_ITEMS;
   if (validatorField() === 'unchecked')
@@ -166,7 +171,7 @@ const hasItem = (builder: TrueforgeInstance) => builtText(builder) !== '';
 /** The item that a builder shows now. */
 function builtItem(builder: TrueforgeInstance): Item | string {
   checkNumbers(byId(builder.tabId));
-  const text = builtText(builder);
+  const text = pastedItem(builtText(builder));
   if (!text) return 'There is no item yet. Pick its parts first.';
   if (text.includes('\n')) return SEVERAL_ITEMS;
   if (isBase85Format(text)) return { deserialized: text, base85: text };

@@ -11,13 +11,23 @@ import { isLine, updateFinalOutput } from '../output/final_output';
 import { readItemFields, showItemFields, signParsedItem } from '../output/item_fields';
 import { lastValidated, type Validated } from '../validator/hand_off';
 import { getOrValidateSerialResult } from '../validator/item_results';
+import { pastedItem } from '../validator/pasted_item';
 import { validateLine } from '../validator/single/single_validator';
 import { pushValidationToTrueforge, scrollToRoot } from './push_to_builder';
+import { holdsUnkeptItem, isKept, keepItem, mayReplaceItem } from './unkept_items';
 
-/** Makes a line that the Modded builder has parsed its item. The line itself is the output until something changes. */
-export function applyModdedParseValidationToBuilder({ line, base85, result }: Validated): void {
+/** Has the Modded builder take a line that it has parsed, unless the user would rather keep the item in it. */
+export function takeParsedLine(validated: Validated): unknown {
   // A text that is no item code at all must not cost the user the item in the builder.
-  if (!isLine(line)) return;
+  if (!isLine(validated.line)) return;
+  if (!holdsUnkeptItem(moddedBuilder)) return applyModdedParseValidationToBuilder(validated);
+  return mayReplaceItem(moddedBuilder, validated.line).then(
+    (mayReplace) => mayReplace && applyModdedParseValidationToBuilder(validated),
+  );
+}
+
+/** Makes a parsed line the Modded builder's item. The line itself is the output until something changes. */
+function applyModdedParseValidationToBuilder({ line, base85, result }: Validated): void {
   const options = { moddedRelaxed: true, inventoryPushSilent: true, serial: base85 };
   if (!pushValidationToTrueforge(result, options)) {
     dropItem(moddedBuilder);
@@ -28,6 +38,9 @@ export function applyModdedParseValidationToBuilder({ line, base85, result }: Va
   }
   signParsedItem(moddedBuilder);
   updateFinalOutput(moddedBuilder);
+  // The signature is no work of the user's.
+  const signed = tfGeneratedHumanEl(moddedBuilder).value.trim();
+  if (signed !== line && isKept(line, base85)) keepItem(signed);
 }
 
 /** Takes the parts of a line that the user has written into the item code over into the slots. The text stays. */
@@ -54,7 +67,7 @@ export async function openLineInModdedBuilder(line: string, serial: string): Pro
 export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
   const output = tfGeneratedHumanEl(moddedBuilder);
   const pushed = output.value;
-  let line = pushed.trim() || shownSerial(moddedBuilder);
+  let line = pastedItem(pushed.trim()) || shownSerial(moddedBuilder);
   let serial: string | undefined;
   if (!line)
     return showMessage('No serial available. Paste a serial, parse it, or build one from parts first.');

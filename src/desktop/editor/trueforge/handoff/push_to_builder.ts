@@ -26,6 +26,7 @@ import { lastValidated } from '../validator/hand_off';
 import type { SerialValidationResult } from '../validator/result';
 import { followBuildInValidator } from './checked_build';
 import { type LoadedItem, moddedItemOf, repairedItemOf, strictItemOf } from './picks_of_line';
+import { holdsUnkeptItem } from './unkept_items';
 
 interface ValidatorPushOptions {
   /** Loads any item into the Modded builder, instead of a sound one into the other. */
@@ -68,7 +69,7 @@ function knownSerialOf(line: string): string | null {
 
 /**
  * Lets the builder follow an item that the validator repairs: always when the `former` line is that of its own item,
- * else when a part was added and that costs the user none of their picks.
+ * else when a part was added and that costs the user neither picks nor an item that the builder alone holds.
  */
 export function followRepairedItem(
   { details }: SerialValidationResult,
@@ -82,7 +83,7 @@ export function followRepairedItem(
   const keepsPicks = [...strictBuilder.selectedParts].every(([rootKey, picks]) =>
     [...picks].every((key) => rootKey === item.root.key && item.keys?.has(key)),
   );
-  if (isOwnItem || (change === 'pick' && keepsPicks))
+  if (isOwnItem || (change === 'pick' && keepsPicks && !holdsUnkeptItem(strictBuilder)))
     load(strictBuilder, item, { line: item.details.inputSerial }, isOwnItem);
 }
 

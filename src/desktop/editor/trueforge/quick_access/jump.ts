@@ -2,8 +2,9 @@
 import { all } from '../../../../shared/dom/elements';
 import { switchTab } from '../../shell/tabs';
 import { switchVuzedTab } from '../builder/inner_tabs';
+import { mayReplaceItem } from '../handoff/unkept_items';
 import { moddedBuilder, strictBuilder } from '../instances';
-import { miApplyModdedInvCompSelection } from '../modded/editing';
+import { linesOf, miApplyModdedInvCompSelection } from '../modded/editing';
 import { applyMiSimpleBuilderFromRootKey } from '../modded/simple/simple_builder';
 import { expandTrueforgeRootsForRootKey } from '../roots/browser';
 import { miScrollModdedPushTargetIntoView } from '../roots/modded_pane';
@@ -11,12 +12,14 @@ import { miScrollModdedPushTargetIntoView } from '../roots/modded_pane';
 const HIGHLIGHT_TIME = 2200;
 
 /** Shows a composition on its root's card. The Modded builder also picks it; the other one changes nothing. */
-export function jumpToBuilderUniqueComp(
+export async function jumpToBuilderUniqueComp(
   entry: { rootKey?: string; compKey?: string } | null,
   { modded = false } = {},
-): void {
+): Promise<void> {
   const [rootKey, compKey] = [entry?.rootKey?.trim(), entry?.compKey?.trim()];
   if (!rootKey || !compKey) return;
+  const replacesItem = modded && !linesOf(rootKey).length;
+  if (replacesItem && !(await mayReplaceItem(moddedBuilder))) return;
   const instance = modded ? moddedBuilder : strictBuilder;
   switchTab(instance.tabId);
   switchVuzedTab(instance, 'roots');

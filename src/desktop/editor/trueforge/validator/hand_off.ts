@@ -36,7 +36,10 @@ export function recordValidated(instance: TrueforgeInstance, validated: Validate
 }
 
 interface HandOffs {
-  /** Loads an item into a builder. `line` is the reordered one, as the user left it, where the result has one. */
+  /**
+   * Loads an item into a builder, if the user lets go of what that alone holds. `line` is the reordered one, as the
+   * user left it, where the result has one.
+   */
   pushToBuilder(instance: TrueforgeInstance, line: string, result: SerialValidationResult): unknown;
   /** Lets the strict builder follow an item that a card has changed. `former` is the line that the card showed. */
   followRepair(result: SerialValidationResult, change: LineChange, former?: string): void;

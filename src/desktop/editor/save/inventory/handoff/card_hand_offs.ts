@@ -11,7 +11,8 @@ import { clearAllSelectedParts } from '../../../trueforge/builder/clearing';
 import { VUZED_BACKPACK_TOAST_ID } from '../../../trueforge/builder/messages';
 import { openLineInModdedBuilder } from '../../../trueforge/handoff/line_to_modded';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
-import { strictBuilder } from '../../../trueforge/instances';
+import { keepItem, mayReplaceItem, mayReplaceRepair } from '../../../trueforge/handoff/unkept_items';
+import { moddedBuilder, strictBuilder } from '../../../trueforge/instances';
 import {
   getOrValidateSerialResult,
   getReorderedSerialForFailOrder,
@@ -20,7 +21,7 @@ import {
   clearSerialDecoderValidator,
   openDecodedSerialInVuzedValidator,
 } from '../../../trueforge/validator/single/single_validator';
-import type { HeldItem } from '../../text/inventory';
+import type { HeldItem, Inventory } from '../../text/inventory';
 import { wornIn } from '../cards/card_pieces';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
 import { setInventoryEditSession } from './edit_session';
@@ -42,8 +43,15 @@ function sentItem(ref: ItemRef): Sent | null {
   return item && line ? { item, line } : null;
 }
 
-/** "Overwrite" writes what the validator holds, which must not be the item that was edited before this one. */
-export const forgetValidatedItem = () => clearSerialDecoderValidator(strictBuilder);
+/**
+ * Opens an item's slot for a builder or the validator. "Overwrite" writes what the validator holds, which must not be
+ * the item that was edited before this one.
+ */
+export function openSlot(inventory: Inventory, item: HeldItem): void {
+  keepItem(item.serial);
+  setInventoryEditSession(inventory, item);
+  clearSerialDecoderValidator(strictBuilder);
+}
 
 /** Only the item that was pressed last is opened. */
 let presses = 0;
@@ -56,9 +64,9 @@ export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> 
   if (press !== presses) return;
   const sent = sentItem(ref);
   if (!sent) return showMessage(NO_LINE);
+  if (!(await mayReplaceItem(strictBuilder)) || !(await mayReplaceRepair())) return;
   const { line, item } = sent;
-  setInventoryEditSession(ref.inventory, item);
-  forgetValidatedItem();
+  openSlot(ref.inventory, item);
   const options = { inventoryPushSilent: true, serial: item.serial };
   if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), options)) return;
   clearAllSelectedParts(strictBuilder);
@@ -70,8 +78,8 @@ export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> 
 export async function openSaveInventoryInVuzedValidator(ref: ItemRef): Promise<void> {
   const sent = sentItem(ref);
   if (!sent) return showMessage(NO_LINE);
-  setInventoryEditSession(ref.inventory, sent.item);
-  forgetValidatedItem();
+  if (!(await mayReplaceRepair())) return;
+  openSlot(ref.inventory, sent.item);
   await openDecodedSerialInVuzedValidator(sent.line, sent.item.serial);
 }
 
@@ -79,8 +87,10 @@ export async function openSaveInventoryInVuzedValidator(ref: ItemRef): Promise<v
 export async function openSaveInventoryInModdedBuilder(ref: ItemRef): Promise<void> {
   const sent = sentItem(ref);
   if (!sent) return showMessage(NO_LINE);
+  if (!(await mayReplaceItem(moddedBuilder))) return;
   const { line, item } = sent;
   const worn = wornIn(item) && ref.inventory.items().find(({ block }) => block === item.copy?.block);
+  keepItem(item.serial);
   setInventoryEditSession(ref.inventory, worn || item);
   await openLineInModdedBuilder(line, item.serial);
 }

@@ -2,11 +2,13 @@ import { showMessage } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
 import { gameData } from '../../../gamedata/game_data';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
+import { mayReplaceItem, mayReplaceRepair } from '../../../trueforge/handoff/unkept_items';
+import { strictBuilder } from '../../../trueforge/instances';
 import { detailCard } from '../../../trueforge/validator/card/detail_card';
 import { getOrValidateSerialResult } from '../../../trueforge/validator/item_results';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
-import { forgetValidatedItem } from './card_hand_offs';
-import { clearInventoryEditSession, setInventoryEditSession } from './edit_session';
+import { openSlot } from './card_hand_offs';
+import { clearInventoryEditSession } from './edit_session';
 
 const TITLE = 'Validator details';
 
@@ -30,12 +32,12 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
   function show(shown: string): void {
     const data = gameData();
     const result = getOrValidateSerialResult(data, shown);
-    const push = (reorderedLine: string) => {
+    const push = async (reorderedLine: string) => {
+      if (!(await mayReplaceItem(strictBuilder)) || !(await mayReplaceRepair())) return;
       dialog.close();
-      forgetValidatedItem();
       const item = ref.inventory.item(ref.id);
       if (!item) return;
-      setInventoryEditSession(ref.inventory, item);
+      openSlot(ref.inventory, item);
       const serial = reorderedLine === result.details?.inputSerial ? item.serial : null;
       if (!pushValidationToTrueforge(result, { reorderedLine, serial })) clearInventoryEditSession();
     };

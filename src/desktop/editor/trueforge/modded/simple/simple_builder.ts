@@ -8,6 +8,7 @@ import { applicationMode } from '../../../gamedata/load/modes';
 import type { RootDefinition } from '../../../gamedata/record';
 import { pinnedSignature } from '../../../shell/seed/loot_signature';
 import { openRootCard, rootCard } from '../../cards/root_card';
+import { mayReplaceItem } from '../../handoff/unkept_items';
 import { dropItem, moddedBuilder, onPicksChanged, picksChanged } from '../../instances';
 import { linesOf } from '../editing';
 import { CLASS_MOD, itemChoices, secondaryValues } from './item_types';
@@ -93,12 +94,15 @@ export function clearMiSimpleBuilderToPlaceholder(): void {
   displayModdedSimpleBuilder();
 }
 
-function followSelects(): void {
+async function followSelects(): Promise<void> {
   const [type, maker] = [typeSelect().value, makerSelect().value];
   const choice = itemChoices(gameData()).find(
     ({ typeKey, secondary }) => typeKey === type && secondary === maker,
   );
-  chosenKey = choice?.root.key ?? '';
+  const wanted = choice?.root.key ?? '';
+  const dropsItem = moddedBuilder.selectedParts.size > 0 && !linesOf(wanted).length;
+  if (dropsItem && !(await mayReplaceItem(moddedBuilder))) return choose(chosenKey);
+  chosenKey = wanted;
   if (!linesOf(chosenKey).length) {
     // The seed was that of the item that goes, which may have been pasted. The next one is the user's own.
     const signature = moddedBuilder.selectedParts.size && pinnedSignature();

@@ -197,10 +197,7 @@ function inspect(row: BulkValidationRow): void {
     data,
     changeLine: (line, change) =>
       change === 'pick' ? showChangedLine(strictBuilder, line, change) : replaceItem(row, line),
-    push: (line) => {
-      closeValidationDetailsModal();
-      validatorHandOffs.pushToBuilder?.(strictBuilder, line, result);
-    },
+    push: (line) => validatorHandOffs.pushToBuilder?.(strictBuilder, line, result),
     bulk: {
       lineNumber: row.place + 1,
       sendToSingle: (line) => showChangedLine(strictBuilder, line, 'reorder'),

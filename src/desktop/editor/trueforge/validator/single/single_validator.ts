@@ -15,10 +15,12 @@ import {
 } from '../../../serial/serial_calls';
 import { suppressScrollToTopOnce, switchTab } from '../../../shell/tabs';
 import { hideError, SEVERAL_ITEMS, showError } from '../../builder/messages';
+import { keepItem } from '../../handoff/unkept_items';
 import {
   builderEl,
   strictBuilder,
   type TrueforgeInstance,
+  tfGeneratedHumanEl,
   tfSerialInputEl,
   trueforgeInstances,
 } from '../../instances';
@@ -41,6 +43,14 @@ const decodes = new Map<TrueforgeInstance, { readonly text: string; readonly rep
 const resultArea = (instance: TrueforgeInstance) => builderEl(instance, 'serialValidationResult');
 const inputText = (instance: TrueforgeInstance) => tfSerialInputEl(instance).value.trim();
 
+/** What the page has put into each validator. Any other text there was pasted, and still lies where it is from. */
+const written = new Map<TrueforgeInstance, string>();
+
+function writeInput(instance: TrueforgeInstance, text: string): void {
+  written.set(instance, text.trim());
+  tfSerialInputEl(instance).value = text;
+}
+
 function show(instance: TrueforgeInstance, content: Node | null): void {
   const area = resultArea(instance);
   area.replaceChildren(content ?? '');
@@ -59,10 +69,13 @@ function showFailure(instance: TrueforgeInstance, color: string, message: string
  */
 export async function decodeAndValidateSerial(instance: TrueforgeInstance, known?: string): Promise<void> {
   const text = pastedItem(inputText(instance));
+  const isPasted = inputText(instance) !== written.get(instance);
   const isSeveral = holdsSeveralItems(text);
   if (isSeveral || !isBase85Format(text)) {
     decodes.delete(instance);
-    return isSeveral ? showFailure(instance, ORANGE, SEVERAL_ITEMS) : validate(instance, text, known ?? null);
+    return isSeveral
+      ? showFailure(instance, ORANGE, SEVERAL_ITEMS)
+      : validate(instance, text, known ?? null, isPasted);
   }
 
   show(instance, make('p', { class: 'muted', role: 'status', text: 'Deserializing Base85...' }));
@@ -77,8 +90,8 @@ export async function decodeAndValidateSerial(instance: TrueforgeInstance, known
   if (pastedItem(inputText(instance)) !== text) show(instance, null);
   else if (!decoded.ok) showFailure(instance, RED, `Error deserializing: ${decoded.message}`);
   else {
-    tfSerialInputEl(instance).value = decoded.line;
-    validate(instance, decoded.line, serial);
+    writeInput(instance, decoded.line);
+    validate(instance, decoded.line, serial, isPasted);
   }
 }
 
@@ -91,11 +104,11 @@ const soundOf = (first: Promise<Decoded>, second: Promise<Decoded>) =>
 
 /** Puts a code into a validator and checks it. */
 export function validateLine(instance: TrueforgeInstance, text: string, serial?: string): Promise<void> {
-  tfSerialInputEl(instance).value = text.trim();
+  writeInput(instance, text.trim());
   return decodeAndValidateSerial(instance, serial);
 }
 
-function validate(instance: TrueforgeInstance, text: string, base85: string | null): void {
+function validate(instance: TrueforgeInstance, text: string, base85: string | null, isPasted: boolean): void {
   const data = gameData();
   if (text.startsWith('@') && text.length > LONGEST_STRAY_TEXT) {
     showFailure(
@@ -115,7 +128,8 @@ function validate(instance: TrueforgeInstance, text: string, base85: string | nu
   if (textMightReferencePack4ClassMod(text)) void ensurePack4RavorLoaded();
   const spaced = normalizeDeserializedSerialInterPartSpacing(text);
   const line = instance.relaxedPicker ? normalizeConsecutiveRootPairTokensInModdedHumanLine(spaced) : spaced;
-  if (line !== text) tfSerialInputEl(instance).value = line;
+  if (line !== text) writeInput(instance, line);
+  if (isPasted) keepItem(line, base85);
   const result = showVerdict(instance, data, line);
   if (instance.relaxedPicker && !result.details?.rootKey && result.error) showError(result.error);
   try {
@@ -172,6 +186,8 @@ export async function showChangedLine(
   former?: string,
 ): Promise<void> {
   closeValidationDetailsModal();
+  // The Modded builder's own item goes on in the new line.
+  if (instance.relaxedPicker && former === tfGeneratedHumanEl(instance).value.trim()) keepItem(former);
   await validateLine(instance, line);
   const result = lastValidated(instance)?.result;
   if (result) validatorHandOffs.followRepair?.(result, change, former);
@@ -190,7 +206,7 @@ export async function openDecodedSerialInVuzedValidator(line: string, serial: st
 /** Empties a validator and forgets what it checked. */
 export function clearSerialDecoderValidator(instance: TrueforgeInstance): void {
   decodes.delete(instance);
-  tfSerialInputEl(instance).value = '';
+  writeInput(instance, '');
   show(instance, null);
   closeValidationDetailsModal();
   recordValidated(instance, null);
