@@ -50,8 +50,8 @@ const PLACES: readonly (readonly [where: string, title: string, source: Source])
   [shortcutsOf('boost-weapon-tests'), 'Named player for game toggle (host only)', 'targetSelect'],
   [shortcutsOf('combat-skill-tests'), 'Named player for game toggle (host only)', 'targetSelect'],
   ['.dev-spawner-controls', 'Named spawn player', 'targetSelect'],
-  ['.item-pool-page', 'Spawn near', 'boostSpawnAnchor'],
-  ['.item-pool-page', 'Named spawn player', 'targetSelect'],
+  ['.item-pool-page > .card', 'Spawn near', 'boostSpawnAnchor'],
+  ['.item-pool-page > .card', 'Named spawn player', 'targetSelect'],
 ];
 
 const NOTES: Readonly<Record<string, string>> = {
@@ -107,11 +107,16 @@ function addBelowHeading(place: HTMLElement | null, node: HTMLElement): void {
 function addPicker(place: HTMLElement | null, title: string, source: Source): void {
   if (!place) return;
   const picker = { select: make('select'), source };
-  const refresh = make('button', { type: 'button', text: 'Refresh players' });
-  refresh.addEventListener('click', () => bridgeStatus());
   picker.select.addEventListener('change', () => choose(picker));
   pickers.push(picker);
   const label = make('label', { class: 'field' }, make('span', { text: title }), picker.select);
+  const beside = place.querySelector(':scope > .workspace-inline-target');
+  if (beside) {
+    beside.prepend(label);
+    return;
+  }
+  const refresh = make('button', { type: 'button', text: 'Refresh players' });
+  refresh.addEventListener('click', () => bridgeStatus());
   addBelowHeading(place, make('div', { class: 'workspace-inline-target' }, label, refresh));
 }
 
