@@ -129,18 +129,23 @@ test('a set that only the game data know keeps what the player has completed', (
   });
 });
 
-test('a set that nobody knows stays open and is named', () => {
+test('a set that nobody knows stays open, and ten of them are named', () => {
   const unknown = (key: string, status: string) =>
     `    missionset_${key}:\n      missions:\n        errand:\n          status: ${status}\n`;
   const text =
     SAVE + unknown('side_new', 'Active') + unknown('side_done', 'completed') + unknown('main_new', 'dormant');
-  const warningOf = (edit: SaveEdit) => (run(edit, text).outcome as { warning?: string }).warning;
+  const warningOf = (edit: SaveEdit, save = text) =>
+    (run(edit, save).outcome as { warning?: string }).warning;
   expect(warningOf(bulk.completeAllMissions(sources))).toMatch(
     /game data know: missionset_side_new, missionset_main_new\.$/,
   );
   expect(warningOf(bulk.completeSideMissionsBulk(sources))).toMatch(/: missionset_side_new\.$/);
   expect(warningOf(bulk.completeAllStoryMissions(sources))).toMatch(/: missionset_main_new\.$/);
   expect(warningOf(bulk.completeDlcMissionsBulk(sources))).toBeUndefined();
+  const twelve = Array.from({ length: 12 }, (_, at) => unknown(`side_${at}`, 'Active')).join('');
+  expect(warningOf(bulk.completeSideMissionsBulk(sources), SAVE + twelve)).toMatch(
+    /know: missionset_side_0, (missionset_side_\d, ){8}missionset_side_9 and 2 more\.$/,
+  );
 });
 
 test('without templates only the save’s own story is completed, with a warning', () => {

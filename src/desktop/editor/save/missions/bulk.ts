@@ -32,6 +32,9 @@ type Done = ReturnType<typeof done>;
 const NO_TEMPLATES = '⚠️ Could not load mission templates.';
 const ONLY_EXISTING = '⚠️ Could not load missions.yaml. Only updating existing mission sets.';
 
+/** A long player's save can hold thousands of sets that nobody knows. */
+const MOST_NAMED = 10;
+
 const setKeysOf = (save: YamlRecord) => Object.keys(recordAt(save, LOCAL_SETS) ?? {});
 const isSideSet = (key: string) => key.startsWith(SIDE_SETS);
 
@@ -48,12 +51,21 @@ function completed(
   manifest: Manifest,
   outcome: Done,
 ): Done {
-  const open = sets.filter((key) => !known.includes(key) && isOpen(save, key)).join(', ');
-  if (!open) return outcome;
-  const warning = manifest
-    ? `⚠️ Completed, except for mission sets that neither the templates nor the game data know: ${open}.`
-    : `⚠️ Completed, except for mission sets that the templates do not know: ${open}. Load the game data and run it again.`;
-  return { ...outcome, warning };
+  const isKnown = new Set(known);
+  const open = sets.filter((key) => !isKnown.has(key) && isOpen(save, key));
+  return open.length ? { ...outcome, warning: openSetsWarning(open, manifest) } : outcome;
+}
+
+function openSetsWarning(open: readonly string[], manifest: Manifest): string {
+  const names = open.slice(0, MOST_NAMED).join(', ');
+  const more = open.length - MOST_NAMED;
+  if (manifest)
+    return more > 0
+      ? `⚠️ Completed, except for mission sets that neither the templates nor the game data know: ${names} and ${more} more.`
+      : `⚠️ Completed, except for mission sets that neither the templates nor the game data know: ${names}.`;
+  return more > 0
+    ? `⚠️ Completed, except for mission sets that the templates do not know: ${names} and ${more} more. Load the game data and run it again.`
+    : `⚠️ Completed, except for mission sets that the templates do not know: ${names}. Load the game data and run it again.`;
 }
 
 /** Completes the main story up to the end of its epilogue; without templates, as far as the save has met it. */
