@@ -58,7 +58,7 @@ test('without a PC, codes are browsed, filtered and kept as bookmarks', async ({
   await page.getByText('Filters').click();
   await page.getByRole('combobox', { name: 'Type' }).selectOption('Sniper');
   await page.getByRole('combobox', { name: 'Rarity' }).selectOption('Pearlescent');
-  await expect(page.getByText('Page 1 of 1')).toBeVisible();
+  await expect(page.getByText('Page 1 of 1 ·')).toBeVisible();
   for (const text of await codes(page).allTextContents()) expect(text).toMatch(/Sniper.*Pearl/);
 
   await page.getByRole('button', { name: 'Details of' }).first().click();
@@ -77,6 +77,18 @@ test('without a PC, codes are browsed, filtered and kept as bookmarks', async ({
   await goTo(page, 'Marks');
   await page.getByRole('button', { name: 'Wall' }).click();
   await expect(page.getByLabel('Serial', { exact: true })).toHaveValue(serial!);
+
+  const many = Array.from({ length: 60 }, (_, at) => ({ id: `mobile-${at}`, name: `Item ${at}`, serial }));
+  await page.evaluate((list) => localStorage.setItem('qelt.mobile.bookmarks.v1', list), JSON.stringify(many));
+  await page.reload();
+  await goTo(page, 'Marks');
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.getByText('Page 2 of 3')).toBeVisible();
+  await expect(page.locator('.bookmark-row').first()).toHaveText('Item 25');
+  await page.getByRole('button', { name: 'Select All' }).click();
+  await expect(page.getByText('60 selected · 60 shown')).toBeVisible();
+  await page.getByLabel('Search bookmarks').fill('item 7');
+  await expect(page.locator('.bookmark-row')).toHaveText('✓ Item 7');
 
   // A list that can't be read is set aside before anything is written over it.
   await page.evaluate("localStorage['qelt.mobile.bookmarks.v1'] = '[{'");

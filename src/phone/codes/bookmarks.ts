@@ -2,8 +2,10 @@ import { createBrowserStore } from '../../shared/browser_store';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
+import { createPager } from '../../shared/dom/pager';
 import { markPressed } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import { catalogPageSlice } from '../../shared/game/catalogue_listing';
 import { validSerial } from '../../shared/serial_text';
 import { logActivity } from '../frame/activity';
 import { bringIntoView } from '../frame/screens';
@@ -29,6 +31,8 @@ const store = createBrowserStore<SerialBookmark[]>({
 let filled = NEW;
 /** The form was filled from the list, and not saved since. */
 let tapped = false;
+let page = 1;
+let showPager: ReturnType<typeof createPager> | undefined;
 
 /** Binds the screen of serial bookmarks. */
 export function wireBookmarks(): void {
@@ -40,7 +44,15 @@ export function wireBookmarks(): void {
   byId('saveBookmark').addEventListener('click', save);
   byId('deleteBookmark').addEventListener('click', remove);
   byId('bookmarkUseBoost').addEventListener('click', useInBoost);
-  byId('bookmarkSearch').addEventListener('input', renderBookmarks);
+  showPager = createPager(byId('previousBookmarks'), byId('nextBookmarks'), (wanted) => {
+    page = wanted;
+    renderBookmarks();
+    void bringIntoView(byId('bookmarkRows'), { block: 'start', behavior: 'instant' });
+  });
+  byId('bookmarkSearch').addEventListener('input', () => {
+    page = 1;
+    renderBookmarks();
+  });
   byId('selectAllBookmarks').addEventListener('click', () => {
     for (const { id } of filteredBookmarks()) state.selectedBookmarks.add(id);
     renderBookmarks();
@@ -85,16 +97,22 @@ export function editBookmark({ id, name, group, serial }: BookmarkForm): void {
 
 const filteredBookmarks = () => findBookmarks(state.bookmarks, fieldText('bookmarkSearch'));
 
-/** Draws the bookmarks that the search finds, and how many are ticked. */
+/** Draws a page of the bookmarks that the search finds, and how many are ticked. */
 function renderBookmarks(): void {
-  const shown = filteredBookmarks();
-  reconcile(byId('bookmarkRows'), shown, { key: ({ id }) => id, create: bookmarkRow, update: showBookmark });
-  byId('noBookmarks').hidden = shown.length > 0;
+  const shown = catalogPageSlice(filteredBookmarks(), page);
+  const { pageItems, total, totalPages } = shown;
+  page = shown.page;
+  reconcile(byId('bookmarkRows'), pageItems, {
+    key: ({ id }) => id,
+    create: bookmarkRow,
+    update: showBookmark,
+  });
+  byId('noBookmarks').hidden = total > 0;
+  byId('bookmarkPager').hidden = totalPages === 1;
+  setText(byId('bookmarkPageText'), `Page ${page} of ${totalPages}`);
+  showPager?.(shown);
   byId<HTMLButtonElement>('deleteBookmark').disabled = !state.bookmarks.some(({ id }) => id === filled.id);
-  setText(
-    byId('bookmarkSelectionSummary'),
-    `${state.selectedBookmarks.size} selected · ${shown.length} shown`,
-  );
+  setText(byId('bookmarkSelectionSummary'), `${state.selectedBookmarks.size} selected · ${total} shown`);
 }
 
 function bookmarkRow({ id }: SerialBookmark): HTMLElement {
