@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { createDocumentStore } from './document_store';
 import { delay } from './time';
 
@@ -72,4 +72,87 @@ it('leaves open whether a save arrived when somebody else has written the same p
   file.words = ['kept', 'another window'];
   expect(await lost).toMatchObject({ unknown: true });
   expect(store.current().words).toEqual(file.words);
+});
+
+describe('of two who save at once', () => {
+  afterEach(() => vi.useRealTimers());
+
+  /** A page's list of words in a file that others write too. On a slow line it writes what it read seconds ago. */
+  function page(file: { words: string[] }, lag: number) {
+    const onLost = vi.fn();
+    const store = createDocumentStore<{ words: string[] }>({
+      empty: { words: [] },
+      hasOtherWriters: () => true,
+      onLost,
+      async read() {
+        return { ok: true, document: { words: [...file.words] } };
+      },
+      async write(document) {
+        await delay(lag);
+        file.words = document.words;
+        return { ok: true, document: { words: [...file.words] } };
+      },
+    });
+    return {
+      onLost,
+      add: (word: string) => store.change(({ words }) => ({ words: [...words, word] })),
+      remove: (...gone: string[]) =>
+        store.change(({ words }) => ({ words: words.filter((word) => !gone.includes(word)) })),
+    };
+  }
+
+  function lists(lag: number) {
+    vi.useFakeTimers();
+    const file = { words: ['old', 'older'] };
+    return {
+      file,
+      pc: page(file, 5),
+      phone: page(file, lag),
+      settled: () => vi.advanceTimersByTimeAsync(99_000),
+    };
+  }
+
+  it.each([5, 1000, 13_000])('both keep their changes when one takes %i ms to write', async (lag) => {
+    const { file, pc, phone, settled } = lists(lag);
+    phone.add('phone');
+    phone.remove('old');
+    pc.add('pc');
+    pc.remove('older');
+    await settled();
+    expect(file.words.sort()).toEqual(['pc', 'phone']);
+  });
+
+  it('nobody brings back what the other has deleted meanwhile', async () => {
+    const { file, pc, phone, settled } = lists(5);
+    pc.add('new');
+    await vi.advanceTimersByTimeAsync(4000);
+    phone.remove('new', 'old');
+    phone.add('phone');
+    await settled();
+    expect(file.words).toEqual(['older', 'phone']);
+  });
+
+  it('nobody who was asleep brings back what is long gone', async () => {
+    const { file, pc } = lists(5);
+    pc.add('new');
+    await vi.advanceTimersByTimeAsync(500);
+    vi.setSystemTime(Date.now() + 3_600_000);
+    file.words = ['others'];
+    await vi.advanceTimersByTimeAsync(99_000);
+    expect(file.words).toEqual(['others']);
+  });
+
+  it('none goes on for ever against a program that always writes its own list, and the user is told', async () => {
+    const { file, pc } = lists(5);
+    let written = 0;
+    const other = setInterval(() => {
+      if (file.words.includes('pc')) written++;
+      file.words = ['other', String(Date.now())];
+    }, 500);
+    pc.add('pc');
+    await vi.advanceTimersByTimeAsync(300_000);
+    clearInterval(other);
+    expect(written).toBeLessThan(10);
+    expect(pc.onLost).toHaveBeenCalledTimes(1);
+  });
 });

@@ -1,4 +1,6 @@
+import { holdsSame, RecentChanges, redone } from './document_store_changes';
 import { type Refused, type Unknown, unknownOutcome } from './outcome';
+import { sameData } from './records';
 import { errorText } from './text';
 
 /** How a load ended. */
@@ -10,13 +12,20 @@ export type Stored<Document> = Loaded<Document> | Unknown;
 interface Keeper<Document> {
   /** What is shown until a load has succeeded. It is never saved. */
   empty: Document;
-  /** Whether others write it too, as the desktop tools on a phone do. It is then read anew before each change. */
+  /**
+   * Whether others write it too, as the desktop tools on a phone do. It is then read anew before each change, and for
+   * a while after it.
+   */
   hasOtherWriters?(): boolean;
   read(): Promise<Loaded<Document>>;
   /** Answers with the document as it is kept now: the keeper may have tidied it. */
   write(document: Document): Promise<Stored<Document>>;
   /** Told whenever another document stands: loaded, changed, or restored after a refusal. */
   onChange?(document: Document): void;
+  /** The field in which the keeper remarks on the document. It is no part of it. */
+  remarks?: keyof Document;
+  /** Told when somebody keeps writing over what was changed here, so that it is gone although it had been saved. */
+  onLost?(): void;
 }
 
 /** A document that is saved whole, such as the Saved Items or a list of favourites. */
@@ -31,21 +40,46 @@ interface DocumentStore<Document> {
    */
   change(edit: (document: Document) => Document): Promise<Stored<Document>>;
   /**
-   * Runs work in which the keeper changes the document itself, and takes over the one that the work answers.
-   * When it answers none, what stands may be out of date: it is read anew before the next change.
+   * Runs work in which the keeper changes the document itself, and takes over the one that the work answers. The work
+   * is told what stood before. When it answers none, what stands may be out of date: it is read anew before the next
+   * change.
    */
-  changeAtKeeper(work: () => Promise<Stored<Document>>): Promise<Stored<Document>>;
+  changeAtKeeper(work: (before: Loaded<Document>) => Promise<Stored<Document>>): Promise<Stored<Document>>;
 }
+
+/**
+ * In milliseconds. On a slow line, seconds lie between somebody's reading and writing, so a change is looked after that
+ * long: soon at first, then after longer and longer pauses.
+ */
+const FIRST_LOOK = 1000;
+const LAST_LOOK = 40_000;
+/** How often a change is made again. Somebody who then still writes over it does so without end. */
+const MOST_REPAIRS = 5;
 
 /**
  * Keeps a document from being lost: nothing is saved before a load has succeeded, loads and changes take
  * turns so that each works on the result of the last, and a refused save restores what stood there.
  * When the answer to a save is lost, the document is read again to see whether the change is in it.
+ * A keeper can only store the whole document, so of two who save at once one takes away what the other has changed.
+ * Whoever finds his own change missing makes it again on what stands there now.
  */
 export function createDocumentStore<Document>(keeper: Keeper<Document>): DocumentStore<Document> {
   let current = keeper.empty;
   let loaded = false;
   let queue: Promise<unknown> = Promise.resolve();
+  const recent = new RecentChanges<Document>();
+  /** Until when they are looked after. */
+  let recentUntil = 0;
+  let repairs = 0;
+  /** What this page has changed was gone at the last look, and could not be written again. */
+  let isLost = false;
+  let nextLook: ReturnType<typeof setTimeout> | undefined;
+
+  /** The document without the keeper's remarks. */
+  function content(document: Document): Document {
+    const { remarks } = keeper;
+    return remarks === undefined ? document : { ...document, [remarks]: undefined };
+  }
 
   function show(document: Document): void {
     if (document === current) return;
@@ -61,13 +95,49 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
 
   async function load(): Promise<Loaded<Document>> {
     const result = await keeper.read().catch(refusal);
-    if (result.ok) take(result.document);
-    return result;
+    if (!result.ok) return result;
+    // What has not changed stays the very same, and need not be drawn again.
+    if (!loaded || !sameData(result.document, current)) show(result.document);
+    loaded = true;
+    // A phone that was asleep meanwhile knows nothing of what others have meant to change.
+    if (Date.now() > recentUntil) recent.forget();
+    const found = content(current);
+    const restored = recent.restoredIn(found);
+    isLost = restored !== found && !(await repair(found, restored));
+    return { ok: true, document: current };
   }
 
-  function take(document: Document): void {
+  /** Writes what somebody has taken away, and answers whether it stands. If not, the next look finds it missing again. */
+  async function repair(found: Document, restored: Document): Promise<boolean> {
+    if (++repairs > MOST_REPAIRS) return false;
+    const result = await keeper.write(restored).catch(lostAnswer);
+    if (result.ok) take(found, result.document);
+    return result.ok;
+  }
+
+  /** Takes over a document with a change of this page, and looks after that change. */
+  function take(before: Document, document: Document): void {
     loaded = true;
     show(document);
+    if (!keeper.hasOtherWriters?.()) return;
+    recent.add(content(before), content(document));
+    recentUntil = Date.now() + LAST_LOOK;
+    lookAgain(FIRST_LOOK);
+  }
+
+  function lookAgain(pause: number): void {
+    clearTimeout(nextLook);
+    const look = setTimeout(async () => {
+      const start = Date.now();
+      await inTurn(load);
+      if (look !== nextLook) return;
+      // A slow line is left to the user for most of the time.
+      const next = Math.max(2 * pause, 3 * (Date.now() - start));
+      if (Date.now() + next < recentUntil && repairs <= MOST_REPAIRS) return lookAgain(next);
+      recent.forget();
+      if (isLost) keeper.onLost?.();
+    }, pause);
+    nextLook = look;
   }
 
   async function change(edit: (document: Document) => Document): Promise<Stored<Document>> {
@@ -78,26 +148,38 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     const before = current;
     const changed = edit(before);
     if (changed === before) return { ok: true, document: before };
+    repairs = 0;
     show(changed);
     const result = await keeper.write(changed).catch(lostAnswer);
-    if (!result.ok && result.unknown) return settle(result, before, changed);
-    show(result.ok ? result.document : before);
+    if (result.ok) take(before, result.document);
+    else if (result.unknown) return settle(result, before, changed);
+    else show(before);
     return result;
   }
 
   async function settle(lost: Unknown, before: Document, changed: Document): Promise<Stored<Document>> {
     loaded = false;
-    const found = await load();
-    if (!found.ok) show(before);
-    else if (stands(changed, before, found.document)) return found;
-    else if (stands(before, changed, found.document)) return { ok: false, message: lost.reason };
-    return lost;
+    const result = await load();
+    if (!result.ok) {
+      show(before);
+      return lost;
+    }
+    const [was, wanted, found] = [content(before), content(changed), content(result.document)];
+    const complete = redone(was, wanted, found);
+    if (complete === found && redone(wanted, was, found) !== found) {
+      take(before, result.document);
+      return result;
+    }
+    return holdsSame(complete, wanted) ? { ok: false, message: lost.reason } : lost;
   }
 
-  async function changeAtKeeper(work: () => Promise<Stored<Document>>): Promise<Stored<Document>> {
+  async function changeAtKeeper(
+    work: (before: Loaded<Document>) => Promise<Stored<Document>>,
+  ): Promise<Stored<Document>> {
+    const before = await load();
     loaded = false;
-    const result = await work().catch(lostAnswer);
-    if (result.ok) take(result.document);
+    const result = await work(before).catch(lostAnswer);
+    if (result.ok) take(before.ok ? before.document : result.document, result.document);
     return result;
   }
 
@@ -112,15 +194,3 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
 
 const refusal = (error: unknown): Refused => ({ ok: false, message: errorText(error) });
 const lostAnswer = (error: unknown) => unknownOutcome(errorText(error));
-
-/** Whether, wherever these two versions differ, the document that was found has what the wanted one has. */
-function stands(wanted: unknown, other: unknown, found: unknown): boolean {
-  if (wanted === other) return true;
-  if (!isObject(wanted) || !isObject(other)) return JSON.stringify(wanted) === JSON.stringify(found);
-  if (!isObject(found)) return false;
-  const names = new Set([...Object.keys(wanted), ...Object.keys(other)]);
-  return [...names].every((name) => stands(wanted[name], other[name], found[name]));
-}
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  value !== null && typeof value === 'object';

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../../tests/desktop_page';
 import { state } from '../../state';
 import { withFolder, without } from './saved_edits';
@@ -15,6 +15,7 @@ const makeFolder = () =>
   );
 
 beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   showDesktopPage();
   stored = { bookmarks: [{ id: 'old' }], folders: [] };
   window.qelt = {
@@ -26,6 +27,9 @@ beforeEach(async () => {
   };
   await readSerialBookmarks();
 });
+
+// Until then the list of the next test would count as one that somebody has written over the last one's.
+afterEach(() => vi.advanceTimersByTimeAsync(60_000));
 
 it('never saves over what the host imported, even when it could not be read at once', async () => {
   const { loadSerialBookmarks } = window.qelt!;

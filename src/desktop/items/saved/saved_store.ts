@@ -1,5 +1,6 @@
 import { callHost, type HostReply } from '../../../bridges/desktop_contract';
 import { createDocumentStore, type Loaded } from '../../../shared/document_store';
+import type { LineKind } from '../../../shared/dom/status_text';
 import { isUnknown, type Refused, type Unknown, unknownText } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { appendActivity } from '../../shell/activity';
@@ -10,6 +11,9 @@ import { setBookmarkStatus } from './saved_status';
 
 /** Raised on the window after each change that was stored. */
 export const BOOKMARKS_CHANGED = 'qelt-bookmarks-changed';
+
+const LOST =
+  'Your last change is gone: another window or phone keeps writing over it. Close the desktop tools there, then change it again.';
 
 /** The collection with what the host had to say about it. */
 type Kept = Collection & { warnings?: string[] };
@@ -56,7 +60,14 @@ const store = createDocumentStore<Kept>({
     state.bookmarkFolders = folders;
     renderBookmarks();
   },
+  remarks: 'warnings',
+  onLost: () => reportFailure(LOST, 'bad'),
 });
+
+function reportFailure(problem: string, kind: LineKind): void {
+  setBookmarkStatus(problem, kind);
+  appendActivity(`Saved Items: ${problem}`);
+}
 
 function reportSuccess(message: string, { warnings = [] }: Kept): void {
   setBookmarkStatus([message, ...warnings].join(' '), warnings.length ? 'warning' : 'ok');
@@ -90,8 +101,7 @@ export async function persistSerialBookmarks(
   });
   if (!result.ok) {
     const problem = result.unknown ? unknownText('The change may have been saved.', result) : result.message;
-    setBookmarkStatus(problem, result.unknown ? 'warning' : 'bad');
-    appendActivity(`Saved Items: ${problem}`);
+    reportFailure(problem, result.unknown ? 'warning' : 'bad');
     return result;
   }
   state.bookmarkLoadProblem = '';
@@ -111,8 +121,7 @@ export async function importThroughHost<Answer extends { ok: boolean; data?: unk
   call: () => Promise<Answer>,
 ): Promise<Answer> {
   let answer!: Answer;
-  const result = await store.changeAtKeeper(async () => {
-    const before = await read();
+  const result = await store.changeAtKeeper(async (before) => {
     answer = await call();
     const sent = isUnknown(answer) ? answer : keptIn(answer as unknown as Reply, '');
     if (sent.ok) return sent;

@@ -63,6 +63,7 @@ const store = createDocumentStore<Kept>({
     return isUnknown(reply) ? reply : keptIn(reply, 'Travel favorites failed to save:', favorites);
   },
   onChange: renderTravelFavorites,
+  remarks: 'warning',
 });
 
 const rows = () => favoriteRows(store.current().favorites);
