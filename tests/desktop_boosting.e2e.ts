@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Game } from '../simulator/game/game';
 import { encodeSerial } from '../simulator/services/serial_format';
-import { click } from './buttons';
+import { button, click } from './buttons';
 import { expect, test } from './fixtures';
 import { showIn } from './in_language';
 
@@ -65,9 +65,11 @@ test('a run over the party is not cut off unasked, and the next start tells whom
 
   await click(page, 'New layout');
   await click(page, 'Reload anyway');
-  await expect(page.locator('#keptNoticeText')).toHaveText(
+  await expect(page.locator('#keptNotices span')).toHaveText(
     /^Cut off when the page was left: Max Cash has not reached these players yet: .*3 \| Rook\.$/,
   );
+  await showIn(page, 'de');
+  await expect(page.locator('#keptNotices span')).toHaveText(/^Beim Verlassen der Seite abgebrochen: /);
 });
 
 test('whom a control reaches is chosen beside it', async ({ page, simulator: { pc } }) => {
@@ -102,15 +104,41 @@ test('the player who is shown is hit, once, whomever a phone has named', async (
   await phoneNames('3|Rook');
   await expect(applyTo).toHaveValue('player:3|Rook');
 
-  // The page does not hear of the next one.
-  pc.faults.set('game.no-queue', {});
-  pc.faults.set('game.status.delay', { value: 20_000 });
-  await phoneNames('1|Ana');
+  // The page has not heard of the next one when the button is pressed.
   const before = pc.game.party.map(({ level }) => level);
   await page.getByLabel('Target Level').fill('5');
+  await phoneNames('1|Ana');
   await click(page, 'Set Level');
   await expect(page.locator('#latestActivity.ok')).toContainText('Set Level: ');
   expect(pc.game.party.map(({ level }) => level)).toEqual([...before.slice(0, 3), 5]);
+});
+
+test('two windows boost the party at once, and gifts reach whom they were for, whoever is picked meanwhile', async ({
+  context,
+  simulator: { pc },
+}) => {
+  const [one, two] = await Promise.all([context.newPage(), context.newPage()]);
+  const windows = [one, two] as const;
+  for (const window of windows) await openClassic(window);
+  const before = cashOf(pc.game);
+  for (const [at, window] of windows.entries()) {
+    await window.getByRole('group', { name: 'Boost scope' }).getByText('All Players').click();
+    await window.locator('#currencyAmount').fill(String(10 ** at));
+  }
+  await Promise.all(windows.map((window) => click(window, 'Give Currency')));
+  for (const window of windows) await expect(result(window)).toContainText('4 ok, 0 failed');
+  expect(cashOf(pc.game)).toEqual(before.map((cash) => cash! + 11));
+
+  const items = itemsOf(pc.game);
+  await one.locator('#targetSelect').selectOption('1 | Ana');
+  await one.getByLabel('Serial Input').fill(encodeSerial('3, 0, 1, 50| 2, 1|| {1} {2}|'));
+  pc.faults.set('game.give_serial_selected.delay', { value: 1500 });
+  await one.locator('[data-boost-serial-mode="selected"]').click();
+  await two.locator('#targetSelect').selectOption('3 | Rook');
+  await expect(result(one)).toContainText('1 item(s) on their way to Ana.');
+  await expect.poll(() => itemsOf(pc.game)).toEqual(items.map((count, seat) => count + (seat === 1 ? 1 : 0)));
+  // Both windows and the game go on with whom a person has picked last.
+  for (const window of windows) await expect(window.locator('#targetSelect')).toHaveValue('3|Rook');
 });
 
 test('whom the user named stays named through a boost for all, and is nobody once a namesake moves up', async ({
@@ -210,7 +238,10 @@ test('two codes with forty copies each ask for the password once and show progre
   await page.getByLabel('Serial Input').fill(codes.join('\n'));
   await page.getByRole('spinbutton', { name: 'Copies' }).fill('40');
   const before = itemsOf(pc.game);
-  await page.getByRole('group', { name: 'Send to' }).getByRole('button', { name: 'Other Players' }).click();
+  await page
+    .getByRole('group', { name: 'Send to' })
+    .getByRole('button', { name: 'Other Players', exact: true })
+    .click();
 
   const question = page.getByRole('dialog', { name: 'Unlock more than 70 items' });
   const place = await page.getByLabel('Serial Input').boundingBox();
@@ -267,7 +298,7 @@ test('effects show as the game has them, and fields keep what was typed', async 
   await click(page, 'Combat XP Multiplier: Off');
   const line = page.locator('#liveModsStatus');
   await expect(line).toContainText('Combat XP ON x500 | Drops ON | Holds OFF | Third Person OFF');
-  await expect(page.getByRole('button', { name: 'Instant Drops: On' })).toBeVisible();
+  await expect(button(page, 'Instant Drops: On')).toBeVisible();
 
   await page.getByRole('spinbutton', { name: 'Distance' }).fill('300');
   await click(page, '5x');
@@ -283,7 +314,7 @@ test('effects show as the game has them, and fields keep what was typed', async 
 
   // Another run of the game starts without them.
   pc.restartGame();
-  await expect(page.getByRole('button', { name: 'Instant Drops: Off' })).toBeVisible();
+  await expect(button(page, 'Instant Drops: Off')).toBeVisible();
 });
 
 test('with the game off, every control says so', async ({ page, simulator: { pc } }) => {

@@ -388,6 +388,15 @@ const CHANGING = [
 
 type ChangingMethod = (typeof CHANGING)[number];
 
+/** What a call does: it changes something, or it reads how the game stands or what else the PC has. */
+export type CallKind = 'change' | 'game' | 'reading';
+
+export function kindOfCall(name: string, request: unknown): CallKind {
+  if (name === 'bridgeRequest')
+    return (request as Partial<BridgeRequest> | undefined)?.method === 'POST' ? 'change' : 'game';
+  return (CHANGING as readonly string[]).includes(name) ? 'change' : 'reading';
+}
+
 /** The host lacks the method, said no, could not be reached with the request, or gave no answer to a question. */
 type Failure<M extends HostMethod> =
   'missing' | 'refused' | 'unsent' | (M extends ChangingMethod ? never : 'unanswered');
@@ -401,7 +410,7 @@ export type HostReply<M extends HostMethod> =
 /** In milliseconds. */
 const LONG_WAIT = 20_000;
 /** How much longer than the host the page waits for the game, so that the host's word counts. */
-const GAME_MARGIN = 30_000;
+export const GAME_MARGIN = 30_000;
 
 /** Methods that wait for the user, or show how far they are. */
 const PATIENT: ReadonlySet<HostMethod> = new Set<HostMethod>([

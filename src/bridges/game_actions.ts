@@ -240,3 +240,38 @@ export const ACTION_IDS = [
 ] as const;
 
 export type ActionId = (typeof ACTION_IDS)[number];
+
+/** Commands for one player that the pages send with his name, in `target_player`. */
+export const PLAYER_ACTIONS = [
+  'max_all',
+  'max_currency',
+  'max_eridium',
+  'max_player_level',
+  'max_spec_level',
+  'max_sdu',
+  'give_currency',
+  'set_level',
+  'set_backpack_bank_selected',
+  'shiny_selected',
+  'give_serial_selected',
+  'movement_apply_all',
+  'movement_infinite_jump_selected_on',
+  'movement_infinite_jump_selected_off',
+  'movement_infinite_jump_toggle_selected',
+  'movement_teleport_to_slot',
+  'read_inventory',
+  'read_equipped_serials',
+  'read_backpack_serials',
+] as const satisfies readonly ActionId[];
+
+/**
+ * Commands that reach the player whom their `target_player` names, whoever the game selects by then. Others may carry
+ * the field too, but the game may go by its selection: they are sent only while it selects the player they are for.
+ */
+export const REACHES_TARGET: ReadonlySet<ActionId> = new Set<ActionId>([
+  ...PLAYER_ACTIONS,
+  'devperk_4',
+  'travel_to_map',
+  'travel_to_station',
+  'spawn_itempool',
+]);

@@ -4,7 +4,7 @@ import { textOf } from '../shared/text';
 import type { ActionId } from './game_actions';
 
 export type { ActionId, FarmingFeature, StepJobKind, StepJobVerb } from './game_actions';
-export { UVH_TIER_ACTIONS } from './game_actions';
+export { PLAYER_ACTIONS, REACHES_TARGET, UVH_TIER_ACTIONS } from './game_actions';
 
 /** What goes with a command; each has fields of its own. */
 export type Payload = Record<string, unknown>;
@@ -42,19 +42,27 @@ export interface ActionRequest {
 /** Whether an HTTP status says that somebody on the way gave up waiting for the game. */
 export const gaveUpWaiting = (status: number | undefined) => status === 408 || status === 504;
 
+/** What the game may answer without a word on the command itself. */
+const RECORDS = ['inventory', 'read_serials', 'entries', 'layout', 'bookmarks', 'location_bookmarks'];
+/** Commands that ask for something. An empty answer leaves them open. */
+const QUESTION = /^(read|mission|full_progress|afk_config)_|_(list|catalog|status|info|preview|harvest)$/;
+
 /**
- * Whether the body of a reply is the game's own word on a command. A hotel's portal or another program on the
- * port also answers with status 200.
+ * Whether the body of a reply with a good status is the game's. It need not say that the command was carried out: then
+ * the status says so. A hotel's sign-in page or another program on the port also answers with status 200.
  */
-export function isGameReply(body: unknown): body is ActionData {
-  const { ok, queued, message } = (body ?? {}) as ActionData;
-  return typeof ok === 'boolean' || queued === true || typeof message === 'string';
+export function isGameReply(body: unknown, action: ActionId): body is ActionData {
+  if (body === null || typeof body !== 'object' || Array.isArray(body)) return false;
+  const { ok, queued, message } = body as ActionData;
+  if (typeof ok === 'boolean' || queued === true || typeof message === 'string') return true;
+  return Object.keys(body).length ? RECORDS.some((name) => name in body) : !QUESTION.test(action);
 }
 
 /** What users read when nobody knows what became of a command. Such a command is never sent again unasked. */
 export function unansweredMessage(reason: unknown): string {
   const known = textOf(reason) || 'The game did not answer.';
-  return `${known} The command may still arrive: check the game before you send it again.`;
+  const sentence = /[.!?…]$/.test(known) ? known : `${known}.`;
+  return `${sentence} The command may still arrive: check the game before you send it again.`;
 }
 
 /** What the running game reports of itself every few seconds. It may leave out any field, and send more. */

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { playerValue } from '../shared/players';
 import { untilSelected } from './selection_wait';
 
 const party = (...names: string[]) => names.map((name, index) => ({ index, name }));
@@ -18,4 +19,23 @@ it.each([
   vi.useRealTimers();
   const { message, ...others } = outcome as { message?: string | RegExp };
   expect(await waiting).toEqual({ ...others, ...(message && { message: expect.stringMatching(message) }) });
+});
+
+it.each([
+  ['somebody else has overridden it', party('Amy', 'Sam'), '1|Sam'],
+  ['the player has moved up', party('Sam', 'Amy'), '0|Sam'],
+])('asks the game again at once when %s', async (_, players, present) => {
+  vi.useFakeTimers();
+  let selected = playerValue(players.find(({ name }) => name === 'Amy')!);
+  const again = vi.fn(async (target: string) => {
+    selected = target;
+  });
+  const look = async () => ({ players, selected });
+  const before = Date.now();
+  const order = { target: '1|Sam', party: party('Amy', 'Sam'), look, wanted: () => true, again };
+  const waiting = untilSelected(order).then((outcome) => ({ outcome, after: Date.now() - before }));
+  await vi.runAllTimersAsync();
+  vi.useRealTimers();
+  expect(await waiting).toEqual({ outcome: { ok: true, selected: present }, after: 300 });
+  expect(again.mock.calls).toEqual([[present]]);
 });

@@ -7,6 +7,8 @@ interface Look {
   players: readonly Player[];
   /** As the status names them; empty for nobody. */
   selected: string;
+  /** How many commands wait for the game's next tick. The choice may be one of them. */
+  queue?: number;
 }
 
 interface Order {
@@ -17,28 +19,42 @@ interface Order {
   look: () => Promise<Look | undefined>;
   /** Whether the answer is still of use. */
   wanted: () => boolean;
+  /** Has the game select the player once more, by his present value. */
+  again?: (target: string) => Promise<unknown>;
 }
 
 type Outcome = { ok: true; selected: string } | { ok: false; message: string };
 
 /** The game's ticks are short; reading its status may not be. */
 const BETWEEN_LOOKS = 150;
+/** Two windows that both want another player must not flood the game with their choices. */
+const BETWEEN_ORDERS = 1000;
 
 /**
  * Waits until the game has made a choice of player that it had only queued. Commands that follow would otherwise
- * reach the player before.
+ * reach the player before. When the queue is empty and somebody else is selected, another window, a phone or the
+ * game's own menu has overridden the choice, or the player has taken another seat: then the game is asked again.
  */
-export async function untilSelected({ target, party, look, wanted }: Order): Promise<Outcome> {
+export async function untilSelected({ target, party, look, wanted, again }: Order): Promise<Outcome> {
   const end = Date.now() + TIME_LIMITS.naming;
+  let nextOrder = 0;
+  let other = '';
   while (wanted() && Date.now() < end) {
     await delay(BETWEEN_LOOKS);
-    const { players = [], selected = '' } = (await look()) ?? {};
+    const { players = [], selected = '', queue = 0 } = (await look()) ?? {};
     const present = resolveTargetValue(target, players, party);
     if (present && present === resolveTargetValue(selected, players)) return { ok: true, selected: present };
     if (players.length && !present) return { ok: false, message: `${target} is no longer in the party.` };
+    other = queue ? '' : selected;
+    if (!again || !present || queue || !wanted() || Date.now() < nextOrder) continue;
+    nextOrder = Date.now() + BETWEEN_ORDERS;
+    await again(present);
   }
   return {
     ok: false,
-    message: 'The named player selection is queued. Wait for the game to confirm it.',
+    message:
+      again && other
+        ? `The game keeps selecting ${other}: somebody else chooses players too. Try again.`
+        : 'The named player selection is queued. Wait for the game to confirm it.',
   };
 }

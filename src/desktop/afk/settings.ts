@@ -1,9 +1,9 @@
 import { all, byId } from '../../shared/dom/elements';
 import type { LineKind } from '../../shared/dom/status_text';
 import { type AfkLobbyConfig, withCodes } from '../../shared/game/afk_lobby';
+import { sameData } from '../../shared/records';
 import { errorText } from '../../shared/text';
 import { state } from '../state';
-import { sameData } from '../status/poll_coordinator';
 import { apply, applyLists, applyOptions, lootList, selection } from './config_form';
 import { AfkConfigStore } from './config_store';
 

@@ -3,12 +3,14 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../tests/desktop_page';
 import type { BridgeRequest } from '../../bridges/desktop_contract';
-import type { Player } from '../../shared/players';
+import type { ActionId } from '../../bridges/game_contract';
+import { all, byId } from '../../shared/dom/elements';
+import { type Player, playerValue } from '../../shared/players';
 import { setTarget } from '../players/targets';
 import { state } from '../state';
 import { runEmptyBackpackWithCapture } from './empty_backpack';
 import { runMaxAllScoped } from './max_all';
-import { runForNamedOrHost, runForNamedPlayer, runScopedPlayerAction } from './scoped_run';
+import { runForNamedOrHost, runScopedPlayerAction } from './scoped_run';
 
 type Data = Record<string, unknown>;
 
@@ -19,33 +21,43 @@ const CAT = { index: 2, name: 'Cat' };
 /** What reached the game, with when it did in milliseconds from the start. */
 let sent: { action: string; payload: Data; at: number }[];
 /** What the user does while the game works on a command. */
-let meanwhile: (action: string) => unknown;
-/** Players whom the game does not name. */
+let meanwhile: (action: string, payload: Data) => unknown;
+/** Players whom the game does not select. */
 let unreachable: string[];
+/** Who plays, as the game knows it. */
+let party: Player[];
+let selected: Player;
 let truncated: boolean;
 let start: number;
 
 function answer({ path, payload: body }: BridgeRequest): Data {
-  if (path !== '/action' || !body) return { ok: true, players: state.players };
+  const selection = () => ({ selected_player: selected.name, selected_player_index: selected.index });
+  if (path !== '/action' || !body) return { ok: true, players: party, host_player_index: 0, ...selection() };
   const { action, payload } = body;
   sent.push({ action, payload, at: Date.now() - start });
-  meanwhile(action);
+  meanwhile(action, payload);
   if (action === 'read_inventory')
     return { ok: true, inventory: { backpack: [{ serial: '@Ua' }], truncated } };
+  const target = String(payload.target_player ?? playerValue(selected));
+  if (!party.some((player) => playerValue(player) === target))
+    return { ok: false, message: `${target} is not in the party.` };
   if (action !== 'set_target_player') return { ok: true, message: 'Done.' };
-  const [index, name = ''] = String(payload.target_player).split('|');
+  const [index, name = ''] = target.split('|');
   if (unreachable.includes(name)) return { ok: false, message: `${name} is loading.` };
-  return { ok: true, selected_player: name, selected_player_index: Number(index) };
+  selected = { index: Number(index), name };
+  return { ok: true, ...selection() };
 }
 
 beforeEach(() => {
   vi.useFakeTimers();
   [sent, unreachable, start] = [[], [], Date.now()];
+  [party, selected] = [[AMY, BOB, CAT], AMY];
   truncated = false;
   meanwhile = () => {};
   showDesktopPage();
   window.qelt = { bridgeRequest: async (request) => ({ ok: true, status: 200, data: answer(request) }) };
-  Object.assign(state, { bridgeOnline: true, hostPlayerIndex: 0, players: [AMY, BOB, CAT] });
+  Object.assign(state, { bridgeOnline: true, hostPlayerIndex: 0, players: party });
+  Object.assign(state, { expectedSelections: ['0|Amy'] });
   Object.assign(state, { publicBoostScope: 'all', boostTargetScope: 'selected', selectedTarget: '0|Amy' });
   state.unconfirmedTargetValue = '';
   return () => {
@@ -61,31 +73,69 @@ async function finish<T>(run: Promise<T>): Promise<T> {
   return run;
 }
 
-it('does not call a command failed whose answer was lost', async () => {
+it.each([
+  [
+    'the answers are lost',
+    { ok: false, message: 'socket hang up' },
+    'Max Cash finished for All players: 0 ok, 0 failed. Not confirmed for: 0 | Amy, 1 | Bob, 2 | Cat.',
+  ],
+  [
+    'the commands wait in the game',
+    { ok: true, status: 202, data: { ok: true, queued: true, message: 'Later.' } },
+    'Max Cash is not finished for All players: 0 ok, 0 failed. Still queued for: 0 | Amy, 1 | Bob, 2 | Cat.',
+  ],
+])('calls a run neither done nor failed when %s', async (_, outcome, result) => {
   const { bridgeRequest } = window.qelt!;
   window.qelt!.bridgeRequest = async (request) => {
     const reply = await bridgeRequest!(request);
-    return sent.at(-1)?.action === 'max_currency' ? { ok: false, message: 'socket hang up' } : reply;
+    return request.payload?.action === 'max_currency' ? outcome : reply;
   };
-  expect(await finish(runScopedPlayerAction('max_currency'))).toMatchObject({ ok: false, failCount: 0 });
-  expect(shown()).toContain('Not confirmed for: 0 | Amy, 1 | Bob, 2 | Cat.');
+  await finish(runScopedPlayerAction('max_currency'));
+  expect(byId('latestActivity').textContent).toBe(result);
   expect(shown()).not.toContain('FAILED');
 });
 
-it('leaves out a player whom the game does not name, pauses only after a command, and returns to the named player', async () => {
+/** The commands that reached the game, with whom they name. */
+const commands = () =>
+  sent
+    .filter(({ action }) => !['set_target_player', 'read_inventory'].includes(action))
+    .map(({ action, payload }) => [action, payload.target_player]);
+
+it('leaves out a player whom the game does not select, pauses only after a command, and returns to the named player', async () => {
   unreachable = ['Bob'];
   const reply = await finish(runScopedPlayerAction('max_currency'));
   expect(reply).toMatchObject({ ok: false, okCount: 2, failCount: 1 });
   expect(shown()).toContain('1 | Bob: could not set target — Bob is loading.');
-  expect(sent.map(({ action, at }) => [action, at])).toEqual([
-    ['set_target_player', 0],
-    ['max_currency', 0],
-    ['set_target_player', 350],
-    ['set_target_player', 350],
-    ['max_currency', 350],
-    ['set_target_player', 350],
+  expect(sent.map(({ action, payload, at }) => [action, payload.target_player, at])).toEqual([
+    ['max_currency', '0|Amy', 0],
+    ['set_target_player', '1|Bob', 350],
+    ['set_target_player', '2|Cat', 350],
+    ['max_currency', '2|Cat', 350],
+    ['set_target_player', '0|Amy', 350],
   ]);
-  expect(sent.at(-1)?.payload).toEqual({ target_player: '0|Amy' });
+});
+
+it.each<[when: string, then: string, sent: string[]]>([
+  ['before his turn', 'max_currency 0|Amy', ['0|Amy', '1|Cat']],
+  ['while his command is on its way', 'max_currency 2|Cat', ['0|Amy', '1|Bob', '2|Cat', '1|Cat']],
+])('serves whoever moves up a seat %s', async (_, then, players) => {
+  meanwhile = (action, { target_player }) => {
+    if (then === `${action} ${target_player}`) party = [AMY, { index: 1, name: 'Cat' }];
+  };
+  const reply = await finish(runScopedPlayerAction('max_currency'));
+  expect(commands().map(([, player]) => player)).toEqual(players);
+  expect(reply).toMatchObject({ okCount: players.length > 2 ? 3 : 2 });
+});
+
+it('leaves the game’s selection to whoever moves it during a run, and serves everybody by name', async () => {
+  const dan = { index: 3, name: 'Dan' };
+  party.push(dan);
+  meanwhile = (action) => {
+    if (action === 'max_currency') selected = dan;
+  };
+  await finish(runScopedPlayerAction('max_currency'));
+  expect(commands().map(([, player]) => player)).toEqual(['0|Amy', '1|Bob', '2|Cat', '3|Dan']);
+  expect(selected).toBe(dan);
 });
 
 it.each(['all', 'selected'] as const)(
@@ -107,33 +157,42 @@ it('deletes nothing of a backpack that the game read only in part', async () => 
   expect(shown()).toMatch(/^Nothing was deleted/);
 });
 
-it('sends nothing for the own character when a guest is picked before the game has confirmed the host', async () => {
-  state.publicBoostScope = 'local';
-  const boost = runScopedPlayerAction('max_currency');
-  void setTarget('2|Cat');
-  expect(await finish(boost)).toMatchObject({ ok: false });
-  expect(sent.map(({ action }) => action)).not.toContain('max_currency');
-});
-
-it('lets two quick commands for one player share the confirmation', async () => {
-  await finish(Promise.all([runForNamedPlayer('max_currency'), runForNamedPlayer('max_eridium')]));
-  expect(sent.map(({ action }) => action)).toEqual(['set_target_player', 'max_currency', 'max_eridium']);
-});
+it.each<[action: ActionId, reached: [ActionId, string][]]>([
+  ['max_currency', [['max_currency', '0|Amy']]],
+  // The game carries this one out for whomever it selects.
+  ['fog_of_war_clear', []],
+])(
+  '%s reaches the host, or nobody, when a guest is picked right after the press',
+  async (action, reached) => {
+    state.publicBoostScope = 'local';
+    selected = BOB;
+    const boost = runScopedPlayerAction(action);
+    void setTarget('2|Cat');
+    expect(await finish(boost)).toMatchObject({ ok: reached.length > 0 });
+    expect(commands()).toEqual(reached);
+  },
+);
 
 it('refuses a game shortcut while a pick is pending, and after it was refused', async () => {
   unreachable = ['Bob'];
   const pick = setTarget('1|Bob');
   await finish(Promise.all([runForNamedOrHost('devperk_1'), pick]));
   await finish(runForNamedOrHost('devperk_1'));
-  expect(sent.map(({ action }) => action)).toEqual(['set_target_player']);
+  expect(commands()).toEqual([]);
 });
 
-it('keeps in sight who was skipped when another boost cancels a run', async () => {
-  meanwhile = (action) => action === 'max_currency' && setTimeout(() => runForNamedPlayer('max_sdu'), 100);
+it('keeps in sight whom each run has missed that another one ended', async () => {
+  const presses: ActionId[] = ['max_eridium', 'max_sdu'];
+  meanwhile = (action) => {
+    const next = action !== 'set_target_player' && presses.shift();
+    if (next) setTimeout(() => runScopedPlayerAction(next), 100);
+  };
   await finish(runScopedPlayerAction('max_currency'));
-  expect(document.querySelector('#keptNotice:not([hidden]) span')?.textContent).toBe(
-    'Max Cash cancelled for All players after 1 ok, 0 failed. Skipped: 1 | Bob, 2 | Cat.',
-  );
+  const notices = () => all('#keptNotices span').map(({ textContent }) => textContent);
+  const missed = 'cancelled for All players after 1 ok, 0 failed. Skipped: 1 | Bob, 2 | Cat.';
+  expect(notices()).toEqual([`Max Cash ${missed}`, `Max Eridium ${missed}`]);
+  byId('keptNotices').querySelector('button')!.click();
+  expect(notices()).toEqual([`Max Eridium ${missed}`]);
 });
 
 it.each<[players: Player[], indices: number[] | undefined]>([
@@ -145,8 +204,18 @@ it.each<[players: Player[], indices: number[] | undefined]>([
   [[BOB, { index: null, name: 'Dan' }, { index: '', name: 'Eve' }], [1]],
   [[{ name: 'Dan' }], undefined],
 ])('boosts everything of the players with a slot: %j', async (players, indices) => {
-  state.players = players;
+  party = players;
   await finish(runMaxAllScoped());
   expect(sent.map(({ payload }) => payload.party_indices)).toEqual(indices ? [indices] : []);
   if (!indices) expect(shown()).toBe('Could not resolve party indices for scoped Max All.');
+});
+
+it.each([
+  ['has moved up', [AMY, { index: 1, name: 'Cat' }], [[1]]],
+  ['has left', [AMY, BOB, { index: 2, name: 'Dan' }], []],
+])('boosts everything of the named player, and of nobody else, when he %s', async (_, now, indices) => {
+  Object.assign(state, { publicBoostScope: 'selected', selectedTarget: '2|Cat' });
+  party = now;
+  await finish(runMaxAllScoped());
+  expect(sent.map(({ payload }) => payload.party_indices)).toEqual(indices);
 });

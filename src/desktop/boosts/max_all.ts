@@ -1,9 +1,9 @@
-import { TIME_LIMITS } from '../../bridges/game_contract';
+import { type BoostScope, TIME_LIMITS } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
-import type { Player } from '../../shared/players';
-import { playersForBoostScope } from '../players/scopes';
-import { scopeLabel, slotOf } from '../players/scopes_model';
-import { namedBoostTargetProblem } from '../players/targets';
+import { type Player, resolveTargetValue } from '../../shared/players';
+import { readParty } from '../players/game_selection';
+import { playersOfScope, scopeLabel, slotOf } from '../players/scopes_model';
+import { namedPlayerProblem } from '../players/targets';
 import { runAction } from '../shell/actions';
 import { appendActivity, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
@@ -26,14 +26,10 @@ let running = false;
 /** Brings everything of the players in the boost scope to its maximum, in one command. */
 export async function runMaxAllScoped(): Promise<RunReply> {
   const output = byId('boostOutput');
-  const scope = state.publicBoostScope;
-  const problem = scope === 'selected' ? await namedBoostTargetProblem() : '';
   if (running) return { ok: false, message: 'Max All is already running.' };
+  const scope = state.publicBoostScope;
+  const problem = scope === 'selected' ? namedPlayerProblem() : '';
   if (problem) return refuse(problem, output);
-  const players = playersForBoostScope(scope);
-  if (!players.length) return refuseEmptyScope(scope, output);
-  const indices = partyIndices(players);
-  if (!indices.length) return refuse('Could not resolve party indices for scoped Max All.', output);
 
   const run = ++state.scopedRunId;
   state.scopedRunActive = true;
@@ -41,7 +37,7 @@ export async function runMaxAllScoped(): Promise<RunReply> {
   const buttons = all<HTMLButtonElement>('[data-action="max_all"]').filter(({ disabled }) => !disabled);
   for (const button of buttons) button.disabled = true;
   try {
-    return await runBatch(scopeLabel(scope), indices, output);
+    return await runBatch(scope, output);
   } finally {
     running = false;
     for (const button of buttons) button.disabled = false;
@@ -52,7 +48,21 @@ export async function runMaxAllScoped(): Promise<RunReply> {
   }
 }
 
-async function runBatch(who: string, indices: number[], output: Element | null): Promise<RunReply> {
+/** The game takes slots alone, so who holds them is read just before: whoever moved up must not be boosted instead. */
+async function runBatch(scope: BoostScope, output: Element | null): Promise<RunReply> {
+  const [chosen, before] = [state.selectedTarget, state.players];
+  const now = await readParty();
+  if (!now.ok) return refuse(now.message, output);
+  const named = resolveTargetValue(chosen, now.players, before);
+  if (scope === 'selected' && !named) return refuse(`${chosen} is no longer in the party.`, output);
+  const players = playersOfScope(scope, { ...now, named });
+  if (!players.length) return refuseEmptyScope(scope, output);
+  const indices = partyIndices(players);
+  if (!indices.length) return refuse('Could not resolve party indices for scoped Max All.', output);
+  return sendBatch(scopeLabel(scope), indices, output);
+}
+
+async function sendBatch(who: string, indices: number[], output: Element | null): Promise<RunReply> {
   appendActivity(`Running max_all for ${who} (${indices.length}) in one batch...`);
   const payload = { party_indices: indices };
   const reply = await runAction('max_all', payload, output, maxAllTimeout(indices.length));

@@ -3,22 +3,29 @@ import {
   type ActionReply,
   type BoostScope,
   type Payload,
+  REACHES_TARGET,
   TIME_LIMITS,
 } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
-import { type Player, playerLabel, playerValue } from '../../shared/players';
+import { type Player, playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
-import { borrowSelection } from '../players/game_selection';
+import { borrowSelection, findReceiver, type Receiver, readParty } from '../players/game_selection';
 import { playersForBoostScope } from '../players/scopes';
-import { scopeLabel } from '../players/scopes_model';
-import { CHANGED, confirmPlayer, GAME_OFF, namedBoostTargetProblem } from '../players/targets';
+import { playersOfScope, scopeLabel } from '../players/scopes_model';
+import {
+  CHANGED,
+  gameAway,
+  namedBoostTargetProblem,
+  namedPlayerProblem,
+  selectReceiver,
+} from '../players/targets';
 import { humanActionLabel, runAction } from '../shell/actions';
 import { appendActivity, keepInSight, report, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { endsWithPage } from '../shell/page_losses';
-import { actionSucceeded, outcomeOf, resolveActionPayload, resultMessage } from '../shell/replies';
+import { actionSucceeded, outcomeOf, resultMessage, unwrapActionData } from '../shell/replies';
 import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
 
@@ -47,9 +54,10 @@ function orderOf(action: ActionId, options: RunOptions): Order {
 /** The game needs a moment between two players, in milliseconds. */
 const PAUSE = 350;
 
-/** Says why nothing was sent. With the game off, that comes first. */
+/** Says why nothing was sent. With the game out of reach, that comes first. */
 export function refuse(problem: string, output: Element | null) {
-  const message = state.bridgeOnline || problem === GAME_OFF ? problem : `${GAME_OFF} ${problem}`;
+  const away = gameAway();
+  const message = state.bridgeOnline || problem === away ? problem : `${away} ${problem}`;
   setOutput(output, message);
   report(message, 'bad');
   return { ok: false, message };
@@ -67,16 +75,16 @@ export const refuseEmptyScope = (scope: BoostScope, output: Element | null) => r
 
 /** Runs a command for the named player who is shown at this moment, and for nobody else. */
 export function runForNamedPlayer(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
-  return runForOne('selected', orderOf(action, options));
+  return runForNamed(orderOf(action, options));
 }
 
 /** Runs a command for the named player, or for the host when the user has named nobody. */
 export async function runForNamedOrHost(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
   const order = orderOf(action, options);
-  if (state.selectedTarget || state.unconfirmedTargetValue) return runForOne('selected', order);
-  if (state.players.length) return runForOne('local', order);
-  const payload = await resolveActionPayload(order.payload);
-  return runAction(action, payload, order.output, order.timeoutMs);
+  if (state.selectedTarget || state.unconfirmedTargetValue) return runForNamed(order);
+  if (state.players.length) return runForHost(order);
+  const { payload, output, timeoutMs } = order;
+  return runAction(action, typeof payload === 'function' ? await payload('') : payload, output, timeoutMs);
 }
 
 /**
@@ -89,88 +97,138 @@ export async function runScopedPlayerAction(
 ): Promise<RunReply> {
   const scope = kind === 'dev' ? state.boostTargetScope : state.publicBoostScope;
   const order = orderOf(action, options);
-  return scope === 'all' || scope === 'nonhost'
-    ? borrowSelection(() => runForPlayers(scope, order))
-    : runForOne(scope, order);
+  if (scope === 'selected') return runForNamed(order);
+  return scope === 'local' ? runForHost(order) : borrowSelection(() => runForPlayers(scope, order));
 }
 
-async function runForOne(scope: 'local' | 'selected', order: Order): Promise<RunReply> {
-  if (scope === 'selected') {
-    const problem = await namedBoostTargetProblem();
-    if (problem) {
-      setLine(byId('devTargetSummary'), problem, 'warning');
-      return refuse(problem, order.output);
-    }
-    const player = state.selectedTarget;
-    return serveOne(player, order, async () =>
-      state.selectedTarget === player ? confirmPlayer(player) : CHANGED,
-    );
+/** Runs a command for this player, whoever is the named one. `party` is the one in which the player was chosen. */
+export const runForPlayer = (
+  player: string,
+  action: ActionId,
+  { party, ...options }: RunOptions & Pick<Found, 'party'> = {},
+) => serveOne(orderOf(action, options), finder(action, player, { party }));
+
+async function runForNamed(order: Order): Promise<RunReply> {
+  const [player, party] = [state.selectedTarget, state.players];
+  const find = finder(order.action, player);
+  const byName = REACHES_TARGET.has(order.action);
+  const problem = byName ? namedPlayerProblem() : await namedBoostTargetProblem();
+  if (problem) {
+    setLine(byId('devTargetSummary'), problem, 'warning');
+    return refuse(problem, order.output);
   }
+  const isMeant = () => byName || resolveTargetValue(player, state.players, party) === state.selectedTarget;
+  return serveOne(order, async () => (isMeant() ? find() : { ok: false, message: CHANGED }));
+}
+
+async function runForHost(order: Order): Promise<RunReply> {
   const [host] = playersForBoostScope('local');
   if (!host) return refuse('No party players found. Refresh Status while in a session.', order.output);
-  return serveOne(playerValue(host), order, async () => {
-    const problem = await confirmPlayer(playerValue(host));
-    return problem && `Could not resolve local host player. ${problem}`;
+  const find = finder(order.action, playerValue(host));
+  return serveOne(order, async () => {
+    const receiver = await find();
+    return receiver.ok
+      ? receiver
+      : { ok: false, message: `Could not resolve local host player. ${receiver.message}` };
   });
 }
 
-/** Runs a command for this player, whoever is the named one. */
-export function runForPlayer(player: string, action: ActionId, options: RunOptions = {}): Promise<RunReply> {
-  return serveOne(player, orderOf(action, options), () => confirmPlayer(player));
+/** Finds the player just before the command, and again after every further wait, for the payload or a password. */
+type Find = () => Promise<Receiver>;
+
+interface Found {
+  /** The party in which the player was chosen. */
+  party?: readonly Player[];
+  fromScopedRun?: boolean;
 }
 
 /**
- * Has the game select a player and sends the command. `confirm` answers why it must not go out, and is asked again
- * after every further wait, for the payload or a password.
+ * How a command finds a player of the party as it is now. One that the game carries out for whom it names needs no
+ * more than his present value; for any other the game must select him.
  */
-function serveOne(player: string, order: Order, confirm: () => Promise<string>): Promise<RunReply> {
+function finder(
+  action: ActionId,
+  player: string,
+  { party = state.players, fromScopedRun }: Found = {},
+): Find {
+  return REACHES_TARGET.has(action)
+    ? () => findReceiver(player, party)
+    : () => selectReceiver(player, { party, fromScopedRun });
+}
+
+function serveOne(order: Order, find: Find): Promise<RunReply> {
   return borrowSelection(async () => {
-    const problem = await confirm();
-    return problem ? refuse(problem, order.output) : act(player, order, confirm);
+    const receiver = await find();
+    return receiver.ok ? act(receiver.player, order, find) : refuse(receiver.message, order.output);
   });
 }
 
-/** Runs the command for the player whom the game has just selected. */
-async function act(player: string, order: Order, confirm: () => Promise<string>): Promise<ActionReply> {
+/** Runs the command for a player who has just been found. */
+async function act(player: string, order: Order, find: Find): Promise<ActionReply> {
   const { action, payload, output, timeoutMs } = order;
-  if (typeof payload !== 'function')
-    return runAction(action, payload, output, timeoutMs, { recheck: confirm });
   try {
-    const prepared = await resolveActionPayload(payload, player);
-    const problem = await confirm();
-    return problem ? refuse(problem, output) : await act(player, { ...order, payload: prepared }, confirm);
+    if (typeof payload === 'function') {
+      const prepared = await payload(player);
+      const receiver = await find();
+      if (!receiver.ok) return refuse(receiver.message, output);
+      return await act(receiver.player, { ...order, payload: prepared }, find);
+    }
   } catch (error) {
     return refuse(errorText(error), output);
   }
+  const named = REACHES_TARGET.has(action) || 'target_player' in payload;
+  const naming = (target_player: string): Payload => (named ? { target_player } : {});
+  const recheck = async () => {
+    const receiver = await find();
+    return receiver.ok ? { ok: true as const, payload: naming(receiver.player) } : receiver;
+  };
+  const send = (value: string) =>
+    runAction(action, { ...payload, ...naming(value) }, output, timeoutMs, { recheck });
+  const reply = await send(player);
+  if (!named || outcomeOf(reply) !== 'bad') return reply;
+  // The game knows nobody by the value of a moment ago when a seat has become free since, and has done nothing.
+  const receiver = await find();
+  return receiver.ok && receiver.player !== player ? send(receiver.player) : reply;
+}
+
+/** A run over several players. */
+interface Run {
+  party: readonly Player[];
+  /** Whether nothing has ended it yet. */
+  current: () => boolean;
 }
 
 /** What became of each player of a run, so far. */
 interface Tally {
   log: string[];
   served: string[];
+  /** Those whose command waits in the game. */
+  waiting: string[];
   failed: string[];
   /** Those whose command got no answer: the game may have carried it out. */
   open: string[];
-  /** Whether some command is queued. */
-  queued: boolean;
   /** The user cancelled the question for the password. */
   declined: boolean;
 }
 
 async function runForPlayers(scope: 'all' | 'nonhost', order: Order): Promise<RunReply> {
-  const players = playersForBoostScope(scope);
-  if (!players.length) return refuseEmptyScope(scope, order.output);
   const run = ++state.scopedRunId;
-  // Whoever names another player takes the game's commands away from this run.
+  // Whoever names another player ends this run, and so does the next run.
   const current = () => state.scopedRunId === run;
   state.scopedRunActive = true;
+  const now = await readParty();
+  const players = now.ok ? playersOfScope(scope, { ...now, named: '' }) : [];
+  if (!now.ok || !players.length) {
+    if (current()) state.scopedRunActive = false;
+    return now.ok ? refuseEmptyScope(scope, order.output) : refuse(now.message, order.output);
+  }
 
   const log = [`Running ${order.action} for ${scopeLabel(scope)} (${players.length})...`];
-  const tally: Tally = { log, served: [], failed: [], open: [], queued: false, declined: false };
+  const tally: Tally = { log, served: [], waiting: [], failed: [], open: [], declined: false };
   const show = () => setOutput(order.output, log.join('\n'));
   appendActivity(log[0]!);
-  const unreached = () =>
-    players.slice(tally.served.length + tally.failed.length + tally.open.length).map(playerLabel);
+  const reached = () => tally.served.length + tally.waiting.length + tally.failed.length + tally.open.length;
+  const unreached = () => players.slice(reached()).map(playerLabel);
   const progress = () =>
     `${humanActionLabel(order.action)} has not reached these players yet: ${unreached().join(', ')}.`;
   await endsWithPage(progress, async () => {
@@ -178,7 +236,7 @@ async function runForPlayers(scope: 'all' | 'nonhost', order: Order): Promise<Ru
       if (!current() || tally.declined) break;
       log.push(`(${at + 1}/${players.length}) ${playerLabel(player)}...`);
       show();
-      const sent = await serve(player, order, tally, current);
+      const sent = await serve(player, order, tally, { party: now.players, current });
       show();
       if (sent && current() && at < players.length - 1) await delay(PAUSE);
     }
@@ -194,29 +252,29 @@ async function runForPlayers(scope: 'all' | 'nonhost', order: Order): Promise<Ru
 }
 
 /** Runs the command for one player of a run and notes what came of it. Answers whether the game got it. */
-async function serve(player: Player, order: Order, tally: Tally, current: () => boolean): Promise<boolean> {
+async function serve(player: Player, order: Order, tally: Tally, run: Run): Promise<boolean> {
   const label = playerLabel(player);
-  const confirm = async () =>
-    current() ? confirmPlayer(playerValue(player), { fromScopedRun: true }) : CHANGED;
+  const search = finder(order.action, playerValue(player), { party: run.party, fromScopedRun: true });
+  const find: Find = async () => (run.current() ? search() : { ok: false, message: CHANGED });
   const fail = (problem: string) => {
     tally.failed.push(label);
     tally.log.push(`${label}: ${problem}`);
     appendActivity(`${label}: ${problem}`);
   };
-  const problem = await confirm();
-  if (!current()) return false;
-  if (problem) {
-    fail(`could not set target — ${problem}`);
+  const receiver = await find();
+  if (!run.current()) return false;
+  if (!receiver.ok) {
+    fail(`could not set target — ${receiver.message}`);
     return false;
   }
-  const reply = await act(playerValue(player), order, confirm);
+  const reply = await act(receiver.player, order, find);
   if (reply.cancelled) {
     tally.declined = true;
     return false;
   }
-  tally.queued ||= outcomeOf(reply) === 'warning' && !reply.unanswered;
   if (actionSucceeded(reply) || reply.unanswered) {
-    tally[reply.unanswered ? 'open' : 'served'].push(label);
+    const queued = unwrapActionData(reply).queued === true;
+    tally[reply.unanswered ? 'open' : queued ? 'waiting' : 'served'].push(label);
     tally.log.push(`${label}: ${resultMessage(reply)}`);
   } else fail(`FAILED — ${resultMessage(reply)}`);
   return true;
@@ -228,14 +286,17 @@ export const finishedFor = (name: string, who: string, okCount: number, failCoun
 
 /** Ends the log of a run, and says in the status bar whom it did not reach. */
 function summarize(action: ActionId, who: string, tally: Tally, skipped: string[]): RunReply {
-  const { log, served, failed, open, queued } = tally;
+  const { log, served, waiting, failed, open } = tally;
   const cancelled = skipped.length > 0;
-  const ending = (name: string) =>
-    cancelled
-      ? `${name} cancelled for ${who} after ${served.length} ok, ${failed.length} failed.`
-      : finishedFor(name, who, served.length, failed.length);
+  const ending = (name: string) => {
+    const counts = `${served.length} ok, ${failed.length} failed`;
+    if (cancelled) return `${name} cancelled for ${who} after ${counts}.`;
+    if (waiting.length) return `${name} is not finished for ${who}: ${counts}.`;
+    return finishedFor(name, who, served.length, failed.length);
+  };
   const missed = [
     failed.length ? `Failed: ${failed.join(', ')}.` : '',
+    waiting.length ? `Still queued for: ${waiting.join(', ')}.` : '',
     open.length ? `Not confirmed for: ${open.join(', ')}.` : '',
     skipped.length ? `Skipped: ${skipped.join(', ')}.` : '',
   ].filter(Boolean);
@@ -243,7 +304,8 @@ function summarize(action: ActionId, who: string, tally: Tally, skipped: string[
   log.push(message, ...missed);
   appendActivity([message, ...missed].join(' '));
   const result = [ending(humanActionLabel(action)), ...missed].join(' ');
-  showResult(result, cancelled || queued || open.length ? 'warning' : failed.length ? 'bad' : 'ok');
+  const unsure = cancelled || waiting.length || open.length;
+  showResult(result, unsure ? 'warning' : failed.length ? 'bad' : 'ok');
   // The command that cancelled this run is about to show a result of its own.
   if (cancelled && !tally.declined) keepInSight(result);
   const ok = !cancelled && !failed.length && !open.length;

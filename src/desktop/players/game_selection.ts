@@ -10,8 +10,9 @@ import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/repli
 import { state } from '../state';
 import { slotOf } from './scopes_model';
 
-// The game selects one player, whom its commands reach. The page asks for that player before each command, so the
-// selection wanders, while the player whom the user has named stays.
+// The game selects one player, whom its older commands reach. All windows, phones and the game's own menu move that
+// selection, so the player whom the user has named is kept apart from it, and a command carries its player's name
+// where the game heeds one. The page still has the game select the player before each command, as it always did.
 
 type Selecting = Pick<GameStatus, 'selected_player' | 'selected_player_index'> | ActionData;
 
@@ -25,36 +26,50 @@ export const selectedTargetFromStatus = (record: Selecting) => playerValue(selec
 
 type Selection = { ok: true; selected: string } | { ok: false; message: string };
 
-/** What the game was asked for last, until it has answered. */
+/** The choice that the page waits for. */
 let latest: { target: string; outcome: Promise<Selection> } | undefined;
+/** How much work is under way for which the game selects other players than the named one. */
+let borrowers = 0;
+
+/** Notes that the game is about to select somebody whom nobody has picked. Answers the number of the choice. */
+function expectSelection(target: string): number {
+  // Until its next tick, the game still selects the one before.
+  state.expectedSelections = [...state.expectedSelections.slice(-1), target];
+  state.selectionSettled = false;
+  return ++state.selectionsAsked;
+}
+
+function settle(): void {
+  state.selectionSettled = !latest && !borrowers;
+}
 
 /**
  * Has the game select a player. Answers ok only when it selects exactly this one and was not asked for another
- * meanwhile: what follows must not hit anybody else.
+ * meanwhile: what follows must not hit anybody else. `party` is the one in which the player was chosen.
  */
-export function selectInGame(target: string): Promise<Selection> {
+export function selectInGame(target: string, party: readonly Player[] = state.players): Promise<Selection> {
   if (latest?.target === target) return latest.outcome;
-  const number = ++state.selectionsAsked;
+  const number = expectSelection(target);
   const wanted = () => number === state.selectionsAsked;
-  const outcome = ask(target, wanted).then((selection) => {
-    // A choice without an answer may still be made.
+  const outcome = ask(target, party, wanted).then((selection) => {
     if (selection.ok) state.expectedSelections = [selection.selected];
-    else state.expectedSelections.push(target);
     if (wanted()) latest = undefined;
-    state.selectionSettled = !latest;
+    settle();
     return selection;
   });
   latest = { target, outcome };
-  state.selectionSettled = false;
   return outcome;
 }
 
-async function ask(target: string, wanted: () => boolean): Promise<Selection> {
-  const party = state.players;
-  const reply = await bridgeAction('set_target_player', { target_player: target }, TIME_LIMITS.naming);
+const order = (target: string) =>
+  bridgeAction('set_target_player', { target_player: target }, TIME_LIMITS.naming);
+
+async function ask(target: string, party: readonly Player[], wanted: () => boolean): Promise<Selection> {
+  const reply = await order(resolveTargetValue(target, state.players, party) || target);
   const data = unwrapActionData(reply);
   // The game may leave the choice to its next tick.
-  const later = data.queued === true && (await untilSelected({ target, party, look, wanted }));
+  const later =
+    data.queued === true && (await untilSelected({ target, party, look: lookAtGame, wanted, again: order }));
   if (!wanted()) return { ok: false, message: 'Named player selection changed.' };
   setOutput(byId('statusOutput'), reply);
   if (later) return later;
@@ -71,27 +86,91 @@ function confirmed(target: string, data: ActionData, party: readonly Player[]): 
   return { ok: false, message: `The game selected ${selected} instead. Refresh players and choose again.` };
 }
 
-async function look() {
+/** Who plays at this moment, and whom the game selects. */
+interface PartyNow {
+  players: readonly Player[];
+  /** The host's slot; null when the game does not say. */
+  host: number | null;
+  selected: string;
+  queue: number;
+}
+
+/** Reads who plays at this moment. Readings of the status loop may be seconds old, and seats change. */
+export async function readParty(): Promise<({ ok: true } & PartyNow) | { ok: false; message: string }> {
   const reply = await callHost('bridgeRequest', {
     method: 'GET',
     path: '/status',
     timeoutMs: TIME_LIMITS.naming,
   });
   const status: GameStatus = reply.data ?? {};
-  return { players: status.players ?? [], selected: selectedTargetFromStatus(status) };
+  if (!reply.ok || status.ok !== true) {
+    const reason = textOf(status.message) || textOf(reply.message) || 'the game did not answer.';
+    return { ok: false, message: `Nothing was sent, because the party could not be read: ${reason}` };
+  }
+  const { players = [], host_player_index, queue = 0 } = status;
+  const selected = resolveTargetValue(selectedTargetFromStatus(status), players);
+  return { ok: true, players, host: slotOf(host_player_index), selected, queue };
 }
 
-let borrowers = 0;
+async function lookAtGame(): Promise<PartyNow | undefined> {
+  const party = await readParty();
+  return party.ok ? party : undefined;
+}
+
+/** Where a command finds the player it is for: his present value, or why it must not go out. */
+export type Receiver = { ok: true; player: string } | { ok: false; message: string };
+
+/**
+ * Finds a player just before a command that names him, whatever seat he has by now. The game is asked to select him
+ * too, unless somebody else has moved its selection: that choice is theirs, and the name suffices.
+ */
+export async function findReceiver(target: string, party: readonly Player[]): Promise<Receiver> {
+  const now = await readParty();
+  if (!now.ok) return now;
+  const player = resolveTargetValue(target, now.players, party);
+  if (!player) return { ok: false, message: `${target} is no longer in the party.` };
+  const free = !latest && borrowers <= 1 && isOurs(now);
+  const refusal = free && now.selected !== player ? await propose(player) : '';
+  return refusal ? { ok: false, message: refusal } : { ok: true, player };
+}
+
+/** Whether the game selects nobody, or somebody whom this page knows of. */
+function isOurs({ selected, players }: PartyNow): boolean {
+  const known = state.expectedSelections.map((value) => resolveTargetValue(value, players, state.players));
+  return !selected || !known.length || known.includes(selected);
+}
+
+/** Has the game select a player, without waiting until it does. Answers why it refuses. */
+async function propose(player: string): Promise<string> {
+  expectSelection(player);
+  const reply = await order(player);
+  setOutput(byId('statusOutput'), reply);
+  settle();
+  return actionSucceeded(reply) || reply.unanswered ? '' : resultMessage(reply);
+}
 
 /** Does work for which the game has to select other players. Afterwards it selects the named one again. */
 export async function borrowSelection<Result>(work: () => Promise<Result>): Promise<Result> {
   borrowers++;
+  settle();
   try {
     return await work();
   } finally {
     borrowers--;
-    const named = state.selectedTarget;
-    if (!borrowers && named && state.expectedSelections.some((other) => other !== named))
-      void selectInGame(named);
+    void giveBack().finally(settle);
   }
+}
+
+async function giveBack(): Promise<void> {
+  const isMoved = () =>
+    !borrowers &&
+    !latest &&
+    state.selectedTarget !== '' &&
+    state.expectedSelections.some((other) => other !== state.selectedTarget);
+  if (!isMoved()) return;
+  const now = await lookAtGame();
+  if (!now || !isMoved()) return;
+  // Nobody waits for this choice, so it must not compete with anybody's pick.
+  if (isOurs(now)) await propose(state.selectedTarget);
+  if (isMoved()) state.expectedSelections = [state.selectedTarget];
 }

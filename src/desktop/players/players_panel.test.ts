@@ -79,6 +79,10 @@ describe('the named player', () => {
     selected_player: name,
     selected_player_index: index,
   });
+  /** Somebody picks a player on a phone: two readings find them selected. */
+  const pickedElsewhere = (index: number, name: string) => {
+    for (let reading = 0; reading < 2; reading++) renderPlayers({ ...status, ...named(index, name) });
+  };
   const settle = () => new Promise((resolve) => setTimeout(resolve));
 
   beforeEach(() => {
@@ -187,13 +191,13 @@ describe('the named player', () => {
 
     // What the game names afterwards counts again.
     status = { ...status, ...named(0, 'Amy') };
-    await bridgeStatus({ quiet: true });
+    for (let reading = 0; reading < 2; reading++) await bridgeStatus({ quiet: true });
     followStatus([]);
     expect(state.selectedTarget).toBe('0|Amy');
   });
 
   it('is kicked only when the game means the same one', async () => {
-    renderPlayers({ ...status, ...named(2, 'Sam') });
+    pickedElsewhere(2, 'Sam');
     byId('kickTargetBtn').click();
     await settle();
     expect(commands.map(({ action, target }) => [action, target])).toEqual([['set_target_player', '2|Sam']]);
@@ -217,23 +221,36 @@ describe('the named player', () => {
 
   it('is followed by a list that merely has the focus, and is still news after a choice', () => {
     list().focus();
-    renderPlayers({ ...status, ...named(2, 'Sam') });
+    pickedElsewhere(2, 'Sam');
     expect(list().value).toBe('2|Sam');
     renderPlayers(status, { quiet: true, predatesNaming: true });
     expect([list().value, state.playerSelectSyncPending]).toEqual(['2|Sam', true]);
   });
 
-  it('stays, whomever the game selects for a boost, until somebody picks another', async () => {
-    renderPlayers({ ...status, ...named(2, 'Sam') });
+  it('stays, whomever the game selects for a boost here or in another window, until somebody picks another', async () => {
+    pickedElsewhere(2, 'Sam');
+    status = { ...status, ...named(2, 'Sam') };
     setPublicBoostScope('local');
-    const boost = runScopedPlayerAction('max_currency');
+    const boost = runScopedPlayerAction('fog_of_war_clear');
     await commands[0]!.answer(named(0, 'Amy'));
+    status = { ...status, ...named(0, 'Amy') };
     renderPlayers(status);
     expect([state.selectedTarget, list().value]).toEqual(['2|Sam', '2|Sam']);
     await commands[1]!.answer({ ok: true });
     await boost;
-    expect(commands[2]).toMatchObject({ action: 'set_target_player', target: '2|Sam' });
+    await vi.waitFor(() =>
+      expect(commands[2]).toMatchObject({ action: 'set_target_player', target: '2|Sam' }),
+    );
     await commands[2]!.answer(named(2, 'Sam'));
+
+    for (const [index, name] of [
+      [0, 'Amy'],
+      [1, 'Sam'],
+      [2, 'Sam'],
+      [0, 'Amy'],
+    ] as const)
+      renderPlayers({ ...status, ...named(index, name) });
+    expect(state.selectedTarget).toBe('2|Sam');
     renderPlayers(status);
     expect(state.selectedTarget).toBe('0|Amy');
   });
@@ -244,7 +261,7 @@ describe('the named player', () => {
     ['1|Sam', ''],
   ])('is nobody when %s or a namesake has left, and the game selects %j', (picked, selected) => {
     const [index, name] = picked.split('|');
-    renderPlayers({ ...status, ...named(Number(index), name!) });
+    pickedElsewhere(Number(index), name!);
     expect(state.selectedTarget).toBe(picked);
     const selection = selected ? named(1, 'Sam') : { selected_player: '', selected_player_index: null };
     const later = { ...status, players: party('0|Amy', '1|Sam'), ...selection };

@@ -54,28 +54,37 @@ type Follow = (value: string) => string;
 
 /** Brings the named player up to date with the party, and with whom somebody has picked on a phone or in the game. */
 function followNamedPlayer(selection: string, follow: Follow, { quiet, predatesNaming }: Reading): void {
+  const found = selection ? meaningOf(selection, follow, quiet) : 'expected';
   // Whom the game selects meanwhile is still news afterwards.
-  if (predatesNaming) state.playerSelectSyncPending = true;
-  else {
-    if (selection && isPick(selection, follow, quiet)) {
-      state.selectedTarget = selection;
-      state.unconfirmedTargetValue = '';
-    }
-    state.expectedSelections = [selection];
+  if (predatesNaming || found === 'perhaps a pick') state.playerSelectSyncPending = true;
+  if (!predatesNaming) {
+    if (found === 'a pick') Object.assign(state, { selectedTarget: selection, unconfirmedTargetValue: '' });
+    state.likelyPick = found === 'perhaps a pick' ? selection : '';
+    state.expectedSelections = state.likelyPick ? state.expectedSelections.map(follow) : [selection];
   }
-  const present = follow(state.selectedTarget);
-  if (!present && predatesNaming && state.players.length) return;
+  const named = state.selectedTarget || state.absentTarget;
+  const present = follow(named);
+  // An old reading may not know a player who has just come. While the lists don't show him, he gets nothing either.
+  state.absentTarget = present || !predatesNaming ? '' : named;
   state.selectedTarget = present;
   state.selectedTargetName = targetName(present) || (present && state.selectedTargetName);
 }
 
-/** Whether the game's selection is somebody's choice. */
-function isPick(selection: string, follow: Follow, quiet: boolean): boolean {
+/**
+ * Whether the player whom the game selects is somebody's choice. While another window boosts the party, each of its
+ * players is selected for a moment: only whom two readings in a row find selected was picked.
+ */
+function meaningOf(
+  selection: string,
+  follow: Follow,
+  quiet: boolean,
+): 'expected' | 'perhaps a pick' | 'a pick' {
   const { unconfirmedTargetValue: unconfirmed, expectedSelections: expected } = state;
   // Whoever asks for the status wants to see whom the game has selected, whatever became of an earlier choice.
-  if (unconfirmed) return !quiet || follow(unconfirmed) === selection;
+  if (unconfirmed) return !quiet || follow(unconfirmed) === selection ? 'a pick' : 'expected';
   // A player who has left, or may have left, is not replaced by whomever the game selects next.
-  return expected.every((player) => player === '' || !['', selection].includes(follow(player)));
+  if (expected.some((player) => player !== '' && ['', selection].includes(follow(player)))) return 'expected';
+  return !expected.length || follow(state.likelyPick) === selection ? 'a pick' : 'perhaps a pick';
 }
 
 const chosenIn = (id: string) => byId<HTMLSelectElement>(id).value;
@@ -112,8 +121,10 @@ export function forgetPlayers(): void {
   state.selectedTarget = '';
   state.selectedTargetName = '';
   state.pendingTargetValue = '';
+  state.absentTarget = '';
   renderPlayerReadback();
   renderPlayers({});
+  state.expectedSelections = [];
 }
 
 /** Names the first player of the party. */
@@ -132,6 +143,11 @@ function firstPlayerTarget(): void {
   setTarget(value);
 }
 
+function kickNamedPlayer() {
+  const payload = { target_player: state.selectedTarget };
+  return runForNamedPlayer('kick_player', { payload, timeoutMs: TIME_LIMITS.quick });
+}
+
 /** Binds the controls that choose the named player. */
 export function wirePlayersPanel(): void {
   onPick('targetSelect', (value) => {
@@ -142,8 +158,7 @@ export function wirePlayersPanel(): void {
   onPick('boostSerialTargetSelect', (value) => setTarget(value, { keepBoostScope: true }));
   for (const button of all('#firstTargetBtn, #devFirstTargetBtn'))
     button.addEventListener('click', firstPlayerTarget);
-  for (const button of all('#kickTargetBtn, #devKickTargetBtn'))
-    onPress(button, () => runForNamedPlayer('kick_player', { timeoutMs: TIME_LIMITS.quick }));
+  for (const button of all('#kickTargetBtn, #devKickTargetBtn')) onPress(button, kickNamedPlayer);
   // A command names its player too, and the lists must not wait for the next reading to show it.
   window.addEventListener('qelt-targets-changed', showNamedPlayer);
   for (const id of NAMED_LISTS) {

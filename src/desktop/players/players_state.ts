@@ -11,6 +11,8 @@ export const playersState = {
   /** The named player: whom the user has picked, here or on a phone. */
   selectedTarget: '',
   selectedTargetName: '',
+  /** Was named, and is missing in a reading that may be too old to tell. */
+  absentTarget: '',
   /** Picked, and not confirmed by the game yet. */
   pendingTargetValue: '',
   /** Picked, and refused by the game or still queued there. */
@@ -19,12 +21,14 @@ export const playersState = {
   targetSetGeneration: 0,
   /**
    * Whom the game may select without anybody having picked them: whom it selected at the last reading, or was asked
-   * for by this page. Anybody else was picked on a phone or in the game.
+   * for by this page. Anybody else was picked on a phone, in the game or in another window, or is just being boosted.
    */
   expectedSelections: [] as string[],
+  /** Whom the last reading found selected unexpectedly. If the next one does too, somebody has picked them. */
+  likelyPick: '',
   /** Counts how often this page has asked the game to select somebody. */
   selectionsAsked: 0,
-  /** The game has answered the last such request. */
+  /** No such request is under way, nor work for which the game selects others than the named player. */
   selectionSettled: true,
   publicBoostScope: 'local' as BoostScope,
   boostTargetScope: 'selected' as PartyScope,

@@ -1,11 +1,11 @@
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
-import { targetName } from '../../shared/players';
+import { type Player, targetName } from '../../shared/players';
 import { textOf } from '../../shared/text';
 import { appendActivity, report } from '../shell/activity';
 import { state } from '../state';
-import { bridgeStatus } from '../status/status_loop';
-import { selectInGame } from './game_selection';
+import { APP_SILENT, bridgeStatus } from '../status/status_loop';
+import { type Receiver, selectInGame } from './game_selection';
 import { updateBoostTargetSummary } from './scopes_summary';
 
 /** Writes what became of the named player on every tab that acts on it. */
@@ -24,6 +24,7 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
   cancelScopedRun();
   const generation = ++state.targetSetGeneration;
   state.unconfirmedTargetValue = '';
+  state.absentTarget = '';
   state.pendingTargetValue = target;
   state.selectedTarget = target;
   state.selectedTargetName = target && (targetName(target) || state.selectedTargetName);
@@ -33,6 +34,7 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
 
   const selection = await selectInGame(target);
   if (generation !== state.targetSetGeneration) return;
+  state.absentTarget = '';
   state.pendingTargetValue = '';
   if (selection.ok) await confirmTarget(selection.selected);
   else loseTarget(target, selection.message);
@@ -69,30 +71,52 @@ function cancelScopedRun(): void {
 /** Why a command was not sent: the user has named somebody else since the press. */
 export const CHANGED = 'The named player changed meanwhile. Nothing was sent.';
 
-export const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
+const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
 
-/**
- * Has the game select a player, just before a command for them: a phone or the game's own menu may have selected
- * another one since the last reading. Answers why nothing may be sent; empty when it may. Any run over several
- * players ends, unless it is this run that asks.
- */
-export async function confirmPlayer(target: string, { fromScopedRun = false } = {}): Promise<string> {
-  if (!target) return 'No party player selected.';
-  if (!fromScopedRun) cancelScopedRun();
-  const selection = await selectInGame(target);
-  return selection.ok ? '' : selection.message;
+/** Why no command reaches the game, while none does. */
+export const gameAway = () => (state.appSilent ? APP_SILENT : GAME_OFF);
+
+interface Confirmation {
+  /** The party in which the player was chosen. */
+  party?: readonly Player[];
+  /** Any run over several players ends, unless it is this run that asks. */
+  fromScopedRun?: boolean;
 }
 
 /**
- * Why nothing may be done to the named player; empty when it may. Whoever presses a button right after the pick
- * waits for the game to confirm it.
+ * Has the game select a player, just before a command that reaches whomever it selects: a phone or the game's own
+ * menu may have selected another one since the last reading.
  */
-export async function namedBoostTargetProblem(): Promise<string> {
-  if (!state.bridgeOnline) return GAME_OFF;
-  const generation = state.targetSetGeneration;
-  if (state.pendingTargetValue) await selectInGame(state.pendingTargetValue);
-  if (generation !== state.targetSetGeneration) return CHANGED;
+export async function selectReceiver(
+  target: string,
+  { party, fromScopedRun = false }: Confirmation = {},
+): Promise<Receiver> {
+  if (!target) return { ok: false, message: 'No party player selected.' };
+  if (!fromScopedRun) cancelScopedRun();
+  const selection = await selectInGame(target, party);
+  return selection.ok ? { ok: true, player: selection.selected } : selection;
+}
+
+/** Has the game select a player before such a command. Answers why nothing may be sent; empty when it may. */
+export async function confirmPlayer(target: string): Promise<string> {
+  const receiver = await selectReceiver(target);
+  return receiver.ok ? '' : receiver.message;
+}
+
+/** Why no command can be meant for the named player who is shown now; empty when one can. */
+export function namedPlayerProblem(): string {
+  if (!state.bridgeOnline) return gameAway();
   if (state.unconfirmedTargetValue)
     return 'The game has not confirmed the named player. Refresh players or choose a player again.';
   return state.selectedTarget ? '' : 'Choose a named player before sending to Named Player.';
+}
+
+/**
+ * Why nothing may be done to whomever the game selects as the named player; empty when it may. Whoever presses a
+ * button right after the pick waits for the game to confirm it.
+ */
+export async function namedBoostTargetProblem(): Promise<string> {
+  const generation = state.targetSetGeneration;
+  if (state.bridgeOnline && state.pendingTargetValue) await selectInGame(state.pendingTargetValue);
+  return generation === state.targetSetGeneration ? namedPlayerProblem() : CHANGED;
 }

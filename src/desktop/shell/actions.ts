@@ -35,16 +35,17 @@ export async function bridgeAction(
     payload: { action, payload, timeout },
     timeoutMs,
   });
-  return readReply(reply);
+  return readReply(reply, action);
 }
 
-function readReply(reply: HostReply<'bridgeRequest'>): ActionReply {
+function readReply(reply: HostReply<'bridgeRequest'>, action: ActionId): ActionReply {
   const { ok, message, status, data } = reply as ActionReply;
   const sent = reply.ok || !['missing', 'unsent'].includes(reply.failure);
   // A host that got no answer from the game has only words of its own.
-  const silent = !data && status === undefined;
+  const silent = !ok && !data && status === undefined;
   if ((sent && silent) || gaveUpWaiting(status)) return unanswered(message);
-  if (ok && !isGameReply(data)) return unanswered('Not confirmed: the answer is not the game’s.');
+  if (ok && !isGameReply(data ?? {}, action))
+    return unanswered('Not confirmed: the answer is not the game’s.');
   return { ok, message, status, data };
 }
 
@@ -57,11 +58,13 @@ const BACKPACK_ACTIONS: readonly ActionId[] = [
   'chaos_drop_backpack_targeted',
 ];
 
+type Recheck = () => Promise<{ ok: true; payload: Payload } | { ok: false; message: string }>;
+
 interface RunExtras {
   /** What the user pressed, where one action serves several buttons. */
   label?: string;
-  /** Typing a password takes a while; this tells afterwards why the command must not go out any more. */
-  recheck?: () => Promise<string>;
+  /** Typing a password takes a while; this tells afterwards what has changed in the payload, or why it must not go out. */
+  recheck?: Recheck;
 }
 
 /**
@@ -95,17 +98,18 @@ export async function runAction(
 async function repeatWithPassword(
   { password_kind: kind, backpack_target }: ActionData,
   send: (unlocked: Payload) => Promise<ActionReply>,
-  recheck?: () => Promise<string>,
+  recheck?: Recheck,
 ): Promise<ActionReply> {
   const password = await requestBackpackPassword(kind);
   if (password === null) return { ok: false, cancelled: true, message: 'Backpack action cancelled.' };
-  const problem = await recheck?.();
-  if (problem) return { ok: false, message: problem };
-  return send(
-    kind === 'bulk_loot'
+  const checked = await recheck?.();
+  if (checked?.ok === false) return checked;
+  return send({
+    ...checked?.payload,
+    ...(kind === 'bulk_loot'
       ? { bulk_loot_password: password }
-      : { backpack_password: password, backpack_expected_target: backpack_target },
-  );
+      : { backpack_password: password, backpack_expected_target: backpack_target }),
+  });
 }
 
 /** A button that is bound by its id says in `data-names` which actions go by its words; so may a heading. */

@@ -1,6 +1,7 @@
 import { onLongWait } from '../../bridges/desktop_contract';
-import { all, byId } from '../../shared/dom/elements';
-import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
+import { all, byId, make } from '../../shared/dom/elements';
+import { PRESS_REFUSED } from '../../shared/dom/field_problem';
+import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { shellState } from './state';
 
 const KEPT_LINES = 250;
@@ -40,10 +41,16 @@ export function report(text: string, kind: LineKind): void {
   appendActivity(text);
 }
 
-/** Shows a warning that later results must not replace. It stays until it is dismissed; the empty text does that. */
+/** Shows a warning that no later result or warning replaces. It stays until it is dismissed. */
 export function keepInSight(text: string): void {
-  setText(byId('keptNoticeText'), text);
-  byId('keptNotice').hidden = !text;
+  const dismiss = make('button', { type: 'button', text: 'Dismiss' });
+  const notice = make('div', {}, make('span', { class: 'warning', text, 'data-i18n-ui': true }), dismiss);
+  dismiss.addEventListener('click', () => {
+    const neighbour = notice.nextElementSibling ?? notice.previousElementSibling;
+    notice.remove();
+    neighbour?.querySelector('button')?.focus();
+  });
+  byId('keptNotices').append(notice);
 }
 
 /** Empties the log on the page; the game keeps its own. */
@@ -67,7 +74,7 @@ const LONG_WAIT = 'The PC is still working. Its answer will be shown when it com
 /** Binds the log and the status bar, which leads to it. */
 export function wireActivity(layout: { open(tab: string): void }): void {
   byId('latestActivity').addEventListener('click', () => layout.open('activity'));
-  byId('keptNoticeDismissBtn').addEventListener('click', () => keepInSight(''));
   byId('clearActivityBtn').addEventListener('click', clearActivity);
+  document.addEventListener(PRESS_REFUSED, () => byId('latestActivity').matches('.ok') && showResult(''));
   onLongWait((waiting) => (waiting ? showResult(LONG_WAIT, 'warning') : withdrawResult(LONG_WAIT)));
 }

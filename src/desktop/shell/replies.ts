@@ -32,13 +32,3 @@ export function describeReply(reply: ActionReply): string {
   if (!reply.data || !textOf(message)) return resultMessage(reply);
   return Object.keys(details).length ? `${message}\n\n${pretty(details)}` : String(message);
 }
-
-/** A payload, worked out for this player only now when it is given as a function. */
-export async function resolveActionPayload<T>(
-  payload: T | ((player: string) => T | Promise<T>),
-  player = '',
-): Promise<T> {
-  return typeof payload === 'function'
-    ? await (payload as (player: string) => T | Promise<T>)(player)
-    : payload;
-}

@@ -53,25 +53,6 @@ export function serialDeliveryFingerprint(delivery: SerialDelivery | null | unde
   });
 }
 
-/**
- * Whether two pieces of parsed JSON are equal, whatever the order of keys. A status can be megabytes long,
- * and comparing costs a fraction of writing fingerprints of it.
- */
-export function sameData(a: unknown, b: unknown): boolean {
-  if (a === b) return true;
-  if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;
-  if (Array.isArray(a)) {
-    if (!Array.isArray(b) || a.length !== b.length) return false;
-    for (let index = 0; index < a.length; index++) if (!sameData(a[index], b[index])) return false;
-    return true;
-  }
-  if (Array.isArray(b)) return false;
-  const [left, right] = [a as Record<string, unknown>, b as Record<string, unknown>];
-  for (const key in left) if (!sameData(left[key], right[key])) return false;
-  for (const key in right) if (!(key in left) && right[key] !== undefined) return false;
-  return true;
-}
-
 /** The rules of reading the game's status, as other documents reach them. */
 export const QeltPollCoordinator = {
   DEFAULT_DELAYS,

@@ -2,13 +2,14 @@ import { callHost, type HostReply } from '../../bridges/desktop_contract';
 import type { GameStatus } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { sameData } from '../../shared/records';
 import { textOf } from '../../shared/text';
 import { nextTurn } from '../../shared/time';
 import { report, withdrawResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { whenTabShown } from '../shell/tabs';
 import { state } from '../state';
-import { pollDelay, sameData } from './poll_coordinator';
+import { pollDelay } from './poll_coordinator';
 
 type BridgeReply = HostReply<'bridgeRequest'>;
 
@@ -80,11 +81,19 @@ export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Pr
   return reply;
 }
 
+/** Why the game can't be reached while `appSilent`. */
+export const APP_SILENT = 'The desktop app does not answer.';
+
 const statusOf = (reply: BridgeReply): GameStatus => reply.data ?? {};
 
 /** Shows a status reply everywhere. Resolves when the last consumer is done with it. */
 async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Promise<void> {
   const status = statusOf(reply);
+  const silent = !reply.ok && ['unsent', 'unanswered'].includes(reply.failure);
+  // One lost answer is ordinary on a phone's way here. The next reading tells more.
+  const mayBeLost = silent && !state.appSilent && state.bridgeOnline && reading.quiet;
+  state.appSilent = silent;
+  if (mayBeLost) return;
   if (!reply.ok || status.ok !== true) return goOffline(reasonOf(reply), reading);
   offlineReason = '';
   state.bridgeOnline = true;
@@ -162,7 +171,8 @@ function bridgeProgressIsActive(): boolean {
     state.challengeStatusWatch ||
     state.itempoolStatusWatch ||
     state.hoardRunning ||
-    state.scopedRunActive
+    state.scopedRunActive ||
+    state.likelyPick !== ''
   );
 }
 

@@ -59,13 +59,15 @@ describe('a command', () => {
   it.each([
     [{ ok: false, queued: true }, true],
     [{ message: 'Done.' }, true],
+    [{}, true],
+    [{ layout: { pages: [] } }, true],
     [{ ok: false, message: 'No.' }, false],
   ])('was taken when the game answers %j: %s', async (answer, ok) => {
     pcAnswers({ '/mobile/ping': GAME, '/action': answer });
     expect((await gatewayAction('max_all')).ok).toBe(ok);
   });
 
-  it.each(['<html>Welcome, guest</html>', '', '{"hello":1}'])('is not confirmed by %j', async (text) => {
+  it.each(['<html>Welcome, guest</html>', '{"hello":1}'])('is not confirmed by %j', async (text) => {
     pcAnswers({ '/mobile/ping': GAME, '/action': [200, text] });
     await expect(gatewayAction('max_all')).rejects.toThrow('Not confirmed');
   });

@@ -128,7 +128,7 @@ export async function gatewayAction(
   const { ok, status, data } = reply;
   if (status >= 300) return reply;
   // What could not be read is not ok, without having said so.
-  if (!isGameReply(data) || (!ok && data.ok !== false)) throw new Error(NOT_CONFIRMED);
+  if (!isGameReply(data, action) || (!ok && data.ok !== false)) throw new Error(NOT_CONFIRMED);
   // A command that waits for its turn has been taken, even if the game calls it not done.
   return data.queued === true ? { ...reply, ok: true } : reply;
 }

@@ -1,7 +1,9 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { all, byId } from '../../../shared/dom/elements';
+import { isInSight } from '../../../shared/dom/focus';
 import { onPress } from '../../../shared/dom/press';
 import { setText } from '../../../shared/dom/status_text';
+import type { Player } from '../../../shared/players';
 import { deliveryWhoLabel, serialActionByMode } from '../../players/scopes';
 import { appendActivity } from '../../shell/activity';
 import { boolFromSelect, getInt, setOutput } from '../../shell/form';
@@ -18,6 +20,7 @@ import { type LevelCheck, preflightBl4LevelOverride, serialText } from './level_
 interface PendingDelivery extends LevelCheck {
   mode: string;
   named: string;
+  party: readonly Player[];
   /** Who gets it, in words. */
   destination: string;
   /** How many rows were left out because their level can't be changed. */
@@ -41,6 +44,7 @@ async function askForDelivery(mode: string): Promise<void> {
   const order = {
     mode,
     named: state.selectedTarget,
+    party: state.players,
     destination: deliveryWhoLabel(mode),
     copies: getInt('bl4SerialCopies', 1, MOST_COPIES, 1),
     overrideLevel: boolFromSelect('bl4OverrideLevel'),
@@ -81,12 +85,14 @@ function question({ rows, destination, copies, skipped, unchecked }: PendingDeli
   return [asked, counted, hiddenNote(rows), warning && `\n${warning}`].filter(Boolean).join('\n');
 }
 
-/** Ends the question. Typing goes on in the search box at once. */
+/** Ends the question. Typing goes on in the search box at once, unless the user would not see it there. */
 function closeConfirmation(): PendingDelivery | undefined {
   const pending = bl4PendingDelivery;
   showConfirmation(undefined);
   void callHost('focusMainWindow');
-  byId('bl4SearchInput').focus({ preventScroll: true });
+  const search = byId('bl4SearchInput');
+  const sendButton = document.querySelector<HTMLElement>(`[data-bl4-send-mode="${pending?.mode}"]`);
+  (isInSight(search) ? search : (sendButton ?? search)).focus({ preventScroll: true });
   return pending;
 }
 

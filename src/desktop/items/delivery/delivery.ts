@@ -1,11 +1,13 @@
 import type { ActionReply } from '../../../bridges/game_contract';
 import { TIME_LIMITS } from '../../../bridges/game_contract';
 import type { LineKind } from '../../../shared/dom/status_text';
-import { refuse, runForNamedPlayer, runForPlayer } from '../../boosts/scoped_run';
+import type { Player } from '../../../shared/players';
+import { refuse, runForPlayer } from '../../boosts/scoped_run';
 import { serialActionByMode } from '../../players/scopes';
+import { namedPlayerProblem } from '../../players/targets';
 import { runAction } from '../../shell/actions';
 import { appendActivity } from '../../shell/activity';
-import { actionSucceeded, resultMessage } from '../../shell/replies';
+import { actionSucceeded, outcomeOf, resultMessage } from '../../shell/replies';
 import { state } from '../../state';
 import { claimUnderWay } from '../../status/bulk_progress';
 import { startSerialDeliveryProgressWatch } from '../../status/progress_watches';
@@ -19,6 +21,8 @@ interface DeliveryOrder {
   named?: string;
   /** Gets the items instead of the named player. */
   receiver?: string;
+  /** Who played when the receiver was chosen, if that was before a question. */
+  party?: readonly Player[];
   /** Serials or readable item-code lines, one a row. */
   text: string;
   copies?: number;
@@ -38,20 +42,16 @@ export function expandAndLogCopies(serials: string, wanted: number, label: strin
   return text;
 }
 
-/** Sends items to players, after a look whether the game is there and has named the right one. */
+/** Sends items to players, after a look whether the game is there. Who gets them is fixed at the press. */
 export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionReply> {
-  const { mode, receiver, overrideLevel, level, output, label = 'Serial delivery' } = order;
+  const { mode, party = state.players, overrideLevel, level, output, label = 'Serial delivery' } = order;
   const text = expandAndLogCopies(order.text, order.copies ?? 1, label);
-  const shown = order.named ?? state.selectedTarget;
+  const action = serialActionByMode(mode);
+  const isForOne = action === 'give_serial_selected';
+  const receiver = order.receiver ?? order.named ?? state.selectedTarget;
   const ready = await ensureLiveSdkReady(output);
   if (!ready.ok) return ready;
-  const action = serialActionByMode(mode);
-  const named = action === 'give_serial_selected' && !receiver;
-  if (named && state.selectedTarget !== shown)
-    return refuse(
-      state.selectedTarget ? 'Named player selection changed.' : 'No party player selected.',
-      output,
-    );
+  if (isForOne && !receiver) return refuse(namedPlayerProblem() || 'No party player selected.', output);
   const payload = {
     serial_text: text,
     serial_override_level: overrideLevel,
@@ -59,12 +59,9 @@ export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionRep
     code_delivery_level: level,
   };
   const timeoutMs = TIME_LIMITS.delivery;
-  const options = { payload, output, timeoutMs };
-  const reply = await (receiver
-    ? runForPlayer(receiver, action, options)
-    : named
-      ? runForNamedPlayer(action, options)
-      : runAction(action, payload, output, timeoutMs));
+  const reply = await (isForOne
+    ? runForPlayer(receiver, action, { party, payload, output, timeoutMs })
+    : runAction(action, payload, output, timeoutMs));
   // Also when no answer came: the items may be on their way all the same.
   startSerialDeliveryProgressWatch();
   return reply;
@@ -80,7 +77,8 @@ export function tellDelivery(reply: ActionReply, say: (text: string, kind: LineK
 /** What became of an order. */
 export function deliveryOutcome(reply: ActionReply): { text: string; kind: LineKind } {
   const message = resultMessage(reply);
-  if (actionSucceeded(reply)) return { text: `Delivery accepted: ${message}`, kind: 'ok' };
+  // The game may still turn down what it has only queued.
+  if (actionSucceeded(reply)) return { text: `Delivery accepted: ${message}`, kind: outcomeOf(reply) };
   if (reply.unanswered) return { text: `Delivery not confirmed: ${message}`, kind: 'warning' };
   return { text: `Delivery failed: ${annotateDeliveryFailureMessage(message)}`, kind: 'bad' };
 }

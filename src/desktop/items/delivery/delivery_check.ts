@@ -4,7 +4,7 @@ import { appendActivity, report } from '../../shell/activity';
 import { setOutput } from '../../shell/form';
 import { compareSemver, sdkModNeedsAttention } from '../../shell/versions';
 import { state } from '../../state';
-import { bridgeStatus } from '../../status/status_loop';
+import { APP_SILENT, bridgeStatus } from '../../status/status_loop';
 
 export const SDK_INSTALL_RESTART_HINT =
   'Open Updates → Install/Update SDK Mod, then fully restart Borderlands 4 so the bridge loads the new .sdkmod.';
@@ -18,9 +18,10 @@ const OFFLINE = 'Bridge offline. Launch Borderlands 4 with Qeltmod loaded, then 
 export async function ensureLiveSdkReady(output: Element | null): Promise<{ ok: boolean; message: string }> {
   if (!state.bridgeOnline) await bridgeStatus({ quiet: true });
   if (!state.bridgeOnline) {
-    setOutput(output, OFFLINE);
-    report(OFFLINE, 'bad');
-    return { ok: false, message: OFFLINE };
+    const message = state.appSilent ? APP_SILENT : OFFLINE;
+    setOutput(output, message);
+    report(message, 'bad');
+    return { ok: false, message };
   }
   void logVersionNotes();
   return { ok: true, message: '' };

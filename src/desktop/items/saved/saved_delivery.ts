@@ -63,6 +63,7 @@ async function confirmAndSend(mode: string, entries: { name: string; group: stri
   const order = {
     mode,
     named: state.selectedTarget,
+    party: state.players,
     text: lines.join('\n'),
     copies,
     overrideLevel: overridesLevel(),

@@ -8,13 +8,13 @@ import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
 import { emptyWaveNumbers, wavesPayload } from '../../../shared/game/wave_plan';
+import { sameData } from '../../../shared/records';
 import { textOf } from '../../../shared/text';
 import { bridgeAction, runAction } from '../../shell/actions';
 import { showResult } from '../../shell/activity';
 import { actionSucceeded, outcomeOf, resultMessage, unwrapActionData } from '../../shell/replies';
 import { whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
-import { sameData } from '../../status/poll_coordinator';
 import { scheduleNextBridgeStatusPoll } from '../../status/status_loop';
 import {
   formatHoardHarvestStatus,
@@ -158,10 +158,13 @@ function applyHoardStatusPayload(data: ActionData): void {
   const points = Array.isArray(data.harvested_points)
     ? normalizeHoardHarvestedPoints(data.harvested_points)
     : reported.points;
-  if (arena !== reported.arena) state.hoardPlan.arena = arena;
-  if (!sameData(points, reported.points)) state.hoardPlan.points = points;
-  if (arena !== reported.arena || state.hoardPlan.points === points) showArena();
+  const changed = { arena: arena !== reported.arena, points: !sameData(points, reported.points) };
   Object.assign(reported, { arena, points });
+  // A game that was restarted has no plan. The one on the page outlives that.
+  if (arena === 'here' && !points.length) return;
+  if (changed.arena) state.hoardPlan.arena = arena;
+  if (changed.points) state.hoardPlan.points = points;
+  if (changed.arena || changed.points) showArena();
 }
 
 /** Asks the game how its hoard goes, without a line in the log. */
