@@ -179,3 +179,60 @@ test('challenges are completed only after a yes, and the panel follows the run t
   await expect(line).toHaveText('Challenges: finished, 2 of 2.');
   await expect(page.locator('#latestActivity')).toHaveText('Challenges: finished, 2 of 2.');
 });
+
+test('item pools land near the player of the press, until they are cancelled', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const pools = page.locator('#tab-item-pool');
+  const receivers = () =>
+    pc.log.actions.flatMap(({ action, payload }) =>
+      action === 'spawn_itempool' ? [payload.target_player] : [],
+    );
+  await open(page, 'Spawn Selected Item Pool');
+  await pools.getByLabel('Named spawn player').selectOption('1 | Ana');
+  await pools.getByLabel('Spawn near').selectOption('selected');
+  await page.locator('#itempoolList').selectOption([0, 1, 2, 3, 4, 5, 6, 7].map((index) => ({ index })));
+  pc.faults.set('game.spawn_itempool.delay', { value: 400 });
+  await click(page, 'Spawn Selected Item Pool(s)');
+  await pools.getByLabel('Named spawn player').selectOption('3 | Rook');
+  await expect.poll(() => receivers().length).toBeGreaterThan(2);
+  await click(page, 'Cancel Bulk Spawn');
+  await expect(page.locator('#latestActivity')).toContainText('The rest was not sent: It was cancelled.');
+  expect(receivers().length).toBeLessThan(8);
+  expect(new Set(receivers())).toEqual(new Set(['1|Ana']));
+});
+
+test('one press does one thing, however long the key is held, and answers no question that opens under it', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const hold = async (key: string) => {
+    for (let turn = 0; turn < 20; turn++) {
+      await page.keyboard.down(key);
+      await page.waitForTimeout(20);
+    }
+    await page.keyboard.up(key);
+  };
+  const question = page.getByRole('dialog', { name: /^Complete every non-UVHM challenge/ });
+  const sent = () => pc.log.actions.map(({ action }) => action);
+  await open(page, 'Give Currency');
+  pc.log.clear();
+  await page.locator('#giveCurrencyBtn').focus();
+  await hold('Enter');
+  await expect(page.locator('#latestActivity')).toContainText('received 1,000,000 cash');
+  expect(sent().filter((action) => action === 'give_currency')).toHaveLength(1);
+
+  await find(page, 'Complete Category');
+  pc.log.clear();
+  const all = page.locator('#challengeCompleteAllBtn');
+  await all.focus();
+  await hold('Enter');
+  await expect(question).toBeVisible();
+  await page.keyboard.press('Escape');
+  // Wherever the second half of a double click falls, it meets the answer.
+  await page.addStyleTag({ content: 'dialog [type=submit] { position: fixed; inset: 0 }' });
+  await all.dblclick();
+  await expect(question).toBeVisible();
+  expect(sent()).not.toContain('complete_challenges_all');
+});

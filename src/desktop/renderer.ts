@@ -1,7 +1,9 @@
 import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
+import { wireFocus } from '../shared/dom/focus';
 import { QeltListSelection } from '../shared/dom/list_selection';
 import { wireNumberFields } from '../shared/dom/number_fields';
+import { wirePresses } from '../shared/dom/press';
 import { wireTouchSliders } from '../shared/dom/touch_sliders';
 import { publish } from '../shared/publish';
 import { runSteps, type Step } from '../shared/steps';
@@ -44,7 +46,7 @@ import { loadTravelResources, wireTravel } from './live/travel/travel';
 import { loadTravelFavorites, wireTravelFavorites } from './live/travel/travel_favorites';
 import { UPKEEP_CHECKS, UPKEEP_LOADS, UPKEEP_WIRING } from './maintenance/start';
 import { releaseStartNotices } from './maintenance/start_notices';
-import { adoptPhoneHost, foldHeaderOnPhone } from './on_phone/on_phone';
+import { adoptPhoneHost, fitCatalogueToPhone, foldHeaderOnPhone } from './on_phone/on_phone';
 import { wirePanelLayout } from './panel_layout/panel_layout';
 import { initViewChrome } from './panel_layout/view/view_menu';
 import { wirePlayersPanel } from './players/players_panel';
@@ -92,6 +94,8 @@ let welcomeGone: Promise<void> | undefined;
  * so it comes first. Each feature brings its own step.
  */
 const WIRING: readonly Step[] = [
+  ['presses', wirePresses],
+  ['focus', wireFocus],
   ['number fields', wireNumberFields],
   ['touch sliders', wireTouchSliders],
   ['phone host', adoptPhoneHost],
@@ -160,6 +164,7 @@ const WIRING: readonly Step[] = [
   ['walkthroughs', wireWalkthroughs],
   ['missions review', openMissionsReview],
   ['phone header', foldHeaderOnPhone],
+  ['phone catalogue', fitCatalogueToPhone],
   ['boot splash', () => (welcomeGone = runBootSplash())],
   ['translator', startPageTranslator],
 ];

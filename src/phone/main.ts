@@ -1,6 +1,7 @@
 import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
 import { wireNumberFields } from '../shared/dom/number_fields';
+import { wirePresses } from '../shared/dom/press';
 import { QeltRyxCodesForm } from '../shared/game/catalogue';
 import { QeltRyxDlcContract } from '../shared/game/content_packs';
 import { publish } from '../shared/publish';
@@ -47,6 +48,7 @@ import { wireWindowsTools } from './windows_tools/windows_tools';
 
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
+  ['presses', wirePresses],
   ['number fields', wireNumberFields],
   ['operations', () => Object.assign(operations, { applyStatus, updateConnectionChrome, showScreen })],
   ['catalogue rules', () => publish({ QeltRyxDlcContract, QeltRyxCodesForm })],

@@ -18,8 +18,8 @@ interface Question {
 }
 
 /** Shows a message until the user closes it. */
-export async function showMessage(message: string): Promise<void> {
-  await open({ message });
+export async function showMessage(message: string, title = ''): Promise<void> {
+  await open({ message, title });
 }
 
 /** Asks for a yes or no. Closing the dialog means no. */
@@ -81,7 +81,7 @@ function open(
     input,
     make('div', { class: 'dialog-actions' }, cancel, other, confirm),
   );
-  const dialog = make('dialog', { id, class: 'question', 'aria-label': title ?? message }, form);
+  const dialog = make('dialog', { id, class: 'question', 'aria-label': title || message }, form);
   return new Promise((resolve) => {
     let confirmed = false;
     form.addEventListener('submit', () => {

@@ -1,5 +1,8 @@
 const BELOW_FIELD = 4;
 
+/** Raised on the document when a press ends because of a field. What came of an earlier press is old news then. */
+export const PRESS_REFUSED = 'qelt-press-refused';
+
 /** A field doesn't hold what it should. Its readers throw this, and the press that needed the value shows it. */
 export class FieldProblem extends Error {
   constructor(
@@ -18,6 +21,7 @@ export async function checkingFields<T>(
   control: Element,
   work: () => T | Promise<T>,
 ): Promise<T | undefined> {
+  if (control === refused) hideProblem();
   try {
     return await work();
   } catch (problem) {
@@ -28,6 +32,8 @@ export async function checkingFields<T>(
 }
 
 let shown: AbortController | undefined;
+/** The control whose press the shown problem has ended. */
+let refused: Element | undefined;
 
 /**
  * Marks a field and says below it what is wrong, until the user goes on. When the field is out of sight, the note
@@ -38,6 +44,7 @@ export function showProblem({ field, message }: FieldProblem, pressed?: Element)
   field.setAttribute('aria-invalid', 'true');
   const isInSight = !pressed || field.checkVisibility();
   if (pressed && isInSight) field.focus();
+  if (pressed) document.dispatchEvent(new Event(PRESS_REFUSED));
   const spot = isInSight ? field : pressed;
 
   // No `make` here: the page's elements are read with the help of this module.
@@ -56,12 +63,19 @@ export function showProblem({ field, message }: FieldProblem, pressed?: Element)
   };
   place();
 
+  refused = pressed;
   shown = new AbortController();
   const { signal } = shown;
   signal.addEventListener('abort', () => note.remove());
   document.addEventListener('scroll', place, { capture: true, signal });
-  for (const type of ['pointerdown', 'keydown'])
-    document.addEventListener(type, hideProblem, { capture: true, signal });
+  const options = { capture: true, signal };
+  document.addEventListener('keydown', hideProblem, options);
+  // The second half of a double click is no press, and must not take away the answer to the first.
+  document.addEventListener(
+    'pointerdown',
+    ({ target }) => pressed?.contains(target as Node) || hideProblem(),
+    options,
+  );
 }
 
 /** Takes the note away; the field stays marked. */

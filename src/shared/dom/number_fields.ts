@@ -8,7 +8,10 @@ import { FieldProblem, hideProblem, showProblem } from './field_problem';
  * the plain number that will be sent, and what is no number is refused. A field may be empty when it has a placeholder,
  * which says what that means, and when it takes fractions: those have usual values.
  */
-const NUMBER_FIELD = 'input[role="spinbutton"]';
+const FIELDS = 'input[role="spinbutton"]';
+
+/** What makes a number field of an input that is made in code: `make('input', { ...NUMBER_FIELD, min: 1 })`. */
+export const NUMBER_FIELD = { role: 'spinbutton', inputmode: 'numeric', autocomplete: 'off' } as const;
 
 /** What the user typed into decimal fields. Any other text there was written by the page, and has a decimal point. */
 const typed = new WeakMap<Element, string>();
@@ -32,7 +35,7 @@ export const latestNumberIn = (field: HTMLInputElement) => numberIn(field) ?? Nu
 
 /** Ends a press, as `readField` does, when one of an area's number fields lacks its number. */
 export function checkNumbers(area: Element): void {
-  for (const field of area.querySelectorAll<HTMLInputElement>(NUMBER_FIELD)) readField(field);
+  for (const field of area.querySelectorAll<HTMLInputElement>(FIELDS)) readField(field);
 }
 
 /**
@@ -41,7 +44,7 @@ export function checkNumbers(area: Element): void {
  */
 export function readField(field: HTMLInputElement): string {
   const text = field.value.trim();
-  if (!field.matches(NUMBER_FIELD)) return text;
+  if (!field.matches(FIELDS)) return text;
   if (!text && (field.placeholder || !isWhole(field))) return text;
   const number = numberIn(field);
   if (number === undefined) throw new FieldProblem(field, demandOf(field));
@@ -90,7 +93,7 @@ export function wireNumberFields(): void {
       type,
       (event) => {
         const { target } = event;
-        if (target instanceof HTMLInputElement && target.matches(NUMBER_FIELD)) handle(target, event);
+        if (target instanceof HTMLInputElement && target.matches(FIELDS)) handle(target, event);
       },
       { capture: true },
     );

@@ -54,6 +54,35 @@ export function onPress(control: HTMLElement, work: (event: MouseEvent) => unkno
   });
 }
 
+/**
+ * One press, one effect, on every control of the page: a key that is held repeats nothing, and neither that nor the
+ * second half of a double click, which is a habit of the mouse, answers a question that has opened meanwhile.
+ */
+export function wirePresses(): void {
+  // On the window they come before everybody who listens on the page.
+  window.addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), true);
+
+  let pressedIn: Element | null = null;
+  const dialogOf = ({ target }: Event) => (target instanceof Element ? target.closest('dialog') : null);
+  window.addEventListener(
+    'click',
+    (event) => {
+      if (event.detail === 1) pressedIn = dialogOf(event);
+      else if (event.pointerType === 'mouse' && dialogOf(event) !== pressedIn) stop(event);
+    },
+    true,
+  );
+}
+
+/** In a text of several lines, each Enter is a line break. */
+const isEnterOnControl = ({ key, target }: KeyboardEvent) =>
+  key === 'Enter' && !(target instanceof HTMLTextAreaElement || (target as HTMLElement).isContentEditable);
+
+function stop(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
 /** Shows whether a button is the chosen one or switched on: to the eye by a class, and to screen readers. */
 export function markPressed(button: Element, pressed: boolean, className = 'active'): void {
   button.classList.toggle(className, pressed);

@@ -5,6 +5,7 @@ import { toBase64 } from '../../../../shared/platform/bytes';
 import { afterPause } from '../../../../shared/time';
 import { report } from '../../../shell/activity';
 import { copyText } from '../../../shell/form';
+import { wouldBeLost } from '../../../shell/page_losses';
 import { collectEditorSerials } from '../../editor_tab/editor_serials';
 import { setBl4Status } from '../catalogue_status';
 import {
@@ -107,11 +108,24 @@ async function handleRyxSubmit(): Promise<void> {
   await submitRyxForm(payload, unchanged);
 }
 
+/** What the form held when it was last sent. */
+let sentForm = '';
+
+function unsentForm(): string {
+  const isFilled =
+    dialog().open && Object.entries(readValues()).some(([field, text]) => text && field !== 'dlc');
+  return isFilled && updateRyxSubmitPayloadPreview() !== sentForm
+    ? 'The form that submits an item code has not been sent.'
+    : '';
+}
+
 async function submitRyxForm(payload: CodeSubmission, unchanged: () => boolean): Promise<void> {
+  const form = updateRyxSubmitPayloadPreview();
   say('Submitting to RYX Pending...');
   showResultText('Submitting to RYX Pending...');
   const reply = await callHost('submitRyxCode', payload);
   const { line, kind, details } = submissionOutcome(reply, payload);
+  if (kind === 'ok') sentForm = form;
   if (unchanged()) {
     showResultText(details);
     say(line, kind);
@@ -121,20 +135,6 @@ async function submitRyxForm(payload: CodeSubmission, unchanged: () => boolean):
   const message = `Submission of ${payload.name}: ${line}`;
   setBl4Status(message, kind);
   report(message, kind);
-}
-
-/** The code whose submission is under way, until the form holds another one. */
-let underWay = () => false;
-
-async function submitOnce(): Promise<void> {
-  if (underWay()) return;
-  const mine = watchCode();
-  underWay = mine;
-  try {
-    await handleRyxSubmit();
-  } finally {
-    if (underWay === mine) underWay = () => false;
-  }
 }
 
 const BUTTONS: Record<string, () => unknown> = {
@@ -147,6 +147,7 @@ const BUTTONS: Record<string, () => unknown> = {
   ryxSubmitUseCardShotBtn: () => captureRyxSubmitCardAsScreenshot({ asked: true }),
   ryxSubmitCopyPayloadBtn: () =>
     copyText(updateRyxSubmitPayloadPreview(), byId('ryxSubmitStatus'), 'Submission preview'),
+  ryxSubmitSendBtn: handleRyxSubmit,
 };
 
 /** Only a click that also began beside the form closes it: a text selection may end there. */
@@ -164,16 +165,13 @@ function closeFromBackdrop(): void {
 export function wireCodeSubmission(): void {
   for (const [id, work] of Object.entries(BUTTONS)) onPress(byId(id), work);
   closeFromBackdrop();
+  wouldBeLost(unsentForm);
   controlOf('base85').addEventListener('input', () => scheduleRyxSubmitItemCard('deserialized'));
   controlOf('deserialized').addEventListener('input', () => scheduleRyxSubmitItemCard('base85'));
   controlOf('category').addEventListener('change', () => fillRyxSubmitTypeOptions());
   byId('ryxSubmitImage').addEventListener('change', () => updateRyxSubmitImagePreview('upload'));
   const form = byId('ryxSubmitForm');
   for (const event of ['input', 'change']) form.addEventListener(event, updateRyxSubmitPayloadPreview);
-  form.addEventListener('submit', (event) => {
-    event.preventDefault();
-    void submitOnce();
-  });
-  // A quick host has answered before the second half of a double click comes.
-  byId('ryxSubmitSendBtn').addEventListener('click', (click) => click.detail > 1 && click.preventDefault());
+  // The button sends it, which Enter in a field presses too.
+  form.addEventListener('submit', (event) => event.preventDefault());
 }
