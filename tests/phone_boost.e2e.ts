@@ -77,6 +77,55 @@ test('a boost reaches everybody of its scope, and never a namesake of who left',
   await expectMessage(page, 'Select a current player first.');
 });
 
+test('plain buttons and quick slots reach the player in the header, whomever the game selects', async ({
+  page,
+  simulator,
+}) => {
+  const { game, faults } = simulator.pc;
+  const rook = game.party[3];
+  await game.act('quick_menu_assign_slot', { page: 0, slot: 0, action: 'devperk_2' });
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await page.getByLabel('Target player').selectOption('2 | Zoë K');
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Zoë K · ');
+  game.selected = rook;
+  await button(page, 'Give 1M Cash').tap();
+  await expect(result(page)).toHaveText('Zoë K received 1,000,000 cash.');
+  await goTo(page, 'QM');
+  // Ana leaves, and Zoë takes her seat.
+  faults.set('party.left', { value: 1 });
+  game.selected = rook;
+  await button(page, 'Give 100k Eridium').tap();
+  await expect(result(page)).toHaveText('Zoë K received 100,000 eridium.');
+});
+
+test('a run of the Windows tools goes on out of sight, and each side knows who is there after a change', async ({
+  page,
+  simulator,
+}) => {
+  const { game } = simulator.pc;
+  const launched = () => sent(simulator).filter((action) => action === 'chaos_launch').length;
+  await connect(page, simulator);
+  await goTo(page, 'Home');
+  await button(page, 'Open all Windows tools').tap();
+  const tools = page.frameLocator('#desktopToolsFrame');
+  await expect(tools.locator('#bridgeSummary')).toContainText('Players: 4');
+  // The game leaves each choice of player to its next tick.
+  simulator.pc.faults.set('game.set_target_player.queued', { value: 500 });
+  await tools.locator('#devTargetAllBtn').dispatchEvent('click');
+  await tools.locator('[data-action="chaos_launch"]').dispatchEvent('click');
+  await button(page, '‹ Phone controls').tap();
+  await expect.poll(launched).toBe(4);
+
+  await button(page, 'Open all Windows tools').tap();
+  game.seat(game.players[2]!, false);
+  await button(page, '‹ Phone controls').tap();
+  await goTo(page, 'Boost');
+  await page.getByLabel('Boost scope').selectOption('All players');
+  await button(page, 'MAX CASH').tap();
+  await expect(result(page)).toHaveText('3/3 · Rook has the maximum cash.');
+});
+
 test('only confirmed serials are sent, and only to somebody who is there', async ({ page, simulator }) => {
   const serial = encodeSerial('8, 0, 1, 20| 2, 7|| {5}|');
   const field = page.getByLabel('Serials', { exact: true });

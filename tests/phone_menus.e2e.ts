@@ -162,6 +162,13 @@ test('a menu that was changed on both sides loses no slot', async ({ page, simul
   // Saving the phone's slot is what brings it to the PC.
   await button(page, '5').tap();
   await expect(slots.first()).toHaveText('Level 5');
+  const signIn = { contentType: 'text/html', body: '<h1>Welcome to the hotel</h1>' };
+  await page.route('**/action', (route) => route.fulfill(signIn), { times: 1 });
+  await button(page, 'Save Slot').tap();
+  await expect(page.getByRole('dialog')).toContainText('Not confirmed');
+  await button(page, 'OK').tap();
+  await expect(page.locator('#quickSyncStatus')).toContainText('pending upload to PC');
+  await expect(slots.first()).toHaveText('Level 5');
   await button(page, 'Save Slot').tap();
   await expect
     .poll(() => page.evaluate("JSON.parse(localStorage['qelt.mobile.quick.v1']).dirty"))

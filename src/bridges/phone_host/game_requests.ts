@@ -6,7 +6,7 @@ const FRESH_MS = 5000;
 
 /**
  * Makes the phone's `bridgeRequest`. The tools ask for the game's status all the time, so a read is shared by
- * all who wait for it and then held: for a few seconds, or for as long as the tools are out of sight.
+ * all who wait for it and then held for their status loop: for a few seconds, or while the tools are out of sight.
  */
 export function gameRequests(
   phone: Pick<MobileDesktopBridge, 'call' | 'isOpen'>,
@@ -35,12 +35,14 @@ export function gameRequests(
   };
 
   return async (request) => {
-    const { method = 'GET', path } = request;
+    const { method = 'GET', path, timeoutMs } = request;
     if (method !== 'GET' || path !== '/status') {
       outdate();
       return callPc(phone, 'bridgeRequest', request).finally(outdate);
     }
-    if (held && (!phone.isOpen() || performance.now() < freshUntil)) return held;
+    // Who sets a limit waits for the game as it is now: until it selects a player, or to see who is there to be served.
+    const takesHeld = timeoutMs === undefined && (!phone.isOpen() || performance.now() < freshUntil);
+    if (held && takesHeld) return held;
     // Who asks after a command wants to see what it did, which a read from before it can't tell.
     if (reading && reading.after !== changes) await Promise.allSettled([reading.answer]);
     reading ??= {

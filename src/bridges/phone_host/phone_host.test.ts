@@ -39,6 +39,9 @@ it('holds a status for five seconds, until a command, and for as long as the too
   expect(await readsAfter(0)).toBe(1);
   phone.isOpen.mockReturnValue(false);
   expect(await readsAfter(60_000)).toBe(0);
+  // A run that goes on out of sight waits until the game selects its next player.
+  await host.bridgeRequest({ ...STATUS, timeoutMs: 8000 });
+  expect(phone.call).toHaveBeenCalledTimes(1);
 });
 
 it('answers who asks after a command with no status from before it', async () => {

@@ -1,7 +1,9 @@
 import { phoneBridgeOf } from '../../bridges/phone_bridge';
 import { phoneHost } from '../../bridges/phone_host/phone_host';
 import { addressOf } from '../../shared/addresses';
-import { all, make } from '../../shared/dom/elements';
+import { all, byId, make } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
+import { onEnter } from '../../shared/dom/press';
 import { writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
 import { editorHasUnwrittenEdits } from '../items/editor_tab/editor_requests';
@@ -21,10 +23,27 @@ export function adoptPhoneHost(): void {
   document.documentElement.classList.add(ON_PHONE_CLASS);
 }
 
+const isOnPhone = () => document.documentElement.classList.contains(ON_PHONE_CLASS);
+
+/** On a phone, filters and keyboard would hide what a search finds in the catalogue. */
+export function fitCatalogueToPhone(): void {
+  const filters = document.querySelector('.bl4-filters');
+  if (!filters || !isOnPhone()) return;
+  const fold = make('details', { class: 'phone-filters' }, make('summary', { text: 'Filters' }));
+  filters.replaceWith(fold);
+  fold.append(filters);
+  const showFound = () => {
+    focusOn(byId('bl4Count'));
+    byId('bl4Count').scrollIntoView({ block: 'start' });
+  };
+  onEnter(byId('bl4SearchInput'), showFound);
+  byId('bl4SearchBtn').addEventListener('click', showFound);
+}
+
 /** On a phone the header keeps only the finder; all else goes into a menu. */
 export function foldHeaderOnPhone(): void {
   const actions = document.querySelector('.header-main-actions');
-  if (!actions || !document.documentElement.classList.contains(ON_PHONE_CLASS)) return;
+  if (!actions || !isOnPhone()) return;
   const folded = [...all(':scope > :not(.app-finder)', actions), ...all('.support-panel')];
   const menu = make(
     'details',

@@ -26,7 +26,12 @@ export function startStatusPolling(): void {
     if (!state.online || state.busy || state.toolsOpen || pending) return;
     pending = true;
     const show = beginReading();
-    const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
+    const asked = performance.now();
+    const read = () => gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
+    // One lost answer is ordinary on a mobile line. A line that stays silent is dead.
+    const wasCutOff = (reply: unknown) => !reply && mine === generation && performance.now() - asked < PERIOD;
+    const first = await read();
+    const reply = wasCutOff(first) ? await read() : first;
     pending = false;
     if (mine !== generation) return;
     // A 401 is about this phone, which has to pair again. Any other refusal is about the game: it is off

@@ -71,36 +71,46 @@ function onTargetSelectChange(value: string): void {
   push = setTimeout(async () => (await pushSelectedTarget()) && refreshStatus(), 150);
 }
 
-/** Tells the game whom to address, so that the phone and the desktop tools mean the same player. */
-export async function pushSelectedTarget({ quiet = true } = {}): Promise<boolean> {
+/**
+ * Tells the game whom to address, so that the phone and the desktop tools mean the same player. Answers his present
+ * value; the empty text when the game does not address him.
+ */
+export async function pushSelectedTarget({ quiet = true } = {}): Promise<string> {
   const target = currentTarget();
-  if (!target || !state.online) return false;
+  if (!target || !state.online) return '';
   try {
-    await pinTarget(target);
-    return true;
+    return await pinTarget(target);
   } catch (error) {
     if (!quiet) await showMessage(errorText(error));
-    return false;
+    return '';
   }
 }
 
 /**
- * Has the game address a player, and waits until it does: it may leave the choice to its next tick. Rejects with a
- * sentence for the user when it does not.
+ * Has the game address a player, waits until it does, which may take until its next tick, and answers his present
+ * value: he may have changed seats since the last report. Rejects with a sentence for the user when it does not.
  */
-export async function pinTarget(target: string): Promise<void> {
+export async function pinTarget(target: string): Promise<string> {
   const { players: party, targetEpoch } = state;
-  const payload = { target_player: target };
-  const { ok, data } = await gatewayAction('set_target_player', payload, TIME_LIMITS.naming);
+  const order = (target_player: string) =>
+    gatewayAction('set_target_player', { target_player }, TIME_LIMITS.naming);
+  let present = target;
+  let reply = await order(target);
+  if (!reply.ok) {
+    present = resolveTargetValue(target, (await look()).players, party);
+    if (present && present !== target) reply = await order(present);
+  }
+  const { ok, data } = reply;
   if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
-  if (!data.queued) return;
+  if (!data.queued) return present;
   const wanted = () => targetEpoch === state.targetEpoch;
-  const selection = await untilSelected({ target, party, look, wanted });
+  const selection = await untilSelected({ target, party, look, wanted, again: order });
   if (!selection.ok) throw new Error(selection.message);
+  return selection.selected;
 }
 
 async function look() {
   const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
   const { players = [], ...status } = reply?.data ?? {};
-  return { players, selected: targetOfGame(status, players) };
+  return { players, selected: targetOfGame(status, players), queue: status.queue };
 }

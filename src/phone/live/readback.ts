@@ -17,13 +17,11 @@ export function wireReadback(): void {
 function renderMobileReadback(): void {
   const known = state.online && !state.pendingTarget;
   const reading = known ? currentReadback(lastStatus(), currentTarget(), Date.now()) : undefined;
-  byId('mobileReadbackStatus').toggleAttribute('data-i18n-skip', reading !== undefined);
-  setText(
-    byId('mobileReadbackStatus'),
-    reading
-      ? `${reading.name} · ${reading.sampledAt.toLocaleTimeString()}`
-      : 'Waiting for a current reading from the selected player.',
-  );
+  // Screen readers say whose values these are, and not every few seconds how late it is.
+  const [player, time] = byId('mobileReadbackStatus').children;
+  player!.toggleAttribute('data-i18n-skip', reading !== undefined);
+  setText(player, reading?.name ?? 'Waiting for a current reading from the selected player.');
+  setText(time, reading ? ` · ${reading.sampledAt.toLocaleTimeString()}` : '');
   reconcile(byId('mobileReadback'), reading?.values ?? [], {
     key: ([label]) => label,
     create: ([label]) => make('div', {}, make('dt', { text: label }), make('dd')),

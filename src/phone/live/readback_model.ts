@@ -1,4 +1,5 @@
 import type { GameStatus } from '../../bridges/game_contract';
+import { numberText } from '../frame/number_text';
 
 type Texts = [label: string, value: string][];
 
@@ -16,7 +17,7 @@ const CARDS = [1, 2, 3, 4, 5];
 
 const record = (value: unknown) => (value ?? {}) as Record<string, unknown>;
 const amount = (value: unknown) =>
-  typeof value === 'number' && Number.isFinite(value) ? value.toLocaleString() : 'Unavailable';
+  typeof value === 'number' && Number.isFinite(value) ? numberText(value) : 'Unavailable';
 
 /**
  * The game's reading of the player whom the phone addresses; nothing while the game still reads

@@ -21,12 +21,13 @@ import {
   type Outcome,
 } from './commands';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
-import { PLAYER_SCOPED } from './scope_model';
+import { PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
 import { sendCommand, whileBusy } from './send';
 
 /** Commands that concern the chosen player too, and work without one. */
 const TELLS_TARGET: readonly ActionId[] = [
+  'repeat_last_drop',
   'travel_to_map',
   'travel_to_station',
   'spawn_itempool',
@@ -109,19 +110,22 @@ async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
   const check = stayConnected();
   const scoped = PLAYER_SCOPED.has(action);
   const present = state.players.some((player) => playerValue(player) === target);
-  // A slot may hold any command, also one that takes whom the game names, and the game may have missed the pick.
-  const unconfirmed = isQuickControl(control) && present && state.pendingTarget !== '';
-  if (scoped && !present)
+  const forPlayer = scoped || REACHES_SELECTED.has(action);
+  if (forPlayer && !present)
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
   // What is wrong on the phone shows here, before anything is sent.
   const payload = buildActionPayload(action, control);
   await featureOf(action).before?.(action);
   check();
-  if (scoped) payload.target_player = target;
-  // A pinned movement command names its player twice, and the game goes by this field.
-  if (scoped && 'infinite_jump_target' in payload) payload.infinite_jump_target = target;
-  if (scoped || unconfirmed) await pinTarget(target);
-  else if (TELLS_TARGET.includes(action)) await pushSelectedTarget();
+  // A slot may hold any command, also one that goes by the game's selection.
+  const mustReach = forPlayer || (isQuickControl(control) && present);
+  const player = mustReach
+    ? await pinTarget(target)
+    : TELLS_TARGET.includes(action) && (await pushSelectedTarget());
+  if (scoped) payload.target_player = player;
+  // He may sit elsewhere by now. Movement commands name him twice, and the game goes by the second field.
+  if (player && (scoped || !isQuickControl(control)))
+    for (const name of ['target_player', 'infinite_jump_target']) if (name in payload) payload[name] = player;
   check();
   return sendCommand(action, payload);
 }

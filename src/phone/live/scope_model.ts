@@ -1,34 +1,26 @@
-import type { ActionId, BoostScope, GameStatus } from '../../bridges/game_contract';
+import { type ActionId, type BoostScope, type GameStatus, PLAYER_ACTIONS } from '../../bridges/game_contract';
 import { type Player, playerValue } from '../../shared/players';
 
-const BOOSTS: readonly ActionId[] = [
-  'max_all',
-  'max_currency',
-  'max_eridium',
-  'max_player_level',
-  'max_spec_level',
-  'max_sdu',
-  'give_currency',
-  'set_level',
-  'set_backpack_bank_selected',
-  'shiny_selected',
-];
+/** What else is done to one player, whatever the boost scope. */
+const UNSCOPED = /^(give_serial|movement|read)_/;
 
 /** Commands that the boost scope sends to several players, one after another. */
-export const SCOPED: ReadonlySet<ActionId> = new Set<ActionId>([...BOOSTS, 'devperk_4']);
+export const SCOPED: ReadonlySet<ActionId> = new Set<ActionId>([
+  ...PLAYER_ACTIONS.filter((action) => !UNSCOPED.test(action)),
+  'devperk_4',
+]);
 
-/** Commands for one player: when they are sent as they are, the game is told first whom they mean. */
-export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set<ActionId>([
-  ...BOOSTS,
-  'give_serial_selected',
-  'movement_apply_all',
-  'movement_infinite_jump_selected_on',
-  'movement_infinite_jump_selected_off',
-  'movement_infinite_jump_toggle_selected',
-  'movement_teleport_to_slot',
-  'read_inventory',
-  'read_equipped_serials',
-  'read_backpack_serials',
+/** Commands for one player, who is named in them: when they are sent as they are, the game is told first whom they mean. */
+export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set<ActionId>(PLAYER_ACTIONS);
+
+/** Commands for one player that name nobody: they reach whom the game selects when they arrive. */
+export const REACHES_SELECTED: ReadonlySet<ActionId> = new Set<ActionId>([
+  'devperk_0',
+  'devperk_1',
+  'devperk_2',
+  'devperk_5',
+  'devperk_6',
+  'devperk_7',
 ]);
 
 interface Party {

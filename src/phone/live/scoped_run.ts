@@ -1,4 +1,4 @@
-import type { ActionId, BoostScope, GameStatus } from '../../bridges/game_contract';
+import type { BoostScope, GameStatus, Payload } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { resolveTargetValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
@@ -17,9 +17,11 @@ import { sendCommand, Unanswered } from './send';
 export const followsScope = (control: LiveControl) =>
   !isQuickControl(control) && SCOPED.has(actionOf(control));
 
-/** The players whom the boost scope reaches now. */
-export const reachedPlayers = () =>
-  scopeTargets(byId<HTMLSelectElement>('boostScope').value as BoostScope, {
+const chosenScope = () => byId<HTMLSelectElement>('boostScope').value as BoostScope;
+
+/** The players whom the boost scope reaches, as far as the last report of the game tells. */
+export const reachedPlayers = (scope = chosenScope()) =>
+  scopeTargets(scope, {
     players: state.players,
     host: lastStatus().host_player_index,
     target: currentTarget(),
@@ -27,12 +29,16 @@ export const reachedPlayers = () =>
 
 /** Runs a boost for every player whom the boost scope reaches. */
 export async function runParityScopedAction(control: LiveControl): Promise<Outcome> {
-  const targets = reachedPlayers();
+  const [scope, check] = [chosenScope(), stayConnected()];
+  const payload = buildActionPayload(actionOf(control), control);
+  // Somebody may have come since the last report.
+  if (scope !== 'selected') await refreshStatus();
+  const targets = reachedPlayers(scope);
   if (!targets.some(Boolean)) return { ok: false, queued: false, message: 'Select a current player first.' };
   const tally: RunTally = { served: [], waiting: [], open: [], skipped: [...targets] };
   const several = targets.length > 1;
   try {
-    const last = await serveEach(actionOf(control), control, tally);
+    const last = await serveEach({ control, payload, tally, check });
     await refreshStatus();
     const queued = tally.waiting.length > 0;
     if (!several) return { ok: true, queued, message: last };
@@ -46,12 +52,19 @@ export async function runParityScopedAction(control: LiveControl): Promise<Outco
   }
 }
 
+interface Run {
+  control: LiveControl;
+  payload: Payload;
+  tally: RunTally;
+  /** Throws once the phone has been connected to another PC. */
+  check: () => void;
+}
+
 /** Serves one player after another and answers the game's last word. Rejects at the first failure. */
-async function serveEach(action: ActionId, control: LiveControl, tally: RunTally): Promise<string> {
+async function serveEach({ control, payload, tally, check }: Run): Promise<string> {
+  const action = actionOf(control);
   const party = state.players;
-  const check = stayConnected();
   const targets = [...tally.skipped];
-  const payload = buildActionPayload(action, control);
   let last = '';
   for (const [at, target] of targets.entries()) {
     const count = `${at + 1}/${targets.length}`;

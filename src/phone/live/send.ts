@@ -50,7 +50,7 @@ export async function sendCommand(
   failure = `${action} failed.`,
 ): Promise<Outcome> {
   const limit = action === 'max_all' ? TIME_LIMITS.maxAll : TIME_LIMITS.phone;
-  const reply = await sendUnlocked(action, payload, DELIVERY_PASSWORD, limit);
+  const reply = await sendUnlocked(action, payload, { cancelled: 'Delivery cancelled.' }, limit);
   const { ok, data } = reply;
   const queued = ok && data.queued === true;
   const done = queued ? QUEUED : `${action} sent.`;
@@ -71,27 +71,29 @@ export async function sendOnce(action: ActionId, payload: Payload, limit?: numbe
 
 /** The words around the question for the password. */
 interface PasswordTexts {
-  title?: string;
-  message: string;
+  note?: string;
   cancelled: string;
 }
-
-const DELIVERY_PASSWORD: PasswordTexts = {
-  message: 'Authorize delivery above 70 items',
-  cancelled: 'Delivery cancelled.',
-};
 
 /** Sends a command, and once more when the game wants the password of large deliveries, which is kept nowhere. */
 export async function sendUnlocked(
   action: ActionId,
   payload: Payload,
-  { cancelled, ...question }: PasswordTexts,
+  { note = '', cancelled }: PasswordTexts,
   limit?: number,
 ): Promise<Reply> {
   const { connection } = state;
   const reply = await sendOnce(action, payload, limit);
   if (!wantsLootPassword(reply.data)) return reply;
-  const password = await askText({ ...question, label: 'Password', action: 'Unlock', password: true });
+  const label = 'Password';
+  const password = await askText({
+    title: 'Authorize delivery above 70 items',
+    // The last line stands right above the field.
+    message: `${note}\n\n${label}`.trim(),
+    label,
+    action: 'Unlock',
+    password: true,
+  });
   // The password goes only to the PC that asked for it.
   if (password === null || connection !== state.connection)
     return { ...reply, ok: false, data: { message: cancelled } };

@@ -2,6 +2,7 @@ import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_con
 import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { fieldText } from '../../shared/dom/elements';
 import {
+  basicLabel,
   layoutWithRarityPanel,
   pinProblem,
   type QuickMenuSnapshot,
@@ -9,13 +10,20 @@ import {
   slotAssignment,
   USUAL_LIMITS,
 } from '../../shared/game/quick_menu';
+import { fieldsOf } from '../../shared/loose_data';
 import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
 import { showResult } from '../live/result_line';
 import { messageOf, QUEUED, sendOnce, Unanswered } from '../live/send';
 import { state } from '../state';
-import { mapBridgeQuickMenu, type QuickLayout, readQuickLayout, unknownCommands } from './quick_layout';
-import { pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
+import {
+  type Content,
+  mapBridgeQuickMenu,
+  type QuickLayout,
+  readQuickLayout,
+  unknownCommands,
+} from './quick_layout';
+import { keepOwnSlot, pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
 import { sayQuick, selectedPlace, selectedQuickSlot } from './quick_view';
 
 /** A change of the game's menu. */
@@ -24,6 +32,8 @@ interface Edit {
   payload: Payload;
   /** The slots that it writes. */
   places: readonly SlotPlace[];
+  /** What the one place is to hold. */
+  own?: Content;
   /** What the user knows to be there, and means to replace. */
   known: QuickLayout;
   /** What is said when it is done, given the game's own words. */
@@ -32,8 +42,12 @@ interface Edit {
 }
 
 /** Sends a change, shows the menu as the game has it afterwards, and answers whether it is done. */
-async function editMenu({ action, payload, places, known, done, failure }: Edit): Promise<boolean> {
+async function editMenu({ action, payload, places, own, known, done, failure }: Edit): Promise<boolean> {
   const { connection } = state;
+  const [place] = places;
+  const keepOwn = (confirmed: boolean) => {
+    if (place && own && connection === state.connection) keepOwnSlot(place, own, confirmed);
+  };
   try {
     if (places.length && !(await mayOverwrite(places, known))) return false;
     const reply = await sendOnce(action, payload, TIME_LIMITS.toggle);
@@ -44,6 +58,7 @@ async function editMenu({ action, payload, places, known, done, failure }: Edit)
     const written = queued ? [] : places;
     if (layout) takeSnapshot({ ...state.quickSnapshot, ...(reply.data as QuickMenuSnapshot) }, written);
     else await pullQuickMenuFromPc({ quiet: true, written });
+    keepOwn(!queued);
     const [text, kind] = queued ? ([QUEUED, 'warning'] as const) : ([done(textOf(message)), 'ok'] as const);
     sayQuick(text, kind);
     // The status line is far above the editor's buttons.
@@ -51,8 +66,10 @@ async function editMenu({ action, payload, places, known, done, failure }: Edit)
     return !queued;
   } catch (error) {
     // The game's menu tells whether the change has arrived.
-    if (error instanceof Unanswered && connection === state.connection)
+    if (error instanceof Unanswered && connection === state.connection) {
       await pullQuickMenuFromPc({ quiet: true, written: places });
+      keepOwn(false);
+    }
     await showMessage(errorText(error));
     return false;
   }
@@ -69,13 +86,23 @@ async function mayOverwrite(places: readonly SlotPlace[], known: QuickLayout): P
   return false;
 }
 
-const assignment = (place: SlotPlace, command: string, label?: string, payload?: unknown) =>
-  ({
+function assignment(place: SlotPlace, command: string, typed?: string, values?: unknown) {
+  const payload = slotAssignment(place, command, typed, values);
+  const label = textOf(payload.custom_label);
+  const own = {
+    commandId: command,
+    label: label || basicLabel(state.quickSnapshot, command),
+    payload: fieldsOf(payload.command_payload),
+    renamed: label !== '',
+  };
+  return {
     action: 'quick_menu_assign_slot',
-    payload: slotAssignment(place, command, label, payload),
+    payload,
     places: [place],
+    ...(command && { own }),
     known: state.quick,
-  }) as const;
+  } as const;
+}
 
 /** Puts the chosen command into the selected slot. The same command keeps the values stored with it. */
 export async function saveQuickMenuSlotToGame(): Promise<void> {

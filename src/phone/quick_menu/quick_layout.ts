@@ -31,7 +31,8 @@ export interface QuickLayout {
   pages: { name: string; slots: QuickSlot[] }[];
 }
 
-type Content = Omit<QuickSlot, 'slot'>;
+/** What a slot holds, wherever it is. */
+export type Content = Omit<QuickSlot, 'slot'>;
 
 const now = () => new Date().toISOString();
 
@@ -115,6 +116,26 @@ export function unknownCommands(
   });
 }
 
+const isIn = (places: readonly SlotPlace[], { page, slot }: SlotPlace) =>
+  places.some((place) => place.page === page && place.slot === slot);
+
+/**
+ * With a slot that was made on the phone, unless the game's menu shows it already. A game that has `confirmed` the
+ * slot may have put its values into other words.
+ */
+export function withOwnSlot(
+  layout: QuickLayout,
+  place: SlotPlace,
+  own: Content,
+  confirmed: boolean,
+): QuickLayout {
+  const shown = quickSlotAt(layout, place);
+  if (confirmed ? shown.commandId === own.commandId : sameSlot(shown, { ...own, slot: shown.slot }))
+    return layout;
+  const pages = pagesOf((other) => (isIn([place], other) ? own : quickSlotAt(layout, other)));
+  return { ...layout, localRevision: now(), dirty: true, pages };
+}
+
 /**
  * The phone's layout once the game has told its own. One with changes of its own keeps them, and takes over only
  * the places that the user has just `written` to the game.
@@ -125,9 +146,8 @@ export function followGame(
   written: readonly SlotPlace[],
 ): QuickLayout {
   if (!local.dirty) return pulled;
-  const isWritten = (place: SlotPlace) =>
-    written.some(({ page, slot }) => page === place.page && slot === place.slot);
-  const kept = { ...local, pages: pagesOf((place) => quickSlotAt(isWritten(place) ? pulled : local, place)) };
+  const pages = pagesOf((place) => quickSlotAt(isIn(written, place) ? pulled : local, place));
+  const kept = { ...local, pages };
   return differs(kept, pulled) ? kept : pulled;
 }
 

@@ -9,16 +9,19 @@ import { logActivity } from '../frame/activity';
 import { showResult } from '../live/result_line';
 import { state } from '../state';
 import {
+  type Content,
   followGame,
   mapBridgeQuickMenu,
   mergeQuickLayouts,
   type QuickLayout,
   readQuickLayout,
+  withOwnSlot,
 } from './quick_layout';
 import { renderQuick, sayQuick } from './quick_view';
 
 const store = createBrowserStore<QuickLayout>({ key: 'qelt.mobile.quick.v1', read: readQuickLayout });
 const PULL_LIMIT = 12_000;
+const PENDING = 'Phone layout kept; pending upload to PC. Save Slot uploads one slot at a time.';
 
 /** Counts the menus taken from the game, so that a slow pull does not undo a later change. */
 let taken = 0;
@@ -51,7 +54,18 @@ export function takeSnapshot(snapshot: QuickMenuSnapshot, written: readonly Slot
   state.quickSnapshot = snapshot;
   const pulled = mapBridgeQuickMenu(snapshot);
   keepQuick((layout) => followGame(layout, pulled, written));
-  if (state.quick.dirty) byId<HTMLButtonElement>('quickResolve').disabled = false;
+  offerChoice();
+}
+
+function offerChoice(): void {
+  if (state.quick.dirty && state.quickSnapshot) byId<HTMLButtonElement>('quickResolve').disabled = false;
+}
+
+/** Keeps a slot that was made on the phone for as long as the game's menu, which was just read, does not show it. */
+export function keepOwnSlot(place: SlotPlace, own: Content, confirmed: boolean): void {
+  keepQuick((layout) => withOwnSlot(layout, place, own, confirmed));
+  offerChoice();
+  if (state.quick.dirty) sayQuick(PENDING, 'warning');
 }
 
 /** Lets go of an earlier PC's menu. Changes that only the phone has are the user's, and stay. */
@@ -122,8 +136,7 @@ function resolveQuickConflict(choice: string): void {
   if (layout) keepQuick(() => layout);
   if (!layout)
     sayQuick('Not merged: the PC’s menu has too few free slots. Both layouts are as they were.', 'bad');
-  else if (layout.dirty)
-    sayQuick('Phone layout kept; pending upload to PC. Save Slot uploads one slot at a time.', 'warning');
+  else if (layout.dirty) sayQuick(PENDING, 'warning');
   else sayQuick('Quick Menu conflict resolved.', 'ok');
 }
 

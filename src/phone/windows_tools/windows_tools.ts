@@ -7,8 +7,9 @@ import { NotSent } from '../../shared/outcome';
 import { randomUuid } from '../../shared/platform/bytes';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
-import { searchEnds } from '../connection/connect';
+import { searchEnds, takePairingCode } from '../connection/connect';
 import { gatewayFetch } from '../connection/gateway';
+import { refreshStatus } from '../connection/refresh';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { chooseFile } from './file_chooser';
@@ -34,7 +35,11 @@ export function wireWindowsTools(): void {
     show: (status, kind) => setLine(byId('desktopToolsStatus'), status, kind),
   });
   const mobileDesktopBridge: MobileDesktopBridge = {
-    call: (method, args) => transport.call(method, args),
+    call: async (method, args) => {
+      const answer = await transport.call(method, args);
+      if (method === 'mobileGatewayRotateCode') takePairingCode(answer);
+      return answer;
+    },
     on: (channel, callback) => transport.on(channel, callback),
     chooseFile: () => chooseFile(transport),
     saveDocument,
@@ -45,10 +50,14 @@ export function wireWindowsTools(): void {
   };
   publish({ mobileDesktopBridge, __qeltDocumentSaved: documentSaved });
   after('showScreen', (name) => {
+    const wasOpen = isOpen();
     state.toolsOpen = name.trim() === 'desktop';
     document.body.classList.toggle('desktop-tools-open', isOpen());
     if (isOpen()) void enter(transport);
     else transport.schedulePoll();
+    // Neither side has read the status while the other one was in sight.
+    if (wasOpen && !isOpen() && state.online) void refreshStatus();
+    if (!wasOpen && isOpen()) view().contentDocument?.dispatchEvent(new Event('visibilitychange'));
   });
 }
 
