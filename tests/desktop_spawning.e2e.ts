@@ -108,6 +108,10 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   expect(await barriers(page, '#tab-hoard-builder')).toEqual([]);
 
   pc.restartGame();
+  pc.log.clear();
+  const readings = () => pc.log.actions.filter(({ action }) => action === 'hoard_status').length;
+  await expect.poll(readings).toBeGreaterThan(1);
+  await expect(page.locator('#hoardHarvestStatus')).toContainText('+2 more');
   await open(page, 'hoard-builder');
   await expect(line).toHaveText('No hoard runs.');
   await expect(page.getByLabel('Saved favorites')).toHaveText('Raid · 2 wave(s) · 84 enemies');

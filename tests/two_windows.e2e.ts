@@ -51,6 +51,43 @@ test('lists, plans and panels keep what both windows change', async ({ context }
   await expect(two.locator('#hoardFavoriteSelect option')).toHaveCount(2);
 });
 
+test('a movement preset saved in one window is the one of the other, and stays switched on', async ({
+  context,
+}) => {
+  const [one, two] = await windows(context);
+  const speed = (page: Page) => page.locator('#movementWalkSpeed');
+  const atStart = (page: Page) => page.locator('#movementAutoApplySaved');
+  for (const page of [one, two]) {
+    await openDesktop(page);
+    await page.evaluate("switchTab('player-movement')");
+  }
+  await speed(one).fill('900');
+  await atStart(one).check();
+  await expect(one.locator('#movementSavedSummary')).toContainText('Auto apply is enabled.');
+  await speed(two).fill('800');
+  await click(two, 'Save Preset');
+  await expect(two.locator('#movementSavedSummary')).toContainText('Saved current movement values');
+  await expect(atStart(two)).toBeChecked();
+  await click(one, 'Load Saved');
+  await expect(speed(one)).toHaveValue('800');
+  await expect(atStart(one)).toBeChecked();
+});
+
+test('an open pairing page shows the code that the other window has made', async ({
+  context,
+  simulator: { pc },
+}) => {
+  const [one, two] = await windows(context);
+  for (const page of [one, two]) {
+    await openDesktop(page);
+    await page.evaluate("QeltWorkspace.open('mobile-gateway')");
+    await expect(page.locator('#mobileGatewayCode')).toHaveText(pc.pairing.code);
+  }
+  await click(one, 'New Pairing Code');
+  await expect(one.locator('#mobileGatewayCode')).toHaveText(pc.pairing.code);
+  await expect(two.locator('#mobileGatewayCode')).toHaveText(pc.pairing.code);
+});
+
 test('one Saved Item keeps the code from one window and the folder from another', async ({ context }) => {
   const [one, two] = await windows(context);
   await storeItems(one, [

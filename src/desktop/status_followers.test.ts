@@ -2,6 +2,7 @@
 
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../tests/desktop_page';
+import type { GameStatus } from '../bridges/game_contract';
 import { byId } from '../shared/dom/elements';
 import { wireFarmingLab } from './live/farming/farming';
 import { wireLiveToggles } from './live/live_toggles';
@@ -12,20 +13,23 @@ import { bridgeStatus, followStatus } from './status/status_loop';
 import { STATUS_CONSUMERS } from './status_followers';
 
 // Here things begin and end between two readings, so that the game's status never changes.
-const STATUS = { ok: true, instant_drops: { enabled: false }, itempool_bulk: { active: false, total: 1 } };
+const STATUS = { ok: true, instant_drops: { enabled: false } };
 const TOGGLED = { ok: true, instant_drops: { enabled: true } };
+
+let status: GameStatus;
 
 const read = () => bridgeStatus({ quiet: true });
 
 beforeEach(async () => {
   showDesktopPage();
+  status = STATUS;
   wireFarmingLab();
   vi.useFakeTimers();
   window.qelt = {
     bridgeRequest: async ({ path }) => ({
       ok: true,
       status: 200,
-      data: path === '/action' ? TOGGLED : STATUS,
+      data: path === '/action' ? TOGGLED : status,
     }),
   };
   followStatus(STATUS_CONSUMERS);
@@ -47,7 +51,12 @@ it('shows an effect as off that was switched on here and off again in the game',
   expect(button.textContent).toBe('Instant Drops: Off');
 });
 
-it('takes the bar of a short spawn away, and stops watching it', async () => {
+it.each([
+  ['tells of its end', { active: false, total: 1 }],
+  ['says no more of it', undefined],
+])('takes the bar of a spawn away when the game %s, and stops watching it', async (_, itempool_bulk) => {
+  status = { ...STATUS, itempool_bulk };
+  await read();
   updateItempoolBulkProgress({ active: true, total: 1 });
   startItempoolStatusWatch();
   await read();

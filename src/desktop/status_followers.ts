@@ -1,4 +1,6 @@
 import type { GameStatus } from '../bridges/game_contract';
+import { announceSoon } from '../shared/dom/announce';
+import { byId } from '../shared/dom/elements';
 import { qeltAfkRender } from './afk/lobby_view';
 import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
 import { retryMissingPictures } from './cards/card_view';
@@ -18,6 +20,7 @@ import { forgetDropRate, syncBoostingRaritySlidersFromBridge, syncDropRateStatus
 import { syncInfiniteJumpFromStatus } from './live/movement/movement';
 import { autoApplySavedMovementPresetIfNeeded, endMovementConnection } from './live/movement/movement_preset';
 import { updateMvrAutoclearTimer } from './live/spawn_cleanup';
+import { followMobileGateway } from './maintenance/pairing/gateway';
 import { notePlayerNames } from './maintenance/report/report';
 import { forgetPlayers, renderPlayers } from './players/players_panel';
 import { applySpawnAnchorFromStatus } from './players/players_panel_anchor';
@@ -41,8 +44,12 @@ import type { ProgressSubscriber, StatusConsumer } from './status/status_loop';
 const watchedSpawnIsOver = ({ itempool_bulk }: GameStatus) =>
   state.itempoolStatusWatch && !itempool_bulk?.active;
 
+const announceGameState = () => announceSoon(byId('gameStateLine'));
+
 /** Who follows the game, in the order in which they are told. A feature adds its own line. */
 export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
+  // Once each time the game connects or stops: its line changes with every reading.
+  { name: 'announcement', watches: () => true, apply: announceGameState, offline: announceGameState },
   {
     name: 'level caps',
     watches: (status) => status.game_parameters,
@@ -78,7 +85,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     name: 'item pool progress',
     watches: ({ itempool_bulk }) => itempool_bulk,
     outdated: watchedSpawnIsOver,
-    apply: ({ itempool_bulk }) => itempool_bulk && updateItempoolBulkProgress(itempool_bulk),
+    apply: ({ itempool_bulk }) => updateItempoolBulkProgress(itempool_bulk),
   },
   {
     name: 'challenge run',
@@ -146,8 +153,13 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   },
 ];
 
-/** Long work that is asked about after each reading, while it runs. */
+/** What is asked about after each reading, while it runs or is in sight. */
 export const PROGRESS_SUBSCRIBERS: readonly ProgressSubscriber[] = [
+  {
+    name: 'pairing code',
+    wanted: () => byId('mobileGatewayCode').checkVisibility(),
+    refresh: followMobileGateway,
+  },
   { name: 'hoard status', wanted: () => state.hoardStatusWatch, refresh: refreshHoardStatus },
   {
     name: 'challenge run',

@@ -74,6 +74,13 @@ it('tells how far a run came that the game has forgotten', async () => {
   );
 });
 
+it('finds at once the run that another window has started in place of the held one', async () => {
+  const { track } = trackWith([job('running', { id: 'b' })]);
+  track.accept(job('stopped', { index: 7, total: 15 }));
+  expect(await track.latest()).toMatchObject({ id: 'b', state: 'running' });
+  expect(report).toHaveBeenLastCalledWith(expect.stringContaining('was cut off at 7 of 15.'), 'warning');
+});
+
 it('waits for a job whose start the game has queued, past one that has ended', async () => {
   const queued = { ok: true, queued: true, message: 'Queued.' };
   const { track, verbs } = trackWith([queued, job('finished'), job('running', { id: 'b' })]);

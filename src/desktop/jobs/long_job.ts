@@ -66,6 +66,13 @@ export const isRunning = (job: LongJobRecord | undefined) => isIn(job, ['running
 export const isCleaningUp = (job: LongJobRecord | undefined) =>
   isRunning(job) && Boolean(job?.completion_context?.placement?.stop_state);
 
+/** What the game says of its job; when that is not the open one that is held, the held one as gone. */
+function goneOr<Job extends LongJobRecord>(status: Job, held: Job | undefined): Job {
+  const speaks = hasId(status) ? Boolean(status.state) : status.ok === true && status.state === 'idle';
+  if (!held || !speaks || status.id === held.id || !isOpen(held)) return status;
+  return { ...held, ok: true, state: GONE, message: GONE_MESSAGE };
+}
+
 /** The one job of a kind that the game can hold, as the page follows it. */
 export class JobTrack<Job extends LongJobRecord> {
   /** Only the game's word on a job replaces it, so an error never takes the way to stop a job from the user. */
@@ -108,10 +115,17 @@ export class JobTrack<Job extends LongJobRecord> {
   /** Where the job stands. One that was open and that the game no longer has comes back as gone. */
   async status(): Promise<Job> {
     const held = this.job;
-    const status = await this.read();
-    const speaks = hasId(status) ? Boolean(status.state) : status.ok === true && status.state === 'idle';
-    if (!held || !speaks || status.id === held.id || !isOpen(held)) return status;
-    return { ...held, ok: true, state: GONE, message: GONE_MESSAGE };
+    return goneOr(await this.read(), held);
+  }
+
+  /** The job that the game has now, also when another window has closed the held one and started it. */
+  async latest(): Promise<Job> {
+    const held = this.job;
+    const found = await this.read();
+    const status = goneOr(found, held);
+    if (status.state !== GONE || !hasId(found)) return status;
+    this.tellGone(status);
+    return found;
   }
 
   private request(verb: StepJobVerb, more: Payload = {}): Promise<Job> {

@@ -38,6 +38,15 @@ interface PresetForm {
   saveFile(kept: Kept): Promise<readonly [FileReply | Unknown, Kept]>;
 }
 
+/** The same with the preset as one text, empty for none: when two windows save one each, neither becomes a mixture. */
+interface Whole {
+  preset: string;
+  atStart: boolean;
+}
+
+const textOfPreset = (preset?: Preset) => (preset ? JSON.stringify(preset) : '');
+const presetIn = (text: string): Preset | undefined => (text ? JSON.parse(text) : undefined);
+
 /** A stored value as a preset; none unless it is a record with a field. */
 export function presetOf(value: unknown): Preset | undefined {
   return value && typeof value === 'object' && Object.keys(value).length ? (value as Preset) : undefined;
@@ -50,35 +59,40 @@ export function keepPreset(form: PresetForm) {
   const say = (text: string, kind: LineKind) => setLine(byId(ids.line), text, kind);
   let saveRevision = 0;
 
-  function outcome([reply, document]: readonly [FileReply, Kept], failed: string): Loaded<Kept> {
-    if (reply.ok) return { ok: true, document };
+  function outcome([reply, { preset, atStart }]: readonly [FileReply, Kept], failed: string): Loaded<Whole> {
+    if (reply.ok) return { ok: true, document: { preset: textOfPreset(preset), atStart } };
     return { ok: false, message: reply.failure === 'missing' ? texts.unavailable : reply.message || failed };
   }
 
-  const store = createDocumentStore<Kept>({
-    empty: { atStart: false },
+  const store = createDocumentStore<Whole>({
+    empty: { preset: '', atStart: false },
+    hasOtherWriters: () => true,
     read: async () => outcome(await form.loadFile(), texts.loadFailed),
-    async write(kept): Promise<Stored<Kept>> {
-      const [reply, { preset = kept.preset, atStart }] = await form.saveFile(kept);
-      return isUnknown(reply) ? reply : outcome([reply, { preset, atStart }], texts.saveFailed);
+    async write({ preset: text, atStart }): Promise<Stored<Whole>> {
+      const sent = { preset: presetIn(text), atStart };
+      const [reply, { preset = sent.preset, ...kept }] = await form.saveFile(sent);
+      return isUnknown(reply) ? reply : outcome([reply, { preset, ...kept }], texts.saveFailed);
+    },
+    onChange: ({ atStart }) => {
+      box().checked = atStart;
     },
   });
+
+  const current = (): Kept => ({ ...store.current(), preset: presetIn(store.current().preset) });
 
   /** Reads the file; answers nothing, and says why, when that fails. */
   async function load(): Promise<Kept | undefined> {
     const result = await store.load();
-    if (!result.ok) {
-      say(result.message, 'warning');
-      return undefined;
-    }
-    box().checked = result.document.atStart;
-    return result.document;
+    if (result.ok) return current();
+    say(result.message, 'warning');
+    return undefined;
   }
 
-  async function save(success: string): Promise<void> {
+  /** Saves the form. Whether it is used at the start stays as another window may have set it, unless that is given. */
+  async function save(success: string, wanted: { atStart?: boolean } = {}): Promise<void> {
     const revision = ++saveRevision;
-    const kept = { preset: form.read(), atStart: box().checked };
-    const result = await store.change(() => kept);
+    const preset = textOfPreset(form.read());
+    const result = await store.change((kept) => ({ ...kept, preset, ...wanted }));
     if (revision !== saveRevision) return;
     box().checked = store.current().atStart;
     if (result.ok) say(success, 'ok');
@@ -87,23 +101,24 @@ export function keepPreset(form: PresetForm) {
   }
 
   async function fillFromSaved(): Promise<void> {
-    if (!store.isLoaded() && !(await load())) return;
-    const { preset } = store.current();
-    if (!preset) return say(texts.nothingToLoad, 'warning');
-    form.fill(preset);
+    const kept = await load();
+    if (!kept) return;
+    if (!kept.preset) return say(texts.nothingToLoad, 'warning');
+    form.fill(kept.preset);
     say(texts.loaded, 'ok');
   }
 
   function wire(): void {
     onPress(byId(ids.save), () => save(texts.saved));
     onPress(byId(ids.load), fillFromSaved);
-    box().addEventListener('change', () =>
-      save(box().checked ? texts.savedAndTicked : texts.savedAndUnticked),
-    );
+    box().addEventListener('change', () => {
+      const atStart = box().checked;
+      void save(atStart ? texts.savedAndTicked : texts.savedAndUnticked, { atStart });
+    });
   }
 
   /** The saved preset, if the user wants it used at the start. */
-  const forStart = () => (store.current().atStart ? store.current().preset : undefined);
+  const forStart = () => (store.current().atStart ? current().preset : undefined);
 
   return { wire, load, forStart, say };
 }

@@ -3,14 +3,21 @@ import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
-import { basicLabel, pinProblem } from '../../shared/game/quick_menu';
+import { basicLabel, pinProblem, slotAt } from '../../shared/game/quick_menu';
 import { textOf } from '../../shared/text';
 import { replyLine } from '../live/panel_action';
 import { bridgeAction, runAction } from '../shell/actions';
 import { appendActivity } from '../shell/activity';
 import { outcomeOf } from '../shell/replies';
 import { state } from '../state';
-import { assignQuickMenuSlot, selectedSlotPlace, setQuickMenuStatus, showEditReply, tell } from './held_menu';
+import {
+  assignQuickMenuSlot,
+  mayReplace,
+  selectedSlotPlace,
+  setQuickMenuStatus,
+  showEditReply,
+  tell,
+} from './held_menu';
 import { formatQuickMenuCommandLine, lockLine } from './menu_texts';
 
 const STATUS_LIMIT = 8000;
@@ -46,6 +53,7 @@ export async function refreshQuickMenuPinPanel({ quiet = false } = {}): Promise<
 
 async function pinLastCommandToSelectedSlot(): Promise<void> {
   const place = selectedSlotPlace();
+  const seen = slotAt(state.quickMenuSnapshot, place);
   await refreshQuickMenuPinPanel({ quiet: true });
   const { action, label: given, payload } = state.quickMenuLastCommand ?? {};
   if (!action) return tell('No last command to pin. Run an QELT action first.', 'warning');
@@ -54,6 +62,7 @@ async function pinLastCommandToSelectedSlot(): Promise<void> {
   const basic = basicLabel(state.quickMenuSnapshot, action);
   const label = textOf(given) || basic;
   const [page, slot] = [place.page + 1, place.slot + 1];
+  if (!(await mayReplace([place, seen]))) return;
   setQuickMenuStatus(`Pinning ${label} to page ${page}, slot ${slot}...`);
   const reply = await assignQuickMenuSlot(
     place,

@@ -5,7 +5,25 @@ import { showDesktopPage } from '../../../tests/desktop_page';
 import { connectSlowGame } from '../../../tests/slow_game';
 import { all, byId } from '../../shared/dom/elements';
 import { loadQuickMenuLayout } from './held_menu';
+import { wireLastCommand } from './last_command';
 import { wireSlotEditor } from './slot_editor';
+
+it('asks before the last command takes a slot that was filled elsewhere meanwhile', async () => {
+  showDesktopPage();
+  const game = {
+    ok: true,
+    layout: { pages: [[null as object | null]] },
+    catalog: { open_bank: { assignable: true } },
+    last_command: { action: 'open_bank' },
+  };
+  const commands = connectSlowGame(game);
+  wireLastCommand();
+  await loadQuickMenuLayout();
+  game.layout = { pages: [[{ action: 'max_sdu' }]] };
+  byId('quickMenuPinLastBtn').click();
+  await vi.waitFor(() => expect(document.querySelector('dialog.question')?.textContent).toContain('max_sdu'));
+  expect(commands).toEqual([]);
+});
 
 it('saves into the slot that the user went on to while an earlier save was unanswered', async () => {
   showDesktopPage();

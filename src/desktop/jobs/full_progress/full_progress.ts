@@ -23,7 +23,7 @@ export function wireFullProgress(): void {
       fullProgressStart: () => whileBusy(start, 'Check status before retrying.'),
       fullProgressContinue: () => whileBusy(continueRun, 'Check status before continuing.'),
       fullProgressStop: async () => showReply(await run.send('cancel')),
-      fullProgressStatus: async () => showReply(await run.status()),
+      fullProgressStatus: async () => showReply(await run.latest()),
       fullProgressClose: close,
     },
     (error) => report({ message: errorText(error) }),

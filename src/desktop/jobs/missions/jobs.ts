@@ -91,7 +91,7 @@ function operateMissions(doubt: Doubt, work: () => Promise<void>): Promise<void>
 
 /** While an action works, its own replies alone tell where a job stands. */
 async function showStatus(kind: Operation): Promise<void> {
-  const reply = await tracks[kind].status();
+  const reply = await tracks[kind].latest();
   if (!panel.activeOperation) tracks[kind].accept(reply);
   report(reply);
 }

@@ -7,8 +7,10 @@ import {
 } from '../../../bridges/game_contract';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
+import type { Player } from '../../../shared/players';
 import { refuse } from '../../boosts/scoped_run';
-import { confirmPlayer, namedBoostTargetProblem } from '../../players/targets';
+import { findReceiver } from '../../players/game_selection';
+import { confirmPlayer, namedPlayerProblem } from '../../players/targets';
 import { bridgeAction } from '../../shell/actions';
 import { appendActivity, report, showResult } from '../../shell/activity';
 import { getFloat, getInt, getValue, setOutput } from '../../shell/form';
@@ -40,42 +42,42 @@ export function itemPoolKnobPayload(): Payload {
   };
 }
 
-/** Where loot lands near the named player, has the game confirm the one on the screen. Says so when it does not. */
-async function confirmSpawnPlayer(): Promise<boolean> {
-  if (getValue('boostSpawnAnchor') !== 'selected') return true;
-  const problem = (await namedBoostTargetProblem()) || (await confirmPlayer(state.selectedTarget));
-  if (problem) refuse(problem, output());
-  return !problem;
-}
-
-/** Near whom loot lands now: the named player, or whoever else the game takes, for whom the text is empty. */
+/** The player near whom loot lands; empty when that is left to the game. */
 const lootPlayer = () => (getValue('boostSpawnAnchor') === 'selected' ? state.selectedTarget : '');
 
-/** Why the next pool would not land near the player for whom the run began; empty when it would. */
-async function strayProblem(player: string): Promise<string> {
-  return lootPlayer() === player ? player && confirmPlayer(player) : 'Another place was chosen meanwhile.';
-}
+/** Why loot can't land near the named player; empty when it can, or is to land elsewhere. */
+const playerProblem = () => (getValue('boostSpawnAnchor') === 'selected' ? namedPlayerProblem() : '');
+
+/** This page sends pool after pool, and nobody has cancelled that. */
+let isSending = false;
 
 async function spawnItemPool(): Promise<unknown> {
-  const [pools, knobs] = [selectedItemPoolNames(), itemPoolKnobPayload()];
-  if (!pools.length) return refuse('Select an item pool first.', output());
-  if (!(await confirmSpawnPlayer())) return;
-  const player = lootPlayer();
+  const [pools, knobs, player, party] = [
+    selectedItemPoolNames(),
+    itemPoolKnobPayload(),
+    lootPlayer(),
+    state.players,
+  ];
+  const obstacle = pools.length ? playerProblem() : 'Select an item pool first.';
+  if (obstacle) return refuse(obstacle, output());
   setOutput(output(), `Spawning ${pools.length} item pool(s)...`);
+  isSending = true;
   const results: { itempool: string; result: ActionReply }[] = [];
   let problem = '';
   const progress = () => `Item pools spawned: ${results.length} of ${pools.length}.`;
   await endsWithPage(progress, async () => {
     for (const itempool of pools) {
-      problem = results.length ? await strayProblem(player) : '';
+      const place = await placeNow(player, party);
+      problem = isSending ? place.problem : 'It was cancelled.';
       if (problem) break;
       appendActivity(`Sending spawn_itempool for ${itempool}...`);
-      const payload = { itempool_name: itempool, ...knobs, ...(player && { target_player: player }) };
+      const payload = { itempool_name: itempool, ...knobs, ...place.payload };
       const result = await bridgeAction('spawn_itempool', payload, TIME_LIMITS.usual);
       appendActivity(`spawn_itempool ${itempool}: ${resultMessage(result)}`);
       results.push({ itempool, result });
     }
   });
+  isSending = false;
   const message = problem
     ? `Stopped after ${results.length} of ${pools.length} item pools. The rest was not sent: ${problem}`
     : `Finished ${pools.length} item pool spawn request(s).`;
@@ -90,18 +92,40 @@ async function spawnItemPool(): Promise<unknown> {
   showResult(`${message} ${resultMessage(told)}`, outcomeOf(told));
 }
 
+/** How the next pool of a run is told where to land: near the same player as the first, whoever is named by now. */
+async function placeNow(
+  player: string,
+  party: readonly Player[],
+): Promise<{ problem: string; payload?: Payload }> {
+  if (!player) return { problem: lootPlayer() && 'Another place was chosen meanwhile.' };
+  const receiver = await findReceiver(player, party);
+  return receiver.ok
+    ? { problem: '', payload: { target_player: receiver.player } }
+    : { problem: receiver.message };
+}
+
 async function spawnAllFilteredItemPools(): Promise<unknown> {
   const payload = { itempool_names: filteredItemPoolNames(), ...itemPoolKnobPayload() };
   const count = payload.itempool_names.length;
-  if (!count) return refuse('No filtered item pools to spawn.', output());
-  if (!(await confirmSpawnPlayer())) return;
+  const player = lootPlayer();
+  const obstacle = count ? playerProblem() : 'No filtered item pools to spawn.';
+  // The game reads only its own selection here.
+  const problem = obstacle || (player && (await confirmPlayer(player)));
+  if (problem) return refuse(problem, output());
   setOutput(output(), `Queuing ${count} filtered item pool(s)...`);
   appendActivity(`Sending spawn_itempool_all for ${count} pool(s)...`);
   const reply = await sendBulkAction('spawn_itempool_all', payload, TIME_LIMITS.usual);
   if (actionSucceeded(reply)) startItempoolStatusWatch();
 }
 
-const cancelItemPoolBulk = () => sendBulkAction('spawn_itempool_cancel', {}, TIME_LIMITS.quick);
+async function cancelItemPoolBulk(): Promise<void> {
+  const wasSending = isSending;
+  isSending = false;
+  // Whoever sends them says how far it came. The game may have a run of its own beside that.
+  if (wasSending) setOutput(output(), 'Cancelling after the item pool that is on its way...');
+  if (!wasSending || state.itempoolStatusWatch)
+    await sendBulkAction('spawn_itempool_cancel', {}, TIME_LIMITS.quick);
+}
 
 async function sendBulkAction(action: ActionId, payload: Payload, timeoutMs: number): Promise<ActionReply> {
   const reply = await bridgeAction(action, payload, timeoutMs);
@@ -118,8 +142,13 @@ export function followPoolSpawn(job: BulkJob | null | undefined): void {
     startItempoolStatusWatch();
     return;
   }
-  if (job && state.itempoolStatusWatch) {
-    const { message, kind } = describeCountedBulk(job, 'Item Pools', 'Item pool bulk');
+  if (state.itempoolStatusWatch) {
+    const { message, kind } = job
+      ? describeCountedBulk(job, 'Item Pools', 'Item pool bulk')
+      : {
+          message: 'The item pool run is over. The game does not tell how it ended.',
+          kind: 'warning' as const,
+        };
     showResult(message, kind);
   }
   stopItempoolStatusWatch();

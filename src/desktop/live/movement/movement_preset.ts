@@ -72,8 +72,12 @@ export async function loadMovementSettings(): Promise<void> {
 
 /** Applies the saved preset as soon as the game is ready for it, once in the life of the page. */
 export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
+  const mayApply = () => !awaitsConnection && !state.movementAutoAppliedThisSession && state.snapshotReady;
+  if (!kept.forStart() || !mayApply()) return;
+  // Another window may have saved another one, or switched this off, since the page started.
+  await kept.load();
   const preset = kept.forStart();
-  if (!preset || awaitsConnection || state.movementAutoAppliedThisSession || !state.snapshotReady) return;
+  if (!preset || !mayApply()) return;
   state.movementAutoAppliedThisSession = true;
   applyMovementPresetToControls(preset);
   const sent = runMovementAction('movement_apply_all');

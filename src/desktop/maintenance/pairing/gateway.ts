@@ -1,4 +1,4 @@
-import { callHost, type MobileGatewayInfo } from '../../../bridges/desktop_contract';
+import { callHost, type HostReply, type MobileGatewayInfo } from '../../../bridges/desktop_contract';
 import { originalText, translated } from '../../../i18n/page_translator';
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { askText } from '../../../shared/dom/dialogs';
@@ -7,6 +7,7 @@ import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import { isUnknown } from '../../../shared/outcome';
+import { sameData } from '../../../shared/records';
 import { appendActivity } from '../../shell/activity';
 import { whenTabShown } from '../../shell/tabs';
 import { say } from '../host_results';
@@ -19,6 +20,8 @@ const NOT_READY = { alt: 'Pairing QR unavailable until a LAN address and code ar
 
 /** Counts the refreshes: a slow one must not put an old code over a new one. */
 let refreshes = 0;
+/** What the page last showed of the gateway. */
+let shown: unknown;
 
 const hostSelect = () => byId<HTMLSelectElement>('mobileGatewayHostSelect');
 
@@ -36,21 +39,38 @@ export function wireMobileGateway(): void {
   hostSelect().addEventListener('change', refresh);
 }
 
+const isMissing = (info: HostReply<'mobileGatewayGetInfo'>) => !info.ok && info.failure === 'missing';
+
 /** Shows the gateway as it is now, and answers whether it could be read. */
 async function refreshMobileGatewayInfo({ startIfNeeded = false } = {}): Promise<boolean> {
   const mine = ++refreshes;
   let info = await callHost('mobileGatewayGetInfo');
-  const missing = !info.ok && info.failure === 'missing';
-  if (startIfNeeded && !missing && !info.enabled) {
+  if (startIfNeeded && !isMissing(info) && !info.enabled) {
     const started = await callHost('mobileGatewayStart');
     info = isUnknown(started) ? await callHost('mobileGatewayGetInfo') : started;
   }
-  if (mine !== refreshes) return info.ok;
+  if (mine === refreshes) await show(info);
+  return info.ok;
+}
 
+/** Keeps the page up with the gateway while it is in sight: another window may have made a new code. */
+export async function followMobileGateway(): Promise<void> {
+  const mine = refreshes;
+  const info = await callHost('mobileGatewayGetInfo');
+  // What the page says stays for as long as it is true.
+  if (mine === refreshes && info.ok && !sameData(factsOf(info), shown)) await show(info);
+}
+
+/** What a phone has to know, and whether it can come in. */
+const factsOf = (info: Partial<MobileGatewayInfo>) => [buildMobilePairingPayload(info), info.enabled];
+
+async function show(info: HostReply<'mobileGatewayGetInfo'>): Promise<void> {
+  const mine = ++refreshes;
+  shown = factsOf(info);
   const chosen = fillMobileGatewayHostSelect(info);
   const payload = buildMobilePairingPayload(info, chosen);
   const picture = await pairingQr(payload);
-  if (mine !== refreshes) return info.ok;
+  if (mine !== refreshes) return;
 
   const [first = NO_ADDRESS, ...others] = payload.hosts;
   setText(byId('mobileGatewayCode'), payload.code || NO_CODE);
@@ -61,10 +81,9 @@ async function refreshMobileGatewayInfo({ startIfNeeded = false } = {}): Promise
 
   const online = `Gateway online on port ${payload.port}. Scan the QR in Varnokit Mobile (code ${payload.code}).`;
   const problem = (info.lastError || info.message || 'could not bind LAN port').replace(/\.$/, '');
-  if (missing) say(SUMMARY, 'Mobile gateway API unavailable in this build.', 'warning');
+  if (isMissing(info)) say(SUMMARY, 'Mobile gateway API unavailable in this build.', 'warning');
   else if (info.enabled) say(SUMMARY, online, 'ok');
   else say(SUMMARY, `Gateway offline: ${problem}.`, 'bad');
-  return info.ok;
 }
 
 /** Offers the PC's addresses, and answers the chosen one. */

@@ -1,5 +1,6 @@
 import { all, make } from '../../../shared/dom/elements';
 import { checkingFields } from '../../../shared/dom/field_problem';
+import { nameWith } from '../../../shared/dom/focus';
 import { basicLabel, isAssignable } from '../../../shared/game/quick_menu';
 import { textOf } from '../../../shared/text';
 import { setBl4DeliveryStatus } from '../../items/catalogue/catalogue_status';
@@ -28,6 +29,7 @@ function installQuickMenuAddButtons(): void {
 function decorateQuickMenuActionButton(control: HTMLElement, action: string, values: () => PinValues): void {
   const title = `Add ${basicLabel(state.quickMenuSnapshot, action)} to Quick Menu`;
   const pin = make('button', { type: 'button', class: 'qm-add-button secondary', text: '+ QM', title });
+  nameWith(pin, control);
   pin.addEventListener('click', (event) => {
     event.stopPropagation();
     void checkingFields(pin, () => openQuickMenuAddModal(action, values()));

@@ -1,3 +1,4 @@
+import { announceSoon } from '../../../shared/dom/announce';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { checkingFields } from '../../../shared/dom/field_problem';
@@ -50,6 +51,7 @@ export function wireEnemyPicker(): void {
     hoardActorSearch() {
       clearTimeout(hoardActorSearchTimer);
       hoardActorSearchTimer = setTimeout(renderHoardActorSearch, TYPING_PAUSE);
+      announceSoon(byId('hoardActorSummary'));
     },
   });
   listen('change', {

@@ -1,4 +1,5 @@
 import { make } from '../../../shared/dom/elements';
+import { nameWith } from '../../../shared/dom/focus';
 import { reconcile } from '../../../shared/dom/list';
 import { onPress } from '../../../shared/dom/press';
 import { setText } from '../../../shared/dom/status_text';
@@ -55,6 +56,7 @@ function makeDevActorRow(key: string, actions: RowActions): HTMLElement {
     make('span', { text: ` | ${key} ` }),
     make('small'),
   );
+  for (const button of [spawn, star, edit]) nameWith(button, label.firstElementChild!);
   onPress(spawn, () => actions.spawn(key));
   onPress(star, () => actions.star(key));
   edit.addEventListener('click', () => actions.edit(key));
@@ -75,7 +77,7 @@ function fillRow(row: HTMLElement, actor: Actor, list: ActorList, group: string)
   ];
   row.dataset.kind = bossTag(actor) ? 'boss' : actor.favorite ? 'favorite' : 'plain';
   row.classList.toggle('selected', marked);
-  star.title = actor.favorite ? 'Remove from My Favorites' : 'Add to My Favorites';
+  star.title = star.ariaLabel = actor.favorite ? 'Remove from My Favorites' : 'Add to My Favorites';
   setText(star, actor.favorite ? '★' : '☆');
   edit.hidden = !actor.favorite;
   label.setAttribute('aria-pressed', String(marked));

@@ -1,3 +1,4 @@
+import { announceSoon } from '../../../shared/dom/announce';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { pageFields } from '../../../shared/dom/form_fields';
@@ -139,6 +140,7 @@ function filterAnew(): void {
   const key = state.devSpawnerSelectedActor;
   if (key && !found(state.devActiveCategory).some((actor) => actor.key === key)) useDevActor('');
   turnTo(1);
+  announceSoon(byId('devActorSummary'));
 }
 
 function turnTo(page: number): void {
