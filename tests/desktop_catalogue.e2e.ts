@@ -51,7 +51,7 @@ test('an item is found, kept, found again after a restart, delivered and seen in
   await expect(page.locator('#invBackpackGrid .inv-item-name').first()).toHaveText(name);
 });
 
-test('a delivery reaches the player whom its question named, or nobody', async ({
+test('a delivery reaches the player whom its question named, whoever is named since', async ({
   page,
   simulator: { pc },
 }) => {
@@ -80,13 +80,10 @@ test('a delivery reaches the player whom its question named, or nobody', async (
   );
   await name('3|Rook');
   await click(page, 'Confirm');
-  await expect(deliveryLine(page)).toHaveText('Delivery failed: Named player selection changed.');
-
-  await page.locator('[data-bl4-send-mode="selected"]').click();
-  await click(page, 'Confirm');
+  await expect(deliveryLine(page)).toHaveText('Delivery accepted: 6 item(s) on their way to Ana.');
   await expect(page.locator('#bl4SearchInput')).toBeFocused();
-  await expect.poll(counts).toEqual([...before.slice(0, 3), before[3]! + 6]);
-  expect(describeSerial(pc.game.party[3]!.backpack.at(-1)!.serial)?.level).toBe(12);
+  await expect.poll(counts).toEqual([before[0], before[1]! + 6, ...before.slice(2)]);
+  expect(describeSerial(pc.game.party[1]!.backpack.at(-1)!.serial)?.level).toBe(12);
 
   await page.setViewportSize({ width: 1024, height: 768 });
   await showIn(page, 'de');
@@ -115,6 +112,11 @@ test('neither a status nor a refresh disturbs the search and the filters', async
     2, 4,
   ]);
   expect(await card!.evaluate((node) => node.isConnected)).toBe(true);
+
+  pc.faults.set('host.loadBl4Catalog.refuse', { value: 'The file is damaged.' });
+  await click(page, 'Refresh Catalogs');
+  await expect(page.locator('#bl4RefreshCatalogsBtn')).toBeEnabled();
+  await expect(page.locator('#bl4Status.bad')).toHaveText('The file is damaged.');
 });
 
 test('a pasted code fills the submission, keeps what was typed, and is sent with its card', async ({

@@ -127,6 +127,29 @@ test('a failed load, a refused save and two changes at once lose nothing', async
   });
 });
 
+test('what two windows save at once is all there, however long one of them takes', async ({
+  context,
+  page,
+  simulator: { pc },
+}) => {
+  const other = await context.newPage();
+  await openCollection(page);
+  await openItems(other, 'Saved Items & Community');
+  await other.getByText('Manage folders').click();
+  await other.locator('#bookmarkNewFolder').fill('Gifts');
+  await click(page, '+ Add item codes');
+  await page.locator('#bookmarkName').fill('Delta');
+  await page.locator('#bookmarkSerial').fill('@Udelta');
+  pc.faults.set('host.saveSerialBookmarks.delay', { value: 1500, times: 1 });
+  await click(other, 'Create folder');
+  await expect.poll(() => pc.faults.active.size).toBe(0);
+  await click(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Bookmark added.');
+  await expect(status(other)).toHaveText('Created folder: Gifts.');
+  await expect(folder(page, 'Gifts')).toBeVisible();
+  expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
+});
+
 test('a pasted code replaces no item unasked, and codes that are not saved yet stay', async ({ page }) => {
   await openCollection(page);
   await page.getByText('Item details and code editor').click();
@@ -184,6 +207,7 @@ test('what was done although its answer got lost is not done twice', async ({ pa
   await expect(status(page)).toHaveText('Bookmark updated.');
   expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
 
+  pc.faults.set('library.slow-review', {});
   await click(page, 'Share a folder');
   await page.locator('#communitySubmitFolder').selectOption('Guns');
   await page.locator('#communitySubmitCreator').fill('Nova');
@@ -193,6 +217,14 @@ test('what was done although its answer got lost is not done twice', async ({ pa
   const line = page.locator('#communityStatus');
   await expect(line).toContainText('Submitted for approval.');
   await expect(page.locator('#communitySubmitConsent')).not.toBeChecked();
+
+  // A newer version that never got there is not the one that waits there.
+  await page.locator('#communitySubmitDescription').fill('Now with notes');
+  await page.locator('#communitySubmitConsent').check();
+  pc.faults.set('host.communityFolders.reject', { times: 1 });
+  await click(page, 'Submit for approval');
+  await expect(line).toContainText('The folder may have been submitted');
+  pc.faults.clear();
 
   await page.getByText('Open a shared link or check my submissions').click();
   await click(page, 'My submissions');

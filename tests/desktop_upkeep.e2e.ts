@@ -151,6 +151,37 @@ test('a report names no player, user folder or pairing code', async ({ page, sim
   await expect(preview).toBeEmpty();
 });
 
+test('a half-written text is asked about at each attempt to leave, until it is sent or given up', async ({
+  page,
+}) => {
+  // An app's window just stays open.
+  page.on('dialog', (dialog) => dialog.dismiss());
+  const leave = () => page.evaluate(() => void setTimeout(() => location.reload()));
+  const question = page.getByRole('dialog').filter({ hasText: 'The window stays open.' });
+  await open(page, 'report');
+  for (const title of ['Half', 'Half of it']) {
+    await page.getByLabel('Title', { exact: true }).fill(title);
+    await leave();
+    await leave();
+    await expect(question).toContainText('Your report to the developer has not been sent or saved.');
+    await answer(page, 'Agree');
+    await expect(question).toHaveCount(0);
+  }
+  await page.getByLabel('Title', { exact: true }).fill('All of it');
+  await click(page, 'Submit Issue to Developer on GitHub');
+  await expect(page.locator('#reportStatus')).toContainText('Opened');
+  await page.evaluate("QeltWorkspace.open('serial-tools')");
+  await page.locator('#savedItemsShareBtn').click();
+  await page.getByLabel('Folder notes').fill('For snipers');
+  await leave();
+  await expect(question).toContainText('Your notes on the folder that you want to share have not been sent.');
+  await expect(question).not.toContainText('report');
+  await answer(page, 'Agree');
+  const left = page.waitForEvent('load');
+  await leave();
+  await left;
+});
+
 test('refreshed data files reach the lists without a restart', async ({ page, simulator: { pc } }) => {
   pc.faults.set('host.readResourceJson.refuse', {});
   await open(page, 'updates');

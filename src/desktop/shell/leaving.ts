@@ -8,10 +8,11 @@ const CUT_OFF_KEY = 'qelt.cutOff.v1';
 const QUICKEST_ANSWER = 400;
 
 const releases: (() => void)[] = [];
-/** The user has agreed to lose what there is. */
-let agreed = false;
+/** How many losses the user has agreed to; nothing before that, and again once the page was used. */
+let agreedTo: number | undefined;
+let asking = false;
 
-/** Has something let go of the page once the user agrees to leave, where it would hold the page itself. */
+/** Has something let go of the page as it is left, where it would hold the page itself. */
 export function whenLeaving(release: () => void): void {
   releases.push(release);
 }
@@ -23,25 +24,35 @@ interface Departure {
   action: string;
 }
 
-/** Whether the page may be left or reloaded now: the user is told what would be lost, and may stay. */
+/**
+ * Whether the page may be left or reloaded now: the user is told what would be lost, and may stay. Nothing is let go
+ * of before the page is really left. While one question is open, there is no second one.
+ */
 export async function mayLeave({ question, action }: Departure): Promise<boolean> {
+  if (asking) return false;
   const losses = lossesNow();
   const warning = losses.length ? ['⚠ This would be lost or cut off now:', ...losses] : [];
   const message = [question, ...warning].filter(Boolean).join('\n');
   const atRisk = losses.length > 0;
-  if (message && !(await confirmAction({ message, action, danger: atRisk, careful: atRisk }))) return false;
-  agreed = true;
-  for (const release of releases) release();
-  return true;
+  asking = true;
+  const agrees = !message || (await confirmAction({ message, action, danger: atRisk, careful: atRisk }));
+  asking = false;
+  if (agrees) agreedTo = losses.length;
+  return agrees;
 }
 
-/** The page stays after all, and asks again the next time. */
+/** The page stays after all, or was used since the user agreed to leave it: it asks again the next time. */
 export function stay(): void {
-  agreed = false;
+  agreedTo = undefined;
 }
 
 function holdPage(event: BeforeUnloadEvent): void {
-  if (agreed || !lossesNow().length) return;
+  const losses = lossesNow().length;
+  if (agreedTo !== undefined && losses <= agreedTo) {
+    for (const release of releases) release();
+    return;
+  }
+  if (!losses) return;
   event.preventDefault();
   const asked = Date.now();
   // A browser asks, and the page stands still until it has its answer. An app's window may just stay open, unasked.
@@ -62,6 +73,7 @@ function noteCutOff(): void {
 /** Holds the page while something would be lost with it, and tells what was cut off when it was last left. */
 export function wireLeaving(): void {
   addEventListener('beforeunload', holdPage);
+  for (const use of ['input', 'click']) document.addEventListener(use, stay, { capture: true });
   addEventListener('pagehide', noteCutOff);
   const cutOff = readStoredText(CUT_OFF_KEY);
   if (!cutOff) return;

@@ -1,3 +1,4 @@
+import { announceSoon } from '../../../shared/dom/announce';
 import { all, byId, fieldText } from '../../../shared/dom/elements';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
 import { onEnter, onPress } from '../../../shared/dom/press';
@@ -22,7 +23,10 @@ const TYPING_PAUSE = 120;
 
 const { schedule: scheduleBl4Search, cancel: cancelBl4Search } = afterPause(TYPING_PAUSE, applyBl4Search);
 
-const redrawFromFirstPage = () => renderBl4Codes({ resetPage: true });
+function redrawFromFirstPage(): void {
+  renderBl4Codes({ resetPage: true });
+  announceSoon(byId('bl4Count'));
+}
 
 function applyBl4Search(): void {
   cancelBl4Search();
@@ -39,6 +43,7 @@ function setBl4CatalogPage(page: number): void {
   state.bl4Page = page;
   renderBl4Codes();
   byId('bl4Count').scrollIntoView({ block: 'nearest' });
+  announceSoon(byId('bl4PageLabel'));
 }
 
 /** A click on a card selects as in any list and opens its row; one on its tick box only checks it. */

@@ -2,6 +2,7 @@ import { callHost } from '../../../bridges/desktop_contract';
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { all, byId, make } from '../../../shared/dom/elements';
+import { focusOn } from '../../../shared/dom/focus';
 import { setText } from '../../../shared/dom/status_text';
 import { textOf } from '../../../shared/text';
 import { bindSavedCardTitle, discardSavedCards, savedItemCard } from '../../cards/lazy_tiles';
@@ -38,6 +39,7 @@ export async function previewFolder(id: string, own: boolean): Promise<void> {
   setLibraryStatus('Loading folder preview…');
   showFolder({ ...(await fetchFolder(id, own)), own });
   setLibraryStatus('Preview loaded. Import creates a separate local copy.');
+  focusOn(byId('communityPreviewTitle'));
   byId('communityPreview').scrollIntoView({ block: 'start' });
 }
 

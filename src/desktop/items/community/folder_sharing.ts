@@ -3,7 +3,9 @@ import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import { type CommunityFolder, communityFolderContract } from '../../../shared/game/community_folder';
 import { MaybeDone } from '../../../shared/outcome';
+import { sameData } from '../../../shared/records';
 import { textOf } from '../../../shared/text';
+import { wouldBeLost } from '../../shell/page_losses';
 import { state } from '../../state';
 import { folderChoices } from '../saved/saved_list';
 import { bookmarkGroups, bookmarkInFolder } from '../saved/saved_model';
@@ -42,12 +44,32 @@ function chooseFolder(): void {
   byId<HTMLInputElement>('communitySubmitTitle').value = proposedTitle;
 }
 
-/** Whether the library holds this folder for approval. */
-async function isSubmitted({ title, items }: CommunityFolder): Promise<boolean> {
-  const { submissions = [] } = await askLibrary('mine').catch(() => ({ submissions: [] }));
-  return submissions.some(
-    (row) => row.title === title && row.item_count === items.length && row.status === 'pending',
-  );
+/** What the user has typed about the folder. */
+function typedNotes(): string {
+  const title = fieldText('communitySubmitTitle');
+  const others = ['communitySubmitCreator', 'communitySubmitDescription'].map(fieldText);
+  return [title === proposedTitle ? '' : title, ...others].join('\n');
+}
+
+/** The notes that went with the latest submission. */
+let submittedNotes = '';
+
+function unsentNotes(): string {
+  const notes = typedNotes();
+  return notes.trim() && notes !== submittedNotes
+    ? 'Your notes on the folder that you want to share have not been sent.'
+    : '';
+}
+
+/** Whether the library holds this very folder for approval, not an older one of the same name. */
+async function isSubmitted(folder: CommunityFolder): Promise<boolean> {
+  const { submissions = [] } = await askLibrary('mine');
+  for (const { id, title, status } of submissions) {
+    if (title !== folder.title || status !== 'pending') continue;
+    const held = await askLibrary('status', { id });
+    if (sameData(communityFolderContract.normalize(held.folder), folder)) return true;
+  }
+  return false;
 }
 
 async function submitFolder(): Promise<void> {
@@ -63,15 +85,17 @@ async function submitFolder(): Promise<void> {
       description: fieldText('communitySubmitDescription'),
     },
   );
+  const notes = typedNotes();
   setLibraryStatus(`Submitting ${folder.items.length} entries for approval…`);
   try {
     await askLibrary('submit', { folder });
   } catch (error) {
     if (!(error instanceof MaybeDone)) throw error;
     consent.checked = false;
-    if (!(await isSubmitted(folder))) throw error;
+    if (!(await isSubmitted(folder).catch(() => false))) throw error;
   }
   consent.checked = false;
+  submittedNotes = notes;
   setLibraryStatus(
     'Submitted for approval. It will remain private until approved. Check My submissions for status.',
   );
@@ -79,6 +103,7 @@ async function submitFolder(): Promise<void> {
 
 /** Binds the form that submits one of the user's folders to the library. */
 export function wireFolderSharing(): void {
+  wouldBeLost(unsentNotes);
   window.addEventListener(BOOKMARKS_CHANGED, fillSharedFolders);
   byId('communitySubmitFolder').addEventListener('change', chooseFolder);
   bindOperations({ communitySubmitBtn: submitFolder });

@@ -3,6 +3,7 @@ import type { EditorFileKind, EditorPrefs } from '../../../bridges/host_records'
 import { fieldsOf } from '../../../shared/loose_data';
 import { isUnknown, type Unknown } from '../../../shared/outcome';
 import { errorText, textOf } from '../../../shared/text';
+import { stay } from '../../shell/leaving';
 import { editorFrame, onEditorMessage, postToEditor } from './editor_frame';
 
 // The editor runs in a frame and asks this page for its files and preferences; the PC's host answers.
@@ -46,7 +47,10 @@ export function installDorvEditorPrefsBridge(): void {
   if (installed) return;
   installed = true;
   onEditorMessage(async ({ qeltEditorRequest: type, id, payload, qeltEditorUnwritten }) => {
-    if (typeof qeltEditorUnwritten === 'boolean') unwritten = qeltEditorUnwritten;
+    if (typeof qeltEditorUnwritten === 'boolean') {
+      unwritten = qeltEditorUnwritten;
+      if (unwritten) stay();
+    }
     if (!type || !id) return;
     const asker = editorFrame();
     const reply = await answer(String(type), fieldsOf(payload));

@@ -1,3 +1,4 @@
+import { announceSoon } from '../../../shared/dom/announce';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
 import { type Choice, fillSelect } from '../../../shared/dom/select';
@@ -39,6 +40,7 @@ export function renderBookmarks(): void {
   drawCounts();
   // The page may be scrolled to the end of the folder before.
   if (shown && otherFolder) byId('bookmarkCount').scrollIntoView({ block: 'nearest' });
+  if (shown && (otherFolder || otherQuery)) announceSoon(byId('bookmarkCount'));
   shown = { folder, query };
   renderSavedDeliverySelection();
 }

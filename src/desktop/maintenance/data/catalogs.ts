@@ -99,8 +99,9 @@ async function refreshQeltDataCatalogs({ fromBl4 = false } = {}): Promise<void> 
     const result = await callHost('refreshDataCatalogs', { quiet: false, retries: 3 });
     if (wentUnanswered(result)) return tell(`Data catalog refresh failed: ${result.message}`, 'bad');
     showReply(refreshRecord(result));
+    if (fromBl4) setBl4Status(result.message || UNSAID[`${result.ok}`], refreshKind(result));
+    // What it says of the catalogue that is in use now comes last.
     if (result.ok) await reloadBl4Catalog();
-    if (fromBl4) setBl4Status(result.message || 'Data catalog refresh finished.', refreshKind(result));
     await followRefresh(result);
   } finally {
     setRefreshing(false);

@@ -9,6 +9,7 @@ import { fieldsOf, listOf } from '../../../shared/loose_data';
 import { isUnknown } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { LINK_NOT_OPENED, openLink } from '../../shell/links';
+import { wouldBeLost } from '../../shell/page_losses';
 import { state } from '../../state';
 import { say, sayOutcome, sayUnknown, wentUnanswered } from '../host_results';
 import { refreshVersionInfo } from '../updates/versions_view';
@@ -16,6 +17,7 @@ import { redactReportText } from './redaction';
 import { appLines, composeReport, gameLines, issueAddress } from './report_text';
 
 const STATUS = 'reportStatus';
+const TITLE = 'reportTitle';
 const LOG_LINES = 80;
 const LONGEST_LOG = 6000;
 const STATUS_LIMIT = 4000;
@@ -35,8 +37,19 @@ export function notePlayerNames({ players }: GameStatus): void {
   for (const player of listOf(players)) playerNames.add(textOf(fieldsOf(player).name));
 }
 
+/** The state of the form that was last copied, saved or handed on. */
+let sharedRevision = 0;
+
+function unsharedReport(): string {
+  const isBlank = [TITLE, ...Object.values(SECTIONS)].every((id) => !fieldText(id));
+  return isBlank || state.reportRevision === sharedRevision
+    ? ''
+    : 'Your report to the developer has not been sent or saved.';
+}
+
 /** Binds the report form. */
 export function wireReport(): void {
+  wouldBeLost(unsharedReport);
   byId('reportForm').addEventListener('input', dropPreview);
   onPress(byId('reportPreviewBtn'), async () => {
     if (await buildReportPreview()) byId<HTMLDetailsElement>('reportPreviewFold').open = true;
@@ -49,7 +62,8 @@ export function wireReport(): void {
   for (const [id, share] of Object.entries(ways))
     onPress(byId(id), async () => {
       const text = state.reportPreviewText || (await buildReportPreview());
-      if (text) await share(text);
+      const revision = state.reportRevision;
+      if (text && (await share(text))) sharedRevision = revision;
     });
 }
 
@@ -71,7 +85,7 @@ async function buildReportPreview(): Promise<string> {
   const diagnostics = wanted ? await collectReportDiagnostics() : '';
   if (revision !== state.reportRevision) return '';
   const sections = Object.fromEntries(Object.entries(SECTIONS).map(([label, id]) => [label, fieldText(id)]));
-  const form = { kind: fieldText('reportKind'), title: fieldText('reportTitle'), sections };
+  const form = { kind: fieldText('reportKind'), title: fieldText(TITLE), sections };
   showPreview(composeReport(form, diagnostics, [...playerNames]));
   say(STATUS, 'Report preview refreshed.', 'ok');
   return state.reportPreviewText;
@@ -104,24 +118,33 @@ async function readLog(): Promise<string[]> {
   ];
 }
 
-async function copyReportPreview(text: string): Promise<void> {
-  if (await copyToClipboard(text)) say(STATUS, 'Report copied.', 'ok');
+async function copyReportPreview(text: string): Promise<boolean> {
+  const isCopied = await copyToClipboard(text);
+  if (isCopied) say(STATUS, 'Report copied.', 'ok');
   else say(STATUS, 'The report could not be copied. Select it in the preview instead.', 'bad');
+  return isCopied;
 }
 
-async function saveReportPreview(text: string): Promise<void> {
-  if (!hostOffers('saveReportFile')) return say(STATUS, 'Save is not available in this build.', 'bad');
+async function saveReportPreview(text: string): Promise<boolean> {
+  if (!hostOffers('saveReportFile')) {
+    say(STATUS, 'Save is not available in this build.', 'bad');
+    return false;
+  }
   const reply = await callHost('saveReportFile', text);
-  if (isUnknown(reply)) return sayUnknown(STATUS, 'The report may have been saved.', reply);
-  sayOutcome(STATUS, reply, reply.ok ? 'Save finished.' : 'The report was not saved.', 'warning');
+  if (isUnknown(reply)) sayUnknown(STATUS, 'The report may have been saved.', reply);
+  else sayOutcome(STATUS, reply, reply.ok ? 'Save finished.' : 'The report was not saved.', 'warning');
+  return reply.ok;
 }
 
-async function openReportIssue(text: string): Promise<void> {
+async function openReportIssue(text: string): Promise<boolean> {
   const address = issueAddress(addressOf('newIssue'), text, fieldText('reportKind'));
-  if (!(await openLink(address))) return say(STATUS, LINK_NOT_OPENED, 'bad');
-  say(
-    STATUS,
-    'Opened a GitHub issue draft. Review it, attach screenshots/logs if needed, then click Submit new issue on GitHub.',
-    'ok',
-  );
+  const isOpen = await openLink(address);
+  if (isOpen)
+    say(
+      STATUS,
+      'Opened a GitHub issue draft. Review it, attach screenshots/logs if needed, then click Submit new issue on GitHub.',
+      'ok',
+    );
+  else say(STATUS, LINK_NOT_OPENED, 'bad');
+  return isOpen;
 }
