@@ -1,5 +1,7 @@
+import type { ActionId, Payload } from '../src/bridges/game_contract';
 import type { Fault } from './faults';
-import type { Route } from './http';
+import type { Player } from './game/players';
+import { BadRequest, type Route } from './http';
 import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import type { Pc } from './pc';
 import { qrImage } from './qr_code';
@@ -17,6 +19,10 @@ export interface Order {
   speed?: number;
   /** Jumps ahead so many milliseconds of game time. */
   skip?: number;
+  /** Guests who leave (false) or come back (true), by their names. Those behind move up; who comes sits down last. */
+  guests?: Record<string, boolean>;
+  /** What somebody does in the game's own menu, such as selecting a player. */
+  menu?: { action: ActionId; payload?: Payload };
 }
 
 /**
@@ -26,16 +32,17 @@ export interface Order {
  */
 export function controlRoutes(pc: Pc): Route[] {
   return [
-    ({ method, path, json }) => {
+    async ({ method, path, json }) => {
       if (path !== '/simulator/control') return undefined;
-      if (method === 'POST') obey(pc, json<Order>());
+      if (method === 'POST') await obey(pc, json<Order>());
       return { body: situation(pc) };
     },
     ({ path }) => (path === '/simulator/log' ? { body: pc.log.entries } : undefined),
   ];
 }
 
-function obey(pc: Pc, { faults = {}, clear, restart, speed, skip }: Order): void {
+async function obey(pc: Pc, order: Order): Promise<void> {
+  const { faults = {}, clear, restart, speed, skip, guests = {}, menu } = order;
   if (clear) {
     pc.faults.clear();
     pc.log.clear();
@@ -44,6 +51,17 @@ function obey(pc: Pc, { faults = {}, clear, restart, speed, skip }: Order): void
   if (Number(speed) > 0) pc.game.clock.speed = Number(speed);
   if (Number(skip) > 0) pc.game.clock.skip(Number(skip));
   for (const [name, fault] of Object.entries(faults)) pc.faults.set(name, fault);
+  for (const [name, comes] of Object.entries(guests)) pc.game.seat(guestNamed(pc, name), comes);
+  if (!menu) return;
+  const { ok, message } = await pc.game.act(menu.action, menu.payload ?? {});
+  if (!ok) throw new BadRequest(message);
+}
+
+function guestNamed({ game }: Pc, name: string): Player {
+  const [, ...guests] = game.players;
+  const guest = guests.find((player) => player.name === name);
+  if (!guest) throw new BadRequest(`No guest is called ${name}.`);
+  return guest;
 }
 
 /** How things are on the PC. */
@@ -68,6 +86,7 @@ function situation({ faults, game, pairing, host, url, closedDoors }: Pc) {
     },
     actionPassword: game.password,
     account: SAMPLE_STEAM_ID,
+    selected: game.selected?.name ?? '',
     party: game.party.map(({ index, name, level, backpack }) => ({
       index,
       name,

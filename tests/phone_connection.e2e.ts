@@ -119,6 +119,11 @@ test('the PC that was typed is the one that is reached, whatever another was pai
     folder: info.outputPath('pc'),
     pages: (_request, response) => response.end(),
   });
+  const tokens = { [pc.host]: new Set<string>(), [other.pc.host]: new Set<string>() };
+  page.on('request', (request) => {
+    const token = request.headers()['x-qelt-device'];
+    if (token) tokens[new URL(request.url()).hostname]?.add(token);
+  });
   try {
     await page.goto('/?host=phone');
     await page.getByRole('button', { name: 'Set up connection' }).click();
@@ -172,6 +177,15 @@ test('the PC that was typed is the one that is reached, whatever another was pai
     await page.getByRole('button', { name: 'Connect', exact: true }).click();
     expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
     expect(pc.log.entries.filter(({ door }) => door !== 'site')).toEqual([]);
+
+    // The first one still knows the phone, by a token that the other has never seen.
+    await page.getByRole('button', { name: 'Set up connection' }).click();
+    await page.getByLabel('Live port').fill('49774');
+    await pair(page, pc.host, '');
+    await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49774`);
+    const [own, foreign] = Object.values(tokens).map((set) => [...set]);
+    expect([own, foreign]).toEqual([[expect.any(String)], [expect.any(String)]]);
+    expect(own).not.toEqual(foreign);
   } finally {
     other.close();
   }

@@ -61,14 +61,14 @@ async function pairByRelay(page: Page): Promise<void> {
   await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
 }
 
-async function rename(page: Page): Promise<void> {
-  await editor(page).getByRole('textbox', { name: 'Decrypted YAML' }).getByText('char_name: Vex').click();
+async function rename(page: Page, from = 'Vex'): Promise<void> {
+  await editor(page).getByRole('textbox', { name: 'Decrypted YAML' }).getByText(`char_name: ${from}`).click();
   await page.keyboard.press('End');
   await page.keyboard.type('ta');
 }
 
-async function renameAndOverwrite(page: Page): Promise<void> {
-  await rename(page);
+async function renameAndOverwrite(page: Page, from?: string): Promise<void> {
+  await rename(page, from);
   await editor(page).getByRole('button', { name: 'Overwrite Existing Save' }).tap();
   await editor(page).getByRole('dialog').getByRole('button', { name: 'Overwrite' }).tap();
 }
@@ -115,7 +115,24 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   await openSaveOfPc(page);
   await renameAndOverwrite(page);
   await expect(editor(page).locator('#save-encrypt-status')).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
-  expect(decryptSave(files.read(files.find('\\1.sav')[0]!), SAMPLE_STEAM_ID)).toContain('char_name: Vexta');
+  const onPc = () => decryptSave(files.read(files.find('\\1.sav')[0]!), SAMPLE_STEAM_ID);
+  expect(onPc()).toContain('char_name: Vexta');
+
+  // The line breaks before the answer, and for the look at the file too. What stands there is the phone's own.
+  let broken = false;
+  await page.route('**/desktop', async (route) => {
+    const saves = route.request().postData()?.includes('dorvEditorSaveFile');
+    if (saves) await route.fetch();
+    broken ||= saves === true;
+    await (broken ? route.abort() : route.continue());
+  });
+  const outcome = editor(page).locator('#save-encrypt-status');
+  await renameAndOverwrite(page, 'Vexta');
+  await expect(outcome).toContainText('The file may have been written');
+  expect(onPc()).toContain('char_name: Vextata');
+  await page.unrouteAll();
+  await editor(page).getByRole('button', { name: 'Overwrite Existing Save' }).tap();
+  await expect(outcome).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
 
   await page.reload();
   await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
@@ -123,7 +140,7 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   await openEditor(page);
   await editor(page).getByRole('button', { name: 'Reopen last save' }).tap();
   await expect(editor(page).getByRole('textbox', { name: 'Decrypted YAML' })).toContainText(
-    'char_name: Vexta',
+    'char_name: Vextata',
   );
   await tools(page).locator('#editorTabChoice').selectOption('trueforge-tab');
   await expect(
@@ -210,6 +227,36 @@ test('the tools keep their page until the phone is paired with another PC and no
   await expect(tools(page).locator('#bridgeSummary')).toContainText('Players: 4');
   await expect(finder).toHaveValue('');
   await expect(status(page)).toHaveText('Connected remotely · AFK runs independently');
+});
+
+test('a phone that renews the pairing code stays paired, and reads what became of a link that it ends', async ({
+  page,
+  simulator: { pc },
+  simulator,
+}) => {
+  await startPhone(page, '/?host=phone');
+  await connect(page, simulator);
+  await openTools(page);
+  await openTask(page, 'Mobile Gateway');
+  const code = tools(page).locator('#mobileGatewayCode');
+  const old = pc.pairing.code;
+  await expect(code).toHaveText(old);
+  await tools(page).getByRole('button', { name: 'New Pairing Code' }).tap();
+  await expect(code).not.toHaveText(old);
+  await expect(code).toHaveText(pc.pairing.code);
+  await page.reload();
+  await expect(page.locator('#connectionStatus')).toContainText(`Connected to game at ${pc.host}:49775`);
+
+  await goTo(page, 'More');
+  await tap(page, 'Scan QR to pair');
+  await tap(page, 'Remote link, in the desktop app');
+  await expect(page.locator('[data-screen="afk"]')).toBeVisible();
+  await openTools(page);
+  await openTask(page, 'Mobile Gateway');
+  const link = tools(page).locator('#remoteAfkStatus');
+  await expect(link).toContainText('Remote AFK connected.');
+  await tools(page).getByRole('button', { name: 'Disable & revoke pairing' }).tap();
+  await expect(link).toHaveText('Remote access is off.');
 });
 
 test('a phone that is paired with the game alone is told what the tools need', async ({ page }) => {

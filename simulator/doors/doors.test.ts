@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
   open,
   type RelayEnvelope,
@@ -183,6 +183,23 @@ it('passes a phone’s requests on through the relay, when they are sealed for t
   expect(simulator.pc.game.players[1]!.currencies.Cash).toBe(2_147_483_647);
 });
 
+it('carries out a packet once that a browser sends again, and gives both the first answer', async () => {
+  const { room, token, key } = simulator.pc.pairing.relay;
+  const payload = { action: 'max_currency', payload: { target_player: '1|Ana' } };
+  const packet = { id: 'twice', time: Date.now(), route: '/action', payload };
+  const body = await seal(key, packet, requestContext(room));
+  simulator.pc.faults.set('game.max_currency.delay', { value: 100 });
+  const replies = [1, 2].map(async () => {
+    const headers = { Authorization: `Bearer ${token}` };
+    const { data } = await ask(5173, `/relay/room/${room}/request`, { body, headers });
+    return open(key, data, replyContext(room));
+  });
+  const [first, second] = await Promise.all(replies);
+  expect(first).toMatchObject({ id: 'twice', result: { ok: true } });
+  expect(second).toEqual(first);
+  expect(simulator.pc.log.actions).toHaveLength(1);
+});
+
 it('logs commands without their secrets', async () => {
   const payload = { serial_text: '@Uabc', bulk_loot_password: '1234' };
   const headers = { 'X-QELT-Pairing-Code': simulator.pc.pairing.code };
@@ -194,4 +211,19 @@ it('logs commands without their secrets', async () => {
 
 it('says which port is taken, and by whom it may be', async () => {
   await expect(startSimulator({ ...options, port: 5174 })).rejects.toThrow(/Port 49774 of 127\..* is taken/);
+});
+
+it('lets nobody try out the gateway’s codes, and keeps its phones', async () => {
+  const show = async (code: string, device: string) =>
+    (await ask(49775, '/status', { headers: { 'X-QELT-Pairing-Code': code, 'X-QELT-Device': device } }))
+      .status;
+  const { code } = simulator.pc.pairing;
+  expect(await show(code, DEVICE)).toBe(200);
+  const tries = [];
+  for (const wrong of ['1', '1', '2', '3', '4', '5', '6', code]) tries.push(await show(wrong, 'stranger'));
+  expect(tries).toEqual([401, 401, 401, 401, 401, 401, 429, 429]);
+  expect(await show(code, DEVICE)).toBe(200);
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  expect(await show(code, 'stranger')).toBe(200);
+  later.mockRestore();
 });

@@ -67,7 +67,7 @@ async function gameAnswer(
 ): Promise<Answer> {
   if (!order) return { body: path === '/status' ? game.status() : game.quickMenu() };
   if (queued === undefined) return { body: await game.act(order.action, order.payload) };
-  void game.clock.wait(queued).then(() => game.act(order.action, order.payload));
+  void game.actLater(queued, order.action, order.payload);
   return { status: 202, body: { ok: true, queued: true, message: 'Queued until the game has time.' } };
 }
 

@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { ACTION_IDS } from '../../src/bridges/game_actions';
+import { ACTION_IDS, REACHES_TARGET } from '../../src/bridges/game_actions';
 import { Faults } from '../faults';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 import { FAMILIES } from './actions/all';
 import type { Payload } from './actions/table';
 import { Game } from './game';
+import type { Player } from './players';
 
 let faults: Faults;
 let game: Game;
@@ -92,14 +93,15 @@ describe('items by serial', () => {
 
 it('deletes a guest’s backpack only with the password, and gives it back', async () => {
   const before = await backpackOf('1|Ana');
-  const payload = { target_player: '1|Ana', serials: before.map(({ serial }) => serial) };
+  await game.act('set_target_player', { target_player: '1|Ana' });
+  const payload = { serials: before.map(({ serial }) => serial) };
   const question = await game.act('chaos_empty_backpack', payload);
   expect(question).toMatchObject({ ok: false, password_required: true, backpack_target: '1|Ana' });
   const answer = { backpack_password: game.password, backpack_expected_target: question.backpack_target };
   expect(await game.act('chaos_empty_backpack', { ...payload, ...answer })).toMatchObject({ ok: true });
   expect(await backpackOf('1|Ana')).toEqual([]);
   expect(game.status().deleted_backpack).toMatchObject({ player_count: 1, item_count: before.length });
-  await game.act('chaos_undo_empty_backpack', { target_player: '1|Ana' });
+  await game.act('chaos_undo_empty_backpack', {});
   expect(await backpackOf('1|Ana')).toEqual(before);
 });
 
@@ -149,6 +151,31 @@ it('completes missions step by step, and can be stopped between them', async () 
   expect(await act('step', { job_id })).toMatchObject({ state: 'finished', index: 3 });
   const { missions } = await act('preview', { ...order, scope: 'named' });
   expect((missions as { state: string }[]).map(({ state }) => state)).toEqual(Array(3).fill('completed'));
+});
+
+it.each(['2|Zoë K', '2 | Zoë K', 'Zoë K', 2])(
+  'reaches the player named as %j, not the selected one',
+  async (zoe) => {
+    await game.act('set_target_player', { target_player: 'Ana' });
+    for (const action of ['devperk_4', 'max_currency', 'kick_player'])
+      expect(await game.act(action, { target_player: zoe })).toMatchObject({ ok: true });
+    const served = ({ unlocks, currencies }: Player) => unlocks.customs && currencies.Cash === 2_147_483_647;
+    expect(game.players.filter(served).map(({ name }) => name)).toEqual(['Zoë K']);
+    expect(game.party.map(({ name }) => name)).toEqual(['Nova', 'Ana', 'Rook']);
+  },
+);
+
+it('gives nobody what is meant for a player who has left, also when his seat is taken', async () => {
+  const [, ana] = game.players;
+  game.seat(ana!, false);
+  const serial_text = encodeSerial('8, 0, 1, 20| 2, 7|| {5}|');
+  const payload = { travel_map: 'World_P', travel_station: 'A.B', itempool_name: 'Loot', serial_text };
+  for (const action of [...REACHES_TARGET, 'kick_player'])
+    expect(await game.act(action, { ...payload, target_player: '1|Ana' }), action).toMatchObject({
+      message: '1|Ana is not in the party.',
+    });
+  game.seat(ana!, true);
+  expect(game.party.map(({ name }) => name)).toEqual(['Nova', 'Zoë K', 'Rook', 'Ana']);
 });
 
 it('follows the party as it leaves, moves and shares names', async () => {

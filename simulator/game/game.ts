@@ -18,12 +18,15 @@ interface Command {
 export class Game {
   readonly clock = new Clock();
   readonly players = fullParty();
-  readonly kicked = new Set<Player>();
+  /** Who has not left, in the order of their seats. */
+  private there = [...this.players];
   /** What the game-side mod wrote to its log. */
   readonly sdkLog: string[] = ['Qeltmod loaded.'];
   /** The player whom the game's own commands address. */
   selected: Player | undefined = this.players[0];
   map = 'World_P';
+  /** How many commands wait for their turn. */
+  waiting = 0;
   lastCommand: Command | undefined;
   lastDrop: Command | undefined;
 
@@ -51,6 +54,13 @@ export class Game {
     return this.party.find((player) => player.name === text || String(player.index) === text);
   }
 
+  /** Lets a guest come, to the last seat, or go. */
+  seat(guest: Player, comes: boolean): void {
+    if (this.there.includes(guest) === comes) return;
+    this.there = comes ? [...this.there, guest] : this.there.filter((player) => player !== guest);
+    this.settle();
+  }
+
   async act(action: string, payload: Payload): Promise<Reply> {
     this.settle();
     const run = Object.hasOwn(ACTIONS, action) ? ACTIONS[action] : undefined;
@@ -66,6 +76,14 @@ export class Game {
     }
   }
 
+  /** Carries out a command once it has waited so many milliseconds. */
+  async actLater(delay: number, action: string, payload: Payload): Promise<void> {
+    this.waiting++;
+    await this.clock.wait(delay);
+    this.waiting--;
+    await this.act(action, payload);
+  }
+
   status(): GameStatus {
     this.settle();
     return gameStatus(this, FAMILIES);
@@ -77,7 +95,7 @@ export class Game {
 
   /** Brings the party up to this moment. */
   private settle(): void {
-    seatParty(this.players, this.kicked, this.faults);
+    seatParty(this.players, this.there, this.faults);
     if (!this.selected?.present) this.selected = undefined;
   }
 

@@ -88,16 +88,22 @@ export function unlockRank({ unlocks }: Player, difficulty: 'mayhem' | 'uvhm', r
   unlocks[difficulty] = Math.max(unlocks[difficulty], rank);
 }
 
-/** Puts everybody in their place, or where the faults of the party want them. Whoever sits behind a gap moves up. */
-export function seatParty(players: readonly Player[], kicked: ReadonlySet<Player>, faults: Faults): void {
+/**
+ * Gives those who are there their seats, in their order, or as the faults of the party want it. Whoever sits behind a
+ * gap moves up.
+ */
+export function seatParty(players: readonly Player[], there: readonly Player[], faults: Faults): void {
   const active = (name: string) => faults.active.get(`party.${name}`);
   const left = active('left');
-  let index = 0;
-  for (const seat of active('swapped') ? [0, 1, 3, 2] : [0, 1, 2, 3]) {
-    const player = players[seat]!;
-    const gone = left !== undefined && Number(left.value ?? 1) === seat;
-    player.present = !(gone || kicked.has(player) || active('empty') || (active('alone') && seat > 0));
-    player.index = player.present ? index++ : -1;
-    player.name = PARTY[active('namesakes') && seat === 2 ? 1 : seat]![0];
+  const isAway = (player: Player) =>
+    active('empty') ||
+    (active('alone') && player !== players[0]) ||
+    (left && player === players[Number(left.value ?? 1)]);
+  const order = active('swapped') ? [0, 1, 3, 2] : [0, 1, 2, 3];
+  const seated = order.flatMap((seat) => there[seat] ?? []).filter((player) => !isAway(player));
+  for (const [at, player] of players.entries()) {
+    player.index = seated.indexOf(player);
+    player.present = player.index >= 0;
+    player.name = PARTY[active('namesakes') && at === 2 ? 1 : at]![0];
   }
 }

@@ -33,7 +33,7 @@ export function gameStatus(game: Game, families: readonly Family[]): GameStatus 
     host_player_index: host?.index ?? null,
     selected_player: selected?.name ?? '',
     selected_player_index: selected?.index ?? null,
-    queue: 0,
+    queue: game.waiting,
     player_readback: selected && {
       available: true,
       name: selected.name,

@@ -1,6 +1,6 @@
 import { open, replyContext, requestContext, seal } from '../../src/bridges/relay_envelope';
 import { refuse } from '../doors/game_bridge';
-import { gatewayRoutes } from '../doors/gateway';
+import { relayedRoutes } from '../doors/gateway';
 import { hostOf } from '../host/desktop_app';
 import { firstAnswer, innerCall, type Route } from '../http';
 import type { Pc } from '../pc';
@@ -20,6 +20,7 @@ interface Request {
  * `relay.answer` (value: the PC's reply: `ok`, `status` and `data`).
  */
 export function relayRoutes(pc: Pc): Route[] {
+  const once = answersOnce();
   return [
     async ({ method, path, header, json }) => {
       const [, room] = PATH.exec(path) ?? [];
@@ -34,14 +35,35 @@ export function relayRoutes(pc: Pc): Route[] {
       if (!('answer' in link) || !(link.answer as { connected: boolean }).connected)
         return refuse(503, 'The PC is not connected to the relay.');
       const { id, route, payload } = (await open(relay.key, json(), requestContext(room))) as Request;
-      const answer = pc.faults.strike('relay.answer');
-      const reply = {
-        id: pc.faults.strike('relay.other-reply') ? 'another' : id,
-        result: answer ? answer.value : await ask(pc, route, payload),
-      };
+      const reply = await once(id, async () => {
+        const answer = pc.faults.strike('relay.answer');
+        return {
+          id: pc.faults.strike('relay.other-reply') ? 'another' : id,
+          result: answer ? answer.value : await ask(pc, route, payload),
+        };
+      });
       return { body: await seal(relay.key, reply, replyContext(room)) };
     },
   ];
+}
+
+/** Longer than any browser or relay keeps a packet, in milliseconds. */
+const REMEMBERED = 10 * 60_000;
+
+/**
+ * Has the PC carry out each packet once. When a connection that is kept open breaks before the answer, browsers send
+ * the packet again by themselves: it gets the first answer, also while that is still being worked on.
+ */
+function answersOnce() {
+  const answers = new Map<string, Promise<object>>();
+  return (id: string, answer: () => Promise<object>) => {
+    const known = answers.get(id);
+    if (known) return known;
+    const first = answer();
+    answers.set(id, first);
+    setTimeout(() => answers.delete(id), REMEMBERED).unref();
+    return first;
+  };
 }
 
 /** The PC answers by route: what carries a payload is a command. */
@@ -51,9 +73,8 @@ async function ask(pc: Pc, route: string, payload: unknown): Promise<object> {
     method: isCommand ? 'POST' : 'GET',
     address: route,
     body: isCommand ? JSON.stringify(payload) : '',
-    headers: { 'X-QELT-Pairing-Code': pc.pairing.code },
   });
-  const answer = await firstAnswer(gatewayRoutes(pc), call);
+  const answer = await firstAnswer(relayedRoutes(pc), call);
   const { status = 200, body } = answer.lost ? refuse(502, 'The PC’s answer did not arrive.') : answer;
   const data = body as { ok?: boolean };
   return { ok: status < 400 && data?.ok !== false, status, data };

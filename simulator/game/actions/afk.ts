@@ -106,7 +106,7 @@ function close(game: Game): void {
 function handOver(game: Game, lobby: Lobby, visitsOver: number): void {
   for (const player of lobby.players.slice(lobby.served, visitsOver)) {
     serveGuest(player, lobby.config);
-    if (player !== game.host && isSentAway(player, lobby.config)) game.kicked.add(player);
+    if (player !== game.host && isSentAway(player, lobby.config)) game.seat(player, false);
   }
   lobby.served = visitsOver;
 }

@@ -10,6 +10,7 @@ import {
   type Payload,
   playersOf,
   Refusal,
+  selectedPlayer,
   text,
   whole,
 } from './table';
@@ -28,20 +29,28 @@ const GIFTS: ByAction<Boost> = {
   devperk_0: ['experience', (player) => (player.level = Math.min(CAPS.level, player.level + 1))],
   devperk_1: ['1,000,000 cash', (player) => earn(player, 'Cash', 1_000_000)],
   devperk_2: ['100,000 eridium', (player) => earn(player, 'eridium', 100_000)],
-  devperk_4: ['all customs and hovers', ({ unlocks }) => (unlocks.customs = true)],
 };
+
+const LOOKS: Boost = ['all customs and hovers', ({ unlocks }) => (unlocks.customs = true)];
 
 function earn({ currencies }: Player, currency: string, amount: number): void {
   currencies[currency] = Math.min(CAPS.money, (currencies[currency] ?? 0) + amount);
 }
 
-const boosted =
-  (sentence: (name: string, what: string) => string) =>
+const maximum =
   ([what, boost]: Boost): Action =>
   (game, payload) => {
     const player = addressed(game, payload);
     boost(player);
-    return done(sentence(player.name, what));
+    return done(`${player.name} has the maximum ${what}.`);
+  };
+
+const gift =
+  ([what, boost]: Boost, whom: typeof addressed = selectedPlayer): Action =>
+  (game, payload) => {
+    const player = whom(game, payload);
+    boost(player);
+    return done(`${player.name} received ${what}.`);
   };
 
 function resize(players: readonly Player[], payload: Payload): number {
@@ -70,14 +79,9 @@ export const boosts: Family = {
     devperk_2: 'Give 100k Eridium',
   },
   actions: {
-    ...each(
-      MAXIMUM,
-      boosted((name, what) => `${name} has the maximum ${what}.`),
-    ),
-    ...each(
-      GIFTS,
-      boosted((name, what) => `${name} received ${what}.`),
-    ),
+    ...each(MAXIMUM, maximum),
+    ...each(GIFTS, gift),
+    devperk_4: gift(LOOKS, addressed),
     async max_all(game, payload) {
       const indices = payload.party_indices;
       const players = Array.isArray(indices)

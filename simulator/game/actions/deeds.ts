@@ -12,6 +12,7 @@ import {
   playersOf,
   Refusal,
   remembered,
+  selectedPlayer,
   whole,
 } from './table';
 
@@ -104,7 +105,7 @@ export const deeds: Family = {
   },
   actions: {
     ...each(DEEDS, (message) => () => done(message)),
-    ...each(PRANKS, (what) => (game, payload) => done(`${addressed(game, payload).name} ${what}.`)),
+    ...each(PRANKS, (what) => (game) => done(`${selectedPlayer(game).name} ${what}.`)),
     shiny_selected: shinies('selected'),
     shiny_all: shinies('all'),
     shiny_nonhost: shinies('nonhost'),

@@ -6,6 +6,7 @@ import { Job } from '../jobs';
 import { CAPS, type Player } from '../players';
 import {
   type Action,
+  addressed,
   checkBulkLoot,
   done,
   type Family,
@@ -31,7 +32,8 @@ const PAUSE = 900;
 
 const stateOf = remembered(() => ({
   deliveries: [] as Delivery[],
-  lock: { enabled: false, name: '', index: null as number | null },
+  /** Who gets every repeated drop. */
+  locked: undefined as Player | undefined,
 }));
 
 function deliver(game: Game, players: Player[], serials: string[]): void {
@@ -97,6 +99,12 @@ function progress({ job, players, serials }: Delivery): SerialDelivery {
   };
 }
 
+function lockReport(game: Game) {
+  const { locked } = stateOf(game);
+  const { name = '', index = null } = locked ?? {};
+  return { drop_player_lock: { enabled: locked !== undefined, name, index } };
+}
+
 /** Items by serial, which arrive in the backpacks batch by batch. */
 export const deliveries: Family = {
   menu: {
@@ -114,20 +122,17 @@ export const deliveries: Family = {
     repeat_last_drop(game, payload) {
       const drop = game.lastDrop;
       if (!drop) throw new Refusal('Nothing was dropped yet.');
-      const { lock } = stateOf(game);
-      const target = lock.enabled ? `${lock.index}|${lock.name}` : payload.target_player;
+      const { locked } = stateOf(game);
+      const target = locked ? `${locked.index}|${locked.name}` : payload.target_player;
       return game.act(drop.action, {
         ...drop.payload,
         ...(target !== undefined && { target_player: target }),
       });
     },
     set_drop_player_lock(game, payload) {
-      const state = stateOf(game);
-      const player = game.find(payload.target_player) ?? game.selected;
       const enabled = payload.enabled === true;
-      if (enabled && !player) throw new Refusal('Select a player first.');
-      state.lock = { enabled, name: player?.name ?? '', index: player?.index ?? null };
-      return done(`Drop player lock ${onOff(enabled)}.`, { drop_player_lock: state.lock });
+      stateOf(game).locked = enabled ? addressed(game, payload) : undefined;
+      return done(`Drop player lock ${onOff(enabled)}.`, lockReport(game));
     },
   },
   status(game) {
@@ -135,6 +140,6 @@ export const deliveries: Family = {
     for (const { job } of state.deliveries) job.settle();
     state.deliveries = state.deliveries.filter(({ job }) => job.reported);
     const shown = state.deliveries.find(({ job }) => job.active) ?? state.deliveries.at(-1);
-    return { serial_delivery: shown ? progress(shown) : {}, drop_player_lock: state.lock };
+    return { serial_delivery: shown ? progress(shown) : {}, ...lockReport(game) };
   },
 };

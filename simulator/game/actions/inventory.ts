@@ -14,6 +14,7 @@ import {
   type Payload,
   Refusal,
   remembered,
+  selectedPlayer,
 } from './table';
 
 /** What an emptied backpack held; the game keeps it until it is given back or forgotten. */
@@ -49,7 +50,7 @@ const readList =
 
 /** Anybody's backpack but the host's is guarded by the action password. */
 function guarded(game: Game, payload: Payload): Player {
-  const player = addressed(game, payload);
+  const player = selectedPlayer(game);
   const target = `${player.index}|${player.name}`;
   if (player === game.host) return player;
   checkPassword(game, payload.backpack_password, { backpack_target: target });
@@ -105,8 +106,8 @@ export const inventory: Family = {
         ...emptiedReport(game),
       });
     },
-    chaos_undo_empty_backpack(game, payload) {
-      const player = addressed(game, payload);
+    chaos_undo_empty_backpack(game) {
+      const player = selectedPlayer(game);
       const items = emptiedOf(game).get(player);
       if (!items) throw new Refusal(`Nothing of ${player.name} is remembered.`, emptiedReport(game));
       player.backpack.push(...items);

@@ -2,7 +2,6 @@ import type { Game } from '../game';
 import { dropLoot } from './ground_loot';
 import {
   type Action,
-  addressed,
   done,
   type Family,
   hostPlayer,
@@ -10,6 +9,7 @@ import {
   onOff,
   Refusal,
   remembered,
+  selectedPlayer,
   text,
   whole,
 } from './table';
@@ -92,8 +92,8 @@ export const loot: Family = {
       dropLoot(game, hostPlayer(game).position, 40);
       return done('All shinies dropped.');
     },
-    devperk_7(game, payload) {
-      dropLoot(game, addressed(game, payload).position, 10);
+    devperk_7(game) {
+      dropLoot(game, selectedPlayer(game).position, 10);
       return done('Legendary and epic loot dropped.');
     },
   },

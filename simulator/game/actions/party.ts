@@ -1,4 +1,4 @@
-import { done, type Family, Refusal } from './table';
+import { addressed, done, type Family, Refusal } from './table';
 
 /** Who plays, and whom the game's commands address. */
 export const party: Family = {
@@ -14,11 +14,10 @@ export const party: Family = {
       });
     },
     refresh_players: (game) => done(`${game.party.length} players in the party.`),
-    kick_player(game) {
-      const player = game.selected;
-      if (!player) throw new Refusal('Select a player first.');
+    kick_player(game, payload) {
+      const player = addressed(game, payload);
       if (player === game.host) throw new Refusal('The host can’t be kicked.');
-      game.kicked.add(player);
+      game.seat(player, false);
       return done(`${player.name} was removed from the party.`);
     },
   },

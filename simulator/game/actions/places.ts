@@ -57,12 +57,14 @@ export const places: Family = {
       return done(`Deleted “${name}”.`, { bookmarks });
     },
     travel_to_map(game, payload) {
+      traveller(game, payload);
       const map = text(payload.travel_map);
       if (!map) throw new Refusal('Which map?');
       game.map = map;
       return done(`Travelling to ${map}.`);
     },
     travel_to_station(game, payload) {
+      traveller(game, payload);
       const station = text(payload.travel_station);
       if (!station) throw new Refusal('Which station?');
       game.map = station.split('.')[0]!;

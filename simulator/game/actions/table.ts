@@ -64,9 +64,16 @@ export function each<T>(table: ByAction<T>, action: (value: T) => Action): ByAct
 /** The player whom a command addresses: the one its payload names, else the selected one. */
 export function addressed(game: Game, payload: Payload): Player {
   const target = text(payload.target_player);
-  const player = target ? game.find(target) : game.selected;
-  if (!player) throw new Refusal(target ? `${target} is not in the party.` : 'Select a player first.');
+  if (!target) return selectedPlayer(game);
+  const player = game.find(target);
+  if (!player) throw new Refusal(`${target} is not in the party.`);
   return player;
+}
+
+/** The selected player, for commands that take no name: they reach him whatever their payload says. */
+export function selectedPlayer({ selected }: Game): Player {
+  if (!selected) throw new Refusal('Select a player first.');
+  return selected;
 }
 
 /** The host, for commands that can't do without one. */

@@ -10,6 +10,7 @@ import {
   onOff,
   type Payload,
   remembered,
+  selectedPlayer,
   text,
 } from './table';
 
@@ -80,7 +81,7 @@ export const toggles: Family = {
     fog_of_war_toggle: switched('fog_of_war', 'Hidden fog'),
     fog_of_war_on: switched('fog_of_war', 'Hidden fog', true),
     fog_of_war_off: switched('fog_of_war', 'Hidden fog', false),
-    fog_of_war_clear: (game, payload) => done(`The map is uncovered for ${addressed(game, payload).name}.`),
+    fog_of_war_clear: (game) => done(`The map is uncovered for ${selectedPlayer(game).name}.`),
     toggle_debug_cam: switched('debug_cam', 'Debug camera'),
     disable_debug_cam: switched('debug_cam', 'Debug camera', false),
     debug_cam_set_speed(game, payload) {
@@ -94,11 +95,11 @@ export const toggles: Family = {
       return done(`Camera distance ${debug_cam.distance}.`, { debug_cam });
     },
     debug_cam_copy_location(game) {
-      const { x, y, z } = addressed(game, {}).position;
+      const { x, y, z } = selectedPlayer(game).position;
       return done('Camera location copied.', { text: `${x}, ${y}, ${z}` });
     },
     teleport_debug_cam: () => done('Moved to the camera.'),
-    debug_cam_to_target: (game, payload) => done(`The camera looks at ${addressed(game, payload).name}.`),
+    debug_cam_to_target: (game) => done(`The camera looks at ${selectedPlayer(game).name}.`),
     dev_spawner_set_anchor(game, payload) {
       const anchor = text(payload.spawn_anchor ?? payload.anchor);
       const state = stateOf(game);

@@ -1,4 +1,5 @@
 import { fromBase64, sha256, toBase64 } from '../../shared/platform/bytes';
+import { bodyText } from '../../shared/platform/response_body';
 import type { ReplyRecord, Send, TransferRecord } from './wire';
 
 // Large calls and replies travel in parts, with one digest over the whole.
@@ -38,13 +39,17 @@ export async function fetchTransfer(
   if (!intact) throw new Error('Tool data checksum mismatch. Check the result before retrying.');
   // The reply is here, whether or not the PC hears that it may forget it.
   await send({ op: 'release', id }).catch(() => {});
-  if (transfer.encoding !== 'gzip') return JSON.parse(await joined.text());
-  const decoded = await new Response(
-    joined.stream().pipeThrough(new DecompressionStream('gzip')),
-  ).arrayBuffer();
-  if (decodedBytes && decoded.byteLength !== decodedBytes)
+  if (transfer.encoding !== 'gzip') return JSON.parse(await bodyText(new Response(joined)));
+  let size = 0;
+  const decoded = await bodyText(
+    new Response(joined.stream().pipeThrough(new DecompressionStream('gzip'))),
+    ({ length }) => {
+      size += length;
+    },
+  );
+  if (decodedBytes && size !== decodedBytes)
     throw new Error('Tool data is incomplete. Check the result before retrying.');
-  return JSON.parse(new TextDecoder().decode(decoded));
+  return JSON.parse(decoded);
 }
 
 /** A part that is no Base64 counts as empty, which the check of the whole then reports. */

@@ -15,14 +15,17 @@ const idsOf = (asked: Exchange) =>
 const allAre = (state: string) => (asked: Exchange) => ({ jobs: idsOf(asked).map((id) => ({ id, state })) });
 
 /** A phone whose PC answers as told. */
-function phoneWith(answer: (asked: Exchange) => ReplyRecord | undefined, { relay = false } = {}) {
+function phoneWith(
+  answer: (asked: Exchange) => ReplyRecord | undefined | Promise<ReplyRecord | undefined>,
+  { relay = false } = {},
+) {
   const pc = { answer, open: false, heard: [] as (Exchange & { at: number })[] };
   const start = performance.now();
   const transport = new DesktopTransport({
     client: 'phone',
     async post(asked) {
       pc.heard.push({ ...asked, at: performance.now() - start });
-      return { ok: true, data: { reply: pc.answer(asked) } };
+      return { ok: true, data: { reply: await pc.answer(asked) } };
     },
     isRelay: () => relay,
     isOpen: () => pc.open,
@@ -115,6 +118,51 @@ it('takes no call that waited for one PC to the next', async () => {
   await pass(5000);
   expect(await result).toContain('connection has changed');
   expect(pc.heard.map(({ op }) => op)).toEqual(['begin']);
+});
+
+const onGame = (method: 'GET' | 'POST') => ['bridgeRequest', [{ method }]] as const;
+
+it.each([
+  ['the relay', true],
+  ['the gateway', false],
+])('keeps a command of the user from nothing that hangs on a slow line over %s', async (_, relay) => {
+  const { pc, transport } = phoneWith(allAre('running'), { relay });
+  void transport.call('work');
+  await pass(100);
+  pc.answer = () => new Promise(() => {});
+  void transport.call(...onGame('GET'));
+  await pass(15_000);
+  // Nobody has answered the poll, nor the reading. Neither is asked again.
+  expect(pc.heard.map(({ op }) => op).sort()).toEqual(['poll', 'start', 'start']);
+  void transport.call(...onGame('POST'));
+  await pass(40);
+  expect(pc.heard).toHaveLength(4);
+});
+
+it('never sends a command that the page has given up', async () => {
+  const { pc, transport } = phoneWith(() => new Promise((answer) => setTimeout(answer, 35_000)));
+  void transport.call(...onGame('POST'));
+  await pass(50);
+  const second = transport.call(...onGame('POST')).catch((error) => error);
+  await pass(120_000);
+  expect(wasNotSent(await second)).toBe(true);
+  expect(pc.heard.filter(({ op }) => op === 'start')).toHaveLength(1);
+});
+
+it('tells events once that two replies bring at the same time', async () => {
+  const news = (after: number, cursor: number) =>
+    new Promise<ReplyRecord>((answer) =>
+      setTimeout(answer, after, { cursor, events: [{ channel: 'news', payload: cursor }] }),
+    );
+  const answers = [news(500, 1), news(400, 2)];
+  const { transport } = phoneWith(() => answers.shift() ?? {});
+  const heard = vi.fn();
+  transport.on('news', heard);
+  void transport.call(...onGame('GET'));
+  await pass(50);
+  void transport.call(...onGame('POST'));
+  await pass(1000);
+  expect(heard.mock.calls).toEqual([[2]]);
 });
 
 it('delivers events past a subscriber that throws, follows the cursor, and spares the relay', async () => {

@@ -2,14 +2,14 @@ import type { LineKind } from '../../shared/dom/status_text';
 import { NotSent, wasNotSent } from '../../shared/outcome';
 import { randomUuid } from '../../shared/platform/bytes';
 import { errorText } from '../../shared/text';
-import { delay } from '../../shared/time';
+import { type CallKind, GAME_MARGIN, kindOfCall } from '../desktop_contract';
+import { Departures } from './departures';
 import { fetchTransfer, PART_BYTES, upload } from './parts';
-import type { CallRecord, Exchange, JobRecord, Operation, ReplyRecord, Send } from './wire';
+import type { CallRecord, Exchange, JobRecord, Operation, ReplyRecord, Send, TransferRecord } from './wire';
 
 const GATHER_MS = 40;
 const BUSY_POLL_MS = 1500;
 const IDLE_POLL_MS = 10_000;
-const RELAY_GAP_MS = 1250;
 const MOST_CALLS = 12;
 /** Of polled jobs, and of acknowledged ones, in one exchange. */
 const MOST_IDS = 24;
@@ -17,6 +17,7 @@ const MOST_IDS = 24;
 const NO_GATEWAY = 'Connect to the desktop Mobile Gateway or Remote connection to use Windows tools.';
 /** Why a call that was meant for one PC goes no further. */
 export const OTHER_PC = 'The phone’s connection has changed.';
+const TOO_LATE = 'The PC could not be reached in time, so nothing was sent. Try again.';
 
 /** What the transport needs of the phone. */
 export interface PhoneLink {
@@ -33,13 +34,27 @@ export interface PhoneLink {
 
 interface Task {
   record: CallRecord;
-  /** Only a started call is asked about, and no call is ever sent twice. */
-  stage: 'queued' | 'sending' | 'started';
+  kind: CallKind;
+  /** Only a started call is asked about, and no call is ever sent twice. An arriving one may be in a long reply. */
+  stage: 'queued' | 'sending' | 'started' | 'arriving';
   resolve(value: unknown): void;
   reject(error: Error): void;
 }
 
-type Timer = ReturnType<typeof setTimeout>;
+/** What the transport keeps of one PC. With the next it begins anew, and whatever still runs for this one ends. */
+const meetPc = () => ({
+  /** The place in the PC's events up to which they were heard. */
+  cursor: 0,
+  polling: false,
+  /** A batch waits until it may leave. */
+  leaving: false,
+  /** The kinds of calls that are on their way. Further ones of these kinds wait, so that none overtakes another. */
+  sending: new Set<CallKind>(),
+});
+
+type Pc = ReturnType<typeof meetPc>;
+
+const isForGame = ({ method }: CallRecord) => method === 'bridgeRequest';
 
 /** Makes a line in which work waits for all earlier work, however that ends. */
 function waitingLine(): <T>(work: () => Promise<T>) => Promise<T> {
@@ -58,19 +73,22 @@ const encode = ({ record }: Task) => new TextEncoder().encode(JSON.stringify(rec
 /**
  * Carries calls of the desktop tools on a phone to the PC, where each runs as a job, and brings back their
  * results and the host's events. Nothing is sent again after a failure: the PC may have done the work.
+ *
+ * On a slow line an exchange takes seconds and a file minutes. So changes, readings, polls and the parts
+ * of files go out side by side, of each kind one at a time, and whatever waits is chosen only when it can leave.
  */
 export class DesktopTransport {
   private readonly pending = new Map<string, Task>();
   private readonly acknowledged = new Set<string>();
   private readonly listeners = new Map<string, Set<(payload: unknown) => void>>();
-  private readonly exchangeInTurn = waitingLine();
-  private readonly requestInTurn = waitingLine();
-  private cursor = 0;
-  private lastRelayExchange = Number.NEGATIVE_INFINITY;
-  private flushWaits = false;
+  /** The files and long replies that are under way, with what the user reads of each. */
+  private readonly carried = new Map<string, string>();
+  private readonly departures = new Departures(() => this.link.isRelay());
+  private readonly partInTurn = waitingLine();
+  private pc = meetPc();
   private busyPollPlanned = false;
-  private flushTimer: Timer | undefined;
-  private pollTimer: Timer | undefined;
+  private flushTimer: ReturnType<typeof setTimeout> | undefined;
+  private pollTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly link: PhoneLink) {}
 
@@ -78,8 +96,13 @@ export class DesktopTransport {
   call(method: string, args: readonly unknown[] = []): Promise<unknown> {
     return new Promise((resolve, reject) => {
       const record = { id: randomUuid(), method, args };
-      this.pending.set(record.id, { record, stage: 'queued', resolve, reject });
+      const kind = kindOfCall(method, args[0]);
+      const task: Task = { record, kind, stage: 'queued', resolve, reject };
+      this.pending.set(record.id, task);
       this.scheduleFlush();
+      // The page would give up before the game's answer could be here, and nothing may happen after that.
+      const isWaiting = () => this.tasksAt('queued').includes(task);
+      if (isForGame(record)) setTimeout(() => isWaiting() && this.fail([task], TOO_LATE), GAME_MARGIN);
     });
   }
 
@@ -92,71 +115,117 @@ export class DesktopTransport {
 
   /** Greets a PC. What belonged to another one is dropped: its calls, its listeners and the place in its events. */
   async begin(): Promise<void> {
+    const pc = meetPc();
+    this.pc = pc;
     this.fail([...this.pending.values()], OTHER_PC);
     this.listeners.clear();
-    this.cursor = 0;
+    this.carried.clear();
     this.link.show('Connecting to Windows companion…');
-    await this.request({ op: 'begin' }).then(
-      (reply) => this.receive(reply),
-      (error) => this.fail([], error),
-    );
+    await this.departures.turn();
+    await this.ask(pc, { op: 'begin' }, []);
   }
 
-  /** Plans the next question to the PC: soon while calls are pending, rarely for events alone, else never. */
+  /** Plans the next question to the PC: soon while it works on calls, rarely for events alone, else never. */
   schedulePoll(): void {
+    const busy = this.tasksAt('started').length > 0;
     // A steady flow of other replies must not put off the question about running jobs for good.
-    if (this.busyPollPlanned && this.tasksAt('started').length) return;
+    if (this.pc.polling || (busy && this.busyPollPlanned)) return;
     clearTimeout(this.pollTimer);
-    this.busyPollPlanned = this.pending.size > 0;
+    this.busyPollPlanned = busy;
     if (!this.pending.size && !this.link.isOpen()) return;
-    this.pollTimer = setTimeout(() => this.poll(), this.pending.size ? BUSY_POLL_MS : IDLE_POLL_MS);
+    this.pollTimer = setTimeout(() => this.poll(this.pc), busy ? BUSY_POLL_MS : IDLE_POLL_MS);
   }
 
-  private readonly transport: Send = (operation) =>
-    this.exchangeInTurn(async () => {
-      await this.spareRelay();
-      if (this.link.isRelay()) this.lastRelayExchange = performance.now();
-      const ack = [...this.acknowledged].slice(0, MOST_IDS);
-      const { client } = this.link;
-      const { ok, status, data } = await this.link.post({ ...operation, client, cursor: this.cursor, ack });
-      // The game's own port has no such route, and its word for that tells the user nothing.
-      const problem = (status !== 404 && data.message) || NO_GATEWAY;
-      if (!ok) throw refusesRequest(status) ? new NotSent(problem) : new Error(problem);
-      for (const id of ack) this.acknowledged.delete(id);
-      return data.reply;
-    });
-
-  private async spareRelay(): Promise<void> {
-    const wait = this.lastRelayExchange + RELAY_GAP_MS - performance.now();
-    if (wait > 0 && this.link.isRelay()) await delay(wait);
+  private async poll(pc: Pc): Promise<void> {
+    this.busyPollPlanned = false;
+    pc.polling = true;
+    await this.departures.turn(() => false);
+    const tasks = this.tasksAt('started').slice(0, MOST_IDS);
+    await this.ask(pc, { op: 'poll', ids: tasks.map(({ record }) => record.id) }, tasks);
+    pc.polling = false;
+    this.schedulePoll();
   }
 
-  /** An exchange together with the fetching of its reply, where that comes in parts. */
-  private readonly request: Send = (operation: Operation) =>
-    this.requestInTurn(async () => {
-      const reply = await this.transport(operation);
-      if (!reply?.transfer) return reply;
-      this.link.show('Syncing PC data…');
-      return fetchTransfer(this.transport, reply.transfer, (done) =>
-        this.link.show(`Syncing PC data ${done}%`),
-      ).catch((error) => {
-        // Whatever kept the reply back, the PC has had the request.
-        throw new Error(errorText(error));
+  private async exchange(pc: Pc, operation: Operation): Promise<ReplyRecord | undefined> {
+    if (pc !== this.pc) throw new NotSent(OTHER_PC);
+    const ack = [...this.acknowledged].slice(0, MOST_IDS);
+    const { client } = this.link;
+    const { ok, status, data } = await this.link.post({ ...operation, client, cursor: pc.cursor, ack });
+    // The game's own port has no such route, and its word for that tells the user nothing.
+    const problem = (status !== 404 && data.message) || NO_GATEWAY;
+    if (!ok) throw refusesRequest(status) ? new NotSent(problem) : new Error(problem);
+    for (const id of ack) this.acknowledged.delete(id);
+    return data.reply;
+  }
+
+  /** Sends an operation about some calls and takes in the reply. One that comes in parts is not waited for. */
+  private async ask(pc: Pc, operation: Operation, tasks: readonly Task[]): Promise<void> {
+    const { cursor } = pc;
+    try {
+      const reply = await this.exchange(pc, operation);
+      for (const task of tasks) task.stage = reply?.transfer ? 'arriving' : 'started';
+      if (reply?.transfer) void this.fetch(pc, reply.transfer, tasks, cursor);
+      else this.receive(pc, reply, cursor);
+    } catch (error) {
+      if (pc === this.pc) this.fail(tasks, error);
+    }
+  }
+
+  private async fetch(
+    pc: Pc,
+    transfer: TransferRecord,
+    tasks: readonly Task[],
+    cursor: number,
+  ): Promise<void> {
+    const { id } = transfer;
+    this.carry(id, 'Syncing PC data…');
+    this.schedulePoll();
+    try {
+      const reply = await fetchTransfer(this.partsOf(pc), transfer, (done) =>
+        this.carry(id, `Syncing PC data ${done}%`),
+      ).finally(() => this.carried.delete(id));
+      for (const task of tasks) task.stage = 'started';
+      this.receive(pc, reply, cursor);
+    } catch (error) {
+      // Whatever kept the reply back, the PC has had the request.
+      if (pc === this.pc) this.fail(tasks, new Error(errorText(error)));
+    }
+  }
+
+  /** Sends what belongs to uploads and downloads. */
+  private readonly partsOf =
+    (pc: Pc): Send =>
+    (operation) =>
+      this.partInTurn(async () => {
+        await this.departures.turn(() => false);
+        return this.exchange(pc, operation);
       });
-    });
 
-  private receive(reply: ReplyRecord | undefined): void {
+  private carry(id: string, status: string): void {
+    this.carried.set(id, status);
+    this.link.show(status);
+  }
+
+  /** `cursor` is the place in the events at which the reply was asked for. */
+  private receive(pc: Pc, reply: ReplyRecord | undefined, cursor: number): void {
+    if (pc !== this.pc) return;
     if (reply) {
-      for (const { channel, payload } of reply.events ?? []) this.deliver(channel, payload);
-      this.cursor = reply.cursor ?? this.cursor;
+      // Another reply that was under way at the same time may have brought the events already.
+      if (cursor === pc.cursor) {
+        for (const { channel, payload } of reply.events ?? []) this.deliver(channel, payload);
+        pc.cursor = reply.cursor ?? cursor;
+      }
       for (const job of reply.jobs ?? []) this.settle(job);
-      const remote = this.link.isRelay();
-      this.link.show(
-        remote ? 'Connected remotely · AFK runs independently' : 'Connected to Windows companion',
-        'ok',
-      );
+      this.showConnected();
     }
     this.schedulePoll();
+  }
+
+  private showConnected(): void {
+    const [underWay] = [...this.carried.values()].reverse();
+    if (underWay) this.link.show(underWay);
+    else if (this.link.isRelay()) this.link.show('Connected remotely · AFK runs independently', 'ok');
+    else this.link.show('Connected to Windows companion', 'ok');
   }
 
   private deliver(channel: string, payload: unknown): void {
@@ -186,6 +255,7 @@ export class DesktopTransport {
       reject(unsent ? new NotSent(message) : new Error(message));
     }
     this.link.show(message, 'bad');
+    this.schedulePoll();
   }
 
   private tasksAt(stage: Task['stage']): Task[] {
@@ -194,51 +264,47 @@ export class DesktopTransport {
 
   private scheduleFlush(): void {
     clearTimeout(this.flushTimer);
-    this.flushTimer = setTimeout(() => this.flush(), GATHER_MS);
+    this.flushTimer = setTimeout(() => this.flush(this.pc), GATHER_MS);
   }
 
-  private async flush(): Promise<void> {
-    if (this.flushWaits) return;
-    // The batch is made up only when it can leave, so that on a slow line all that waits travels together.
-    this.flushWaits = true;
-    await this.requestInTurn(() => this.spareRelay());
-    this.flushWaits = false;
-    const [first, ...others] = this.tasksAt('queued').slice(0, MOST_CALLS);
+  private async flush(pc: Pc): Promise<void> {
+    const ready = () => this.tasksAt('queued').filter(({ kind }) => !pc.sending.has(kind));
+    if (pc.leaving || !ready().length) return;
+    pc.leaving = true;
+    await this.departures.turn(() => ready().some(({ kind }) => kind !== 'reading'));
+    pc.leaving = false;
+    if (pc !== this.pc) return;
+    // The batch is made up only now, so that on a slow line all that waits travels together.
+    const [first, ...others] = ready().slice(0, MOST_CALLS);
     if (!first) return;
-    const batch = [first];
-    try {
-      const bytes = encode(first);
-      batch.push(...fitting(others, PART_BYTES - bytes.length));
-      for (const task of batch) task.stage = 'sending';
-      const reply = await (bytes.length > PART_BYTES
-        ? this.startLarge(first.record.id, bytes)
-        : this.request({ op: 'start', calls: batch.map(({ record }) => record) }));
-      for (const task of batch) task.stage = 'started';
-      this.receive(reply);
-    } catch (error) {
-      this.fail(batch, error);
-    }
+    const bytes = encode(first);
+    const batch = [first, ...fitting(others, PART_BYTES - bytes.length)];
+    for (const task of batch) task.stage = 'sending';
+    if (bytes.length > PART_BYTES) void this.startLarge(pc, first, bytes);
+    else await this.start(pc, batch);
     if (this.tasksAt('queued').length) this.scheduleFlush();
   }
 
-  private async startLarge(id: string, bytes: Uint8Array<ArrayBuffer>): Promise<ReplyRecord | undefined> {
-    this.link.show('Sending file to Windows companion…');
-    // The PC starts nothing before it has heard the last word.
-    await upload(this.transport, id, bytes).catch((error) => {
-      throw new NotSent(errorText(error));
-    });
-    return this.request({ op: 'uploadedStart', id });
+  private async start(pc: Pc, batch: readonly Task[]): Promise<void> {
+    const kinds = batch.map(({ kind }) => kind);
+    for (const kind of kinds) pc.sending.add(kind);
+    if (this.tasksAt('queued').length) this.scheduleFlush();
+    await this.ask(pc, { op: 'start', calls: batch.map(({ record }) => record) }, batch);
+    for (const kind of kinds) pc.sending.delete(kind);
   }
 
-  private async poll(): Promise<void> {
-    this.busyPollPlanned = false;
-    const tasks = this.tasksAt('started').slice(0, MOST_IDS);
+  private async startLarge(pc: Pc, task: Task, bytes: Uint8Array<ArrayBuffer>): Promise<void> {
+    const { id } = task.record;
+    this.carry(id, 'Sending file to Windows companion…');
     try {
-      this.receive(await this.request({ op: 'poll', ids: tasks.map(({ record }) => record.id) }));
+      await upload(this.partsOf(pc), id, bytes).finally(() => this.carried.delete(id));
     } catch (error) {
-      this.fail(tasks, error);
-      this.schedulePoll();
+      // The PC starts nothing before it has heard the last word.
+      if (pc === this.pc) this.fail([task], new NotSent(errorText(error)));
+      return;
     }
+    await this.departures.turn();
+    await this.ask(pc, { op: 'uploadedStart', id }, [task]);
   }
 }
 

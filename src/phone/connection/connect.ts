@@ -1,6 +1,7 @@
+import type { MobileGatewayInfo } from '../../bridges/host_records';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
-import { errorText } from '../../shared/text';
+import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
 import { operations } from '../operations';
 import { state } from '../state';
@@ -20,7 +21,7 @@ import {
   typedDetails,
 } from './record';
 import { connectRelay, suspendRelay } from './relay_link';
-import { ensureDeviceToken, saveConnection } from './saved_connection';
+import { ensureDeviceToken, saveConnection, tokenFor } from './saved_connection';
 import { storedTarget } from './targets';
 
 /** Binds the connection panel and the home screen's Connect. */
@@ -52,23 +53,27 @@ export function reconnect(): void {
  * beyond the setup fields stays only with its own PC.
  */
 export function replaceConnection(changes: MobileConnection): void {
-  const deviceToken = ensureDeviceToken();
   const isSamePc = isAddressOf(state.connection, changes.address);
   const { enrollNonce, hosts = [], viaGateway = false } = isSamePc ? state.connection : {};
-  state.connection = {
-    enrollNonce,
-    hosts,
-    viaGateway,
-    ...changes,
-    deviceToken,
-    updated_at: new Date().toISOString(),
-  };
+  const connection = { enrollNonce, hosts, viaGateway, ...changes, updated_at: new Date().toISOString() };
+  state.connection = { ...connection, deviceToken: tokenFor(connection) };
   // What could not be taken over, such as a port out of range, is seen at once.
   fillFields(state.connection);
   saveConnection();
   if (isSamePc) return;
   operations.otherPc();
   goOffline();
+}
+
+/** Takes over the desktop gateway’s new code, which was made from this phone: the old one no longer lets it in. */
+export function takePairingCode(gateway: unknown): void {
+  const { connection } = state;
+  const pairingCode = textOf((gateway as Partial<MobileGatewayInfo> | null)?.pairingCode);
+  if (!connection.viaGateway || !pairingCode) return;
+  // In place: work that has begun on this PC goes on.
+  connection.pairingCode = pairingCode;
+  fillFields(connection, { keepEdits: true });
+  saveConnection();
 }
 
 function saveSetup(): void {

@@ -14,6 +14,9 @@ type Fields = Record<keyof typeof FIELDS, string>;
 
 const field = (name: keyof Fields) => byId<HTMLInputElement>(FIELDS[name]);
 
+/** A pairing code as the PC knows it. People write it in groups: "383 595". */
+export const typedCode = (text: string) => text.replace(/(?<=\d)[\s-]+(?=\d)/g, '');
+
 /** The connection as it stands in the setup fields. */
 export function readFields(): Fields {
   const value = (name: keyof Fields) => textOf(field(name).value);
@@ -21,7 +24,7 @@ export function readFields(): Fields {
     name: value('name'),
     address: value('address'),
     port: value('port'),
-    pairingCode: value('pairingCode'),
+    pairingCode: typedCode(value('pairingCode')),
   };
 }
 

@@ -86,7 +86,8 @@ export function connectionCandidates(connection: MobileConnection): { address: s
   return addressesOf(connection).flatMap((address) => ports.map((port) => ({ address, port })));
 }
 
-const addressesOf = ({ address, hosts = [] }: MobileConnection) =>
+/** The hosts by which a connection's PC is known, without repetition. */
+export const addressesOf = ({ address, hosts = [] }: MobileConnection) =>
   distinct([address, ...hosts].map(readHost));
 
 /** Whether the connection's PC is known by this address. */
@@ -122,6 +123,15 @@ export function isLostRelay({ address, remote }: MobileConnection): boolean {
 }
 
 type RelaySecrets = Pick<RelayPairing, 'token' | 'key'>;
+
+/** A PC that the phone was paired with. */
+export interface KnownPc {
+  hosts: string[];
+  /** Names the phone to this PC alone: another one that had it could drive this one's game. */
+  deviceToken: string;
+  /** The code by which the phone was let in. */
+  enrollNonce?: string;
+}
 
 /** What of a connection must not be stored in the clear. */
 export interface ConnectionSecrets {

@@ -4,8 +4,10 @@ import { errorText, textOf } from '../../shared/text';
 import { operations } from '../operations';
 import { state } from '../state';
 import {
+  addressesOf,
   type ConnectionSecrets,
   isAddressOf,
+  type KnownPc,
   type MobileConnection,
   withoutSecrets,
   withSecrets,
@@ -13,7 +15,12 @@ import {
 import { keepSecrets, openSecrets } from './secrets';
 
 const KEY = 'qelt.mobile.connection.v1';
+const MOST_PCS = 20;
 let kept = true;
+/** The PCs so far, the latest first. */
+let knownPcs: readonly KnownPc[] = [];
+
+type KeptSecrets = ConnectionSecrets & { pcs?: readonly KnownPc[] };
 
 /** Whether the pairing will still be there after the page is closed. */
 export const pairingIsKept = () => kept;
@@ -26,16 +33,40 @@ export async function readSavedConnection(): Promise<void> {
   const { open, secrets: clear } = withoutSecrets(readStored<MobileConnection>(KEY, {}));
   let secrets = clear;
   try {
-    secrets = { ...(await openSecrets<ConnectionSecrets>()), ...clear };
+    const { pcs = [], ...sealed } = (await openSecrets<KeptSecrets>()) ?? {};
+    knownPcs = pcs;
+    secrets = { ...sealed, ...clear };
     if (Object.keys(clear).length) {
-      await keepSecrets(secrets);
+      await keepSecrets({ ...secrets, pcs });
       writeStored(KEY, open);
     }
   } catch (error) {
     notKept(error);
   }
   state.connection = withSecrets(open, secrets);
+  rememberPc(state.connection);
 }
+
+function rememberPc(connection: MobileConnection): void {
+  const { deviceToken, enrollNonce, remote } = connection;
+  const hosts = addressesOf(connection);
+  if (remote || !hosts.length || !deviceToken) return;
+  const others = knownPcs.filter((pc) => !pc.hosts.some((host) => isAddressOf(connection, host)));
+  knownPcs = [{ hosts, deviceToken, enrollNonce }, ...others].slice(0, MOST_PCS);
+}
+
+/**
+ * What names the phone to a PC. One that it comes back to gets the token it knows. Whoever shows a new code is to know
+ * the phone by a new one: in another network the same address belongs to another PC.
+ */
+export function tokenFor(connection: MobileConnection): string {
+  const { enrollNonce } = connection;
+  const known = knownPcs.find(({ hosts }) => hosts.some((host) => isAddressOf(connection, host)));
+  const isNewCode = Boolean(enrollNonce) && enrollNonce !== known?.enrollNonce;
+  return (!isNewCode && known?.deviceToken) || newToken();
+}
+
+const newToken = () => randomHex(16);
 
 /** Whether this page's PC is the saved one. Another tab may have connected to another meanwhile, and saved that. */
 export function isSavedPc(): boolean {
@@ -49,7 +80,8 @@ export function isSavedPc(): boolean {
 export function saveConnection(): void {
   const { open, secrets } = withoutSecrets(state.connection);
   if (!wouldLoseSecrets(readStored<MobileConnection>(KEY, {}))) writeStored(KEY, open);
-  keepSecrets(secrets)
+  rememberPc(state.connection);
+  keepSecrets({ ...secrets, pcs: knownPcs } satisfies KeptSecrets)
     .then(() => {
       kept = writeStored(KEY, open);
     }, notKept)
@@ -69,11 +101,11 @@ function notKept(error: unknown): void {
   kept = false;
 }
 
-/** This phone's own token, made at the first need. */
+/** What names this phone to the PC, made at the first need. */
 export function ensureDeviceToken(): string {
   const saved = textOf(state.connection.deviceToken);
   if (saved) return saved;
-  const token = randomHex(16);
+  const token = newToken();
   state.connection.deviceToken = token;
   saveConnection();
   return token;

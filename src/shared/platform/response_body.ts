@@ -12,11 +12,14 @@ async function readPieces({ body }: Response, take: (piece: Uint8Array) => void)
 }
 
 /** The text of a response of many megabytes, read in short turns. `goesOn` hears of each piece. */
-export async function bodyText(response: Response, goesOn = () => {}): Promise<string> {
+export async function bodyText(
+  response: Response,
+  goesOn: (piece: Uint8Array) => void = () => {},
+): Promise<string> {
   const decoder = new TextDecoder();
   let text = '';
   await readPieces(response, (piece) => {
-    goesOn();
+    goesOn(piece);
     text += decoder.decode(piece, { stream: true });
   });
   return text + decoder.decode();

@@ -48,6 +48,8 @@ it('carries every kind of body but a file', async () => {
     body: 'serial=%40U%26',
     contentType: 'application/x-www-form-urlencoded',
   });
+  const long = 'ß💥'.repeat(200_000);
+  expect(await send('/api.php', { method: 'POST', body: long })).toMatchObject({ body: long });
   body.append('save', new Blob(['x']));
   await expect(send('/api.php', { method: 'POST', body })).rejects.toThrow('Use the editor file picker');
 });

@@ -10,6 +10,8 @@ const SAVES = '/sealbox/api.php';
 const FORM = 'application/x-www-form-urlencoded';
 /** A response with one of these may have no body, not even an empty one. */
 const BODILESS = [204, 205, 304];
+/** So many characters are encoded at a time. */
+const PIECE = 256 * 1024;
 
 /** Switches the editor to its hosted mode when it runs in the desktop tools of a phone. Comes first of all. */
 export function adoptPhoneServices(): void {
@@ -49,11 +51,25 @@ export function reroutedFetch(
       '$editorFetch',
       order,
     );
-    return new Response(BODILESS.includes(status) ? null : body, {
+    return new Response(BODILESS.includes(status) ? null : inPieces(body), {
       status,
       headers: { 'Content-Type': contentType },
     });
   };
+}
+
+/** A long body is encoded while it is read: a whole file of game data at once would stop a phone for seconds. */
+function inPieces(body: string): BodyInit {
+  if (body.length <= PIECE) return body;
+  let at = 0;
+  const pieces = new ReadableStream<string>({
+    pull(reader) {
+      if (at >= body.length) return reader.close();
+      reader.enqueue(body.slice(at, at + PIECE));
+      at += PIECE;
+    },
+  });
+  return pieces.pipeThrough(new TextEncoderStream());
 }
 
 function routeFor({ host, pathname, search }: URL, page: URL): string | undefined {
