@@ -323,3 +323,29 @@ for (const fault of ['status', 'silent']) {
     await expect(page.locator('#save-decode-failure')).toBeEmpty();
   });
 }
+
+test('a long text that changes out of view stays where it was, and one undo takes the change back', async ({
+  page,
+}) => {
+  const text = sampleSave({ items: 900, missionSets: 0 });
+  await page.goto('/desktop/editor/index.html');
+  await openSample(page, text);
+  await press(page, 'Backpack Items');
+  await expect(verdict(card(page, 0))).toHaveText('Valid');
+  await page.locator('.cm-scroller').evaluate((scroller) => {
+    scroller.scrollTop = scroller.scrollHeight / 2;
+  });
+  await page
+    .getByText(/slot_\d{3}:/)
+    .first()
+    .click();
+  await card(page, 0).evaluate((first) => first.scrollIntoView());
+  await expect(page.locator('.cm-editor')).not.toBeInViewport();
+  await press(card(page, 0), 'Remove');
+  await expect(page.locator('#backpack-items-count')).toHaveText('(899 items)');
+  await expect(page.getByText(/slot_\d{3}:/).first()).toBeAttached();
+  // Drawing all that has changed would take seconds with a few more items.
+  expect(await page.locator('.cm-line').count()).toBeLessThan(300);
+  await page.locator('.cm-content').press('Control+z');
+  expect(await savedText(page)).toBe(text);
+});

@@ -31,6 +31,9 @@ test('values entered in quick succession all reach the save, and nothing else ch
   await openPanels(page, 'Edit Values');
   const [level, cash] = [page.getByLabel('Character Level:', { exact: true }), page.getByLabel('Cash:')];
   await expect(cash).toHaveValue('4,815,162');
+  // Touched and left as it was: its tokens stay what they are.
+  await page.getByLabel('Specialization Level:').press('End');
+  for (const key of ['5', 'Backspace', 'Tab']) await page.keyboard.press(key);
   await level.fill('75');
   await level.press('Enter');
   await expect(page.locator('.notification').last()).toHaveText(

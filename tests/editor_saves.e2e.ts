@@ -76,7 +76,7 @@ test('a save is opened, changed in one place and written back over its file', as
   await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
   await openWith(page, '76561198000000002');
   await expect(opened(page)).toContainText('it does not belong to this Steam or Epic ID');
-  await expect(page.getByRole('dialog').or(page.locator('.notification'))).toHaveCount(0);
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await expect(yaml(page)).toBeHidden();
 
   await openWith(page, ID);

@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
 import { hostOf } from '../simulator/host/desktop_app';
+import { SAMPLE_STEAM_ID } from '../simulator/sample_data/saves';
+import { decryptSave } from '../simulator/services/save_format';
 import { showEditor } from './editor_save_page';
 import { holdService } from './editor_saves_service';
 import { expect, test } from './fixtures';
@@ -100,6 +102,35 @@ test('a write that ends after another opening does not become the remembered fil
   await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
   await showEditor(page);
   await expect(editor(page).locator('#save-remembered-path')).toContainText('2.sav');
+});
+
+test('a save for another account goes into one’s own folder only after a question', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const { files } = hostOf(pc);
+  const own = files.find('\\1.sav')[0]!;
+  const friend = 'a1b2c3d4e5f6789012345678901234ab';
+  await editor(page).getByLabel('Steam ID or Epic ID').fill(friend);
+  await choose(page, 'friend.sav');
+  await expect(editor(page).locator('#save-opened-name')).toHaveText('friend.sav');
+  await press(page, 'Encrypt Save File');
+  const place = page.getByRole('dialog', { name: 'Save as' });
+  await place.getByLabel('File name').fill(own);
+  await place.getByRole('button', { name: 'OK' }).click();
+  await expect(question(page)).toContainText(`that folder is of the account ${SAMPLE_STEAM_ID}`);
+  await question(page).getByRole('button', { name: 'Leave it' }).click();
+  await expect(written(page)).toContainText('⚠ The game cannot read the file where it lies');
+
+  await overwrite(page);
+  await expect(question(page)).toContainText('The game cannot read the file where it lies');
+  await question(page).getByRole('button', { name: 'Cancel' }).click();
+  await press(page, 'Encrypt Save File');
+  await place.getByLabel('File name').fill(own);
+  await place.getByRole('button', { name: 'OK' }).click();
+  await question(page).getByRole('button', { name: 'Encrypt it for this folder' }).click();
+  await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+  expect(decryptSave(files.read(own), SAMPLE_STEAM_ID)).toContain('char_name: Mo');
 });
 
 test('each window keeps to the file that it has opened', async ({ page, context }) => {

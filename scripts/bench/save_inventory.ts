@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { SAVE_SIZES, sampleSave } from '../../simulator/sample_data/saves';
 import type { Figure } from '../bench';
 import { longestPause, withLivePage } from '../live_page';
@@ -50,6 +50,36 @@ function timeFlagChange(page: Page, value: string, label: string): Promise<numbe
   );
 }
 
+/**
+ * Leaves the text scrolled to the middle of the backpack and goes on to the cards. The text's editor is out of view then,
+ * and holds lines that every renumbering changes.
+ */
+async function goFromTextToCards(page: Page): Promise<void> {
+  const text = page.locator('.cm-scroller');
+  await text.scrollIntoViewIfNeeded();
+  await text.evaluate((scroller) => {
+    scroller.scrollTop = scroller.scrollHeight / 20;
+  });
+  await text
+    .getByText(/^ *slot_\d{3,}:/)
+    .first()
+    .waitFor();
+  await page.locator('#backpack-slots-container').evaluate((cards) => cards.scrollIntoView());
+  await page.waitForTimeout(500);
+}
+
+/** The longest pause from a press until all that follows a change of the save has followed. */
+async function pauseOfPress(page: Page, button: Locator, outcome: Locator): Promise<number> {
+  // Searching the page would itself be a pause.
+  const found = await button.elementHandle();
+  const pause = await longestPause(page, async () => {
+    await found?.evaluate((node) => (node as HTMLElement).click());
+    await page.waitForTimeout(4000);
+  });
+  await outcome.waitFor();
+  return pause;
+}
+
 export function run(): Promise<Figure[]> {
   const text = sampleSave({ ...SAVE_SIZES.large, items: 2000 });
   return withLivePage(async (page) => {
@@ -61,9 +91,23 @@ export function run(): Promise<Figure[]> {
     const pause = await longestPause(page, async () => {
       times = await timeOpening(page);
     });
+    for (const name of ['Edit Values', 'Apply Presets', 'Mission State Editor'])
+      await page.getByRole('button', { name }).click();
+    await goFromTextToCards(page);
     await page.locator('.backpack-slot-toggle-expand').filter({ visible: true }).first().click();
     const renumbering = await timeFlagChange(page, '3', 'Favorite');
     const flag = await timeFlagChange(page, '5', 'Trash');
+    const removal = await pauseOfPress(
+      page,
+      page.locator('#backpack-slots-container .danger').first(),
+      page.locator('#backpack-items-count', { hasText: '1999' }),
+    );
+    await goFromTextToCards(page);
+    const preset = await pauseOfPress(
+      page,
+      page.locator('#preset-buttons').getByText('Unlock / Max Everything'),
+      page.locator('#save-preset-status', { hasText: 'Unlock / Max Everything' }),
+    );
     return [
       { name: 'open → first judged cards', value: times.firstCards, unit: 'ms', limit: 1000 },
       { name: 'open → all verdicts', value: times.allVerdicts, unit: 'ms', limit: 5000 },
@@ -75,6 +119,8 @@ export function run(): Promise<Figure[]> {
         limit: 150,
       },
       { name: 'flag change → redrawn card', value: flag, unit: 'ms', limit: 150 },
+      { name: 'longest pause when the first item is removed', value: removal, unit: 'ms', limit: 250 },
+      { name: 'longest pause after "Unlock / Max Everything"', value: preset, unit: 'ms', limit: 600 },
     ];
   });
 }

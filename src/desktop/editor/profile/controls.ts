@@ -1,5 +1,6 @@
 import { datum, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
+import { NUMBER_FIELD } from '../../../shared/dom/number_fields';
 import { onPress } from '../../../shared/dom/press';
 
 /** A row that stays on the page while its values change, and so keeps the focus. */
@@ -66,12 +67,12 @@ export function showValue(field: HTMLInputElement, value: unknown): void {
 }
 
 /** A field for a whole number. Its range is the business of whoever writes it into the profile. */
-export const numberField = (id?: string) =>
-  make('input', { id, role: 'spinbutton', inputmode: 'numeric', autocomplete: 'off' });
+export const numberField = (id?: string) => make('input', { id, ...NUMBER_FIELD });
 
 /** Calls back with the number that the user has entered. The next drawing shows what became of it. */
 export function onNumber(field: HTMLInputElement, entered: (value: number) => void): void {
   field.addEventListener('change', () => {
+    if (field.value === field.defaultValue) return;
     field.defaultValue = field.value;
     entered(Number(field.value));
   });

@@ -4,6 +4,7 @@ import { errorText } from '../../../shared/text';
 import { onGameData } from '../gamedata/game_data';
 import { onPanelOpen } from '../shell/panels';
 import { showSaveStatus } from '../shell/status_line';
+import { refusalOf } from '../yaml/kept_parse';
 import { copyYaml } from '../yaml/yaml_document';
 import { dropTyped } from './controls';
 import { onProfileChange, parsedProfile, profileState, writeProfileDocument } from './file/profile_buffer';
@@ -28,7 +29,7 @@ let typingTimer = 0;
 export function readProfile(): Result<{ profile: Readonly<ProfileData> }> {
   if (!profileState.opened) return failed('Load a profile file first');
   const parsed = parsedProfile();
-  if (!parsed.ok) return failed('Could not parse profile YAML.');
+  if (!parsed.ok) return failed(refusalOf(parsed, 'Could not parse profile YAML.'));
   const refusal = refusalOfProfile(parsed.document);
   return refusal ? failed(refusal) : { ok: true, profile: parsed.document as ProfileData };
 }

@@ -1,5 +1,5 @@
 import { errorText } from '../../../shared/text';
-import { parseYaml, writeYaml } from './yaml_document';
+import { parseYaml, type ReadOptions, USES_ALIASES, writeYaml } from './yaml_document';
 
 /** A parsed text, or why it is no YAML. */
 export type Parsed = { ok: true; document: unknown } | { ok: false; message: string };
@@ -22,13 +22,19 @@ export class KeptParse {
   }
 }
 
+/** Why a text cannot be worked with: aliases are no error, and `otherwise` speaks of one. */
+export const refusalOf = (parsed: Parsed, otherwise: string) =>
+  usesAliases(parsed) ? USES_ALIASES : otherwise;
+
+export const usesAliases = (parsed: Parsed) => !parsed.ok && parsed.message === USES_ALIASES;
+
 /** Why a text is no YAML. The parser's further lines quote the text around the place. */
 export const reasonOf = (error: unknown) => errorText(error).split('\n')[0]!;
 
 /** Reads a text that may be no YAML. */
-export function tryParse(text: string): Parsed {
+export function tryParse(text: string, options?: ReadOptions): Parsed {
   try {
-    return { ok: true, document: parseYaml(text) };
+    return { ok: true, document: parseYaml(text, options) };
   } catch (error) {
     return { ok: false, message: reasonOf(error) };
   }

@@ -35,18 +35,28 @@ import { plainValue, scalarText, textScalar } from './yaml_scalars';
 
 export type { YamlRecord };
 
+/** Why a text is not read that is no wrong one. */
+export const USES_ALIASES =
+  'The file is valid, but it uses YAML aliases: *name repeats what stands at &name. ' +
+  'Write that out in the YAML text first, and delete both marks.';
+
+export interface ReadOptions {
+  /** Whether texts in quotes stay in them where they need none. JSON puts all texts and names in quotes. */
+  keepsQuotes?: boolean;
+}
+
 /**
  * Reads a document. A whole number that no number holds exactly comes as a bigint.
  * Throws for text that is no YAML.
  */
-export function parseYaml(text: string): unknown {
+export function parseYaml(text: string, { keepsQuotes = true }: ReadOptions = {}): unknown {
   const events = eventsOf(text);
   let at = 1;
 
   function read(event: Event): unknown {
     if (event.type === EVENT_ID.MAPPING) return readRecord(event);
     if (event.type === EVENT_ID.SEQUENCE) return readList(event);
-    if (event.type !== EVENT_ID.SCALAR) throw new Error('References to other places are not supported.');
+    if (event.type !== EVENT_ID.SCALAR) throw new Error(USES_ALIASES);
     const value = getScalarValue(text, event);
     return event.style === SCALAR_STYLE.PLAIN ? plainValue(value) : value;
   }
@@ -107,6 +117,7 @@ export function parseYaml(text: string): unknown {
   /** How a scalar is spelled, if the writer would spell it in another way. */
   function spelling(event: ScalarEvent, value: unknown): string | undefined {
     const quote = event.style === SCALAR_STYLE.PLAIN ? 0 : 1;
+    if (quote && !keepsQuotes) return undefined;
     const written = event.valueStart < 0 ? '' : text.slice(event.valueStart - quote, event.valueEnd + quote);
     const oneLine = event.style < SCALAR_STYLE.LITERAL_BLOCK && !written.includes('\n');
     return oneLine && written !== scalarText(value, '') ? written : undefined;

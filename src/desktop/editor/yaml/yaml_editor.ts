@@ -13,6 +13,7 @@ import {
   lineNumbers,
 } from '@codemirror/view';
 import { make } from '../../../shared/dom/elements';
+import { applySplices, type Splice } from '../save/text/splices';
 import { changedStretch } from './changed_stretch';
 import { withLineEnd } from './line_ends';
 import { EXPLANATIONS, SUGGESTIONS } from './yaml_hints';
@@ -127,6 +128,9 @@ const revealInside = EditorView.scrollHandler.of((view, { head }, { y, yMargin }
 /** Who changed a text: the user in the editor, by typing or by undoing and redoing, or a tool of the page. */
 export type ChangeCause = 'typed' | 'undone' | 'written';
 
+/** So many characters are drawn at once at most; those in view are a few thousand. */
+const MOST_DRAWN = 50_000;
+
 /** Marks the page's own changes. */
 const BY_PAGE = 'written';
 
@@ -134,6 +138,24 @@ function causeOf(steps: readonly Transaction[]): ChangeCause {
   const isEvent = (name: string) => steps.some((step) => step.isUserEvent(name));
   if (isEvent(BY_PAGE)) return 'written';
   return isEvent('undo') || isEvent('redo') ? 'undone' : 'typed';
+}
+
+/**
+ * While the text is out of view, the library draws every line of a changed stretch that reaches into the drawn ones:
+ * for a whole backpack that takes it many seconds.
+ */
+function drawsTooMuch({ inView, viewport }: EditorView, steps: readonly Transaction[]): boolean {
+  if (inView) return false;
+  const placeAfter = (place: number, side: number) =>
+    steps.reduce((at, { changes }) => changes.mapPos(at, side), place);
+  return placeAfter(viewport.to, 1) - placeAfter(viewport.from, -1) > MOST_DRAWN;
+}
+
+/** Takes changes over without drawing them; give or take a few lines, the text stays where it was scrolled to. */
+function startAfresh(view: EditorView, steps: readonly Transaction[]): void {
+  const place = view.scrollSnapshot();
+  view.setState(steps.at(-1)!.state);
+  view.dispatch(steps.some((step) => step.scrollIntoView) ? { scrollIntoView: true } : { effects: place });
 }
 
 /** A text as the editor holds it. For megabytes that is work enough for a turn of its own. */
@@ -203,16 +225,21 @@ export class YamlEditor {
         'data-i18n-skip': '',
         spellcheck: 'false',
       }),
-      EditorView.updateListener.of(({ docChanged, transactions }) => {
-        if (!docChanged) return;
-        const cause = causeOf(transactions);
-        this.isEditing ||= cause === 'typed' && this.view.hasFocus;
-        changed(cause);
-      }),
       revealInside,
       LOOK,
     ];
-    this.view = new EditorView({ parent, state: this.freshState(Text.empty) });
+    this.view = new EditorView({
+      parent,
+      state: this.freshState(Text.empty),
+      dispatchTransactions: (steps, view) => {
+        if (drawsTooMuch(view, steps)) startAfresh(view, steps);
+        else view.update(steps);
+        if (!steps.some(({ docChanged }) => docChanged)) return;
+        const cause = causeOf(steps);
+        this.isEditing ||= cause === 'typed' && view.hasFocus;
+        changed(cause);
+      },
+    });
   }
 
   getValue(): string {
@@ -234,8 +261,12 @@ export class YamlEditor {
   }
 
   /** Replaces stretches of the text in one step; all places count in the text as it was. */
-  splice(changes: readonly { from: number; to: number; insert: string }[]): void {
+  splice(changes: readonly Splice[]): void {
+    const text = applySplices(this.getValue(), changes);
     this.view.dispatch({ changes, userEvent: BY_PAGE });
+    const { doc } = this.view.state;
+    // Joining the lines of a long text takes far longer. Line ends of another kind would make a difference.
+    if (text.length === doc.length) this.written = { doc, text };
   }
 
   /** Shows another document: from its top, and without the former one's history. */

@@ -5,14 +5,14 @@ import { showSaveStatus } from '../shell/status_line';
 
 const GLOW_TIME = 1500;
 
-/** Where a text stands: exactly, or else in the first line that holds it in any letter case. */
+/** Where a text stands, with or without quotes around its words: exactly, or else in any letter case. */
 function findInYaml(yaml: string, search: string, fallback?: string | null): [number, number] | null {
-  const exact = yaml.indexOf(search);
-  if (exact >= 0) return [exact, exact + search.length];
+  const words = search.replace(/[.*+?^${}()|[\]\\]/g, '\\$&').replace(/\b(?=\w)|(?=:)/g, `["']?`);
+  const found = new RegExp(words).exec(yaml);
+  if (found) return [found.index, found.index + found[0].length];
   if (fallback) return findInYaml(yaml, fallback);
-  // Lower-casing a line can change its length, so the place is sought in the line itself.
-  const words = new RegExp(search.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'), 'i').exec(yaml);
-  return words && !search.includes('\n') ? [words.index, words.index + words[0].length] : null;
+  const similar = new RegExp(words, 'i').exec(yaml);
+  return similar && [similar.index, similar.index + similar[0].length];
 }
 
 /** Shows the user where a change landed in the save's text, and what it was. */

@@ -7,32 +7,19 @@ import { ItemList } from '../../save/inventory/cards/item_list';
 import { decodeItems } from '../../save/inventory/items/decode_items';
 import { forgetFailures } from '../../save/inventory/items/item_lines';
 import { wireBankTools } from '../../save/presets/mass_edit/bank_tools';
-import { Inventory } from '../../save/text/inventory';
 import { addSlots } from '../../save/text/item_edits';
 import { SEEN } from '../../save/text/state_flags';
 import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
-import {
-  getProfileYamlEditorValue,
-  onProfileChange,
-  parsedProfile,
-  profileChanges,
-  profileEditor,
-  profileState,
-} from '../file/profile_buffer';
+import { onProfileChange, parsedProfile, profileChanges, profileState } from '../file/profile_buffer';
 import { type ProfilePanel, readProfile } from '../profile_panels';
+import { bankInventory } from './bank_inventory';
 
 const STATUS = 'bank-items-status';
 const FIELD = 'add-to-bank-serial-input';
 const TYPING_PAUSE = 1000;
 const SERVICE_DOWN =
   '❌ The serial service does not answer, so items could not be decoded. They stay in the bank as they are.';
-
-const bankInventory = new Inventory({
-  read: getProfileYamlEditorValue,
-  splice: (splices) => profileEditor().splice(splices),
-  whileBusy: (_name, work) => profileChanges.run(work),
-});
 
 /** Ends when the last decode that was asked for has ended. */
 let decoding: Promise<unknown> = Promise.resolve();

@@ -6,11 +6,11 @@ import { errorText } from '../../../../shared/text';
 import { type FileType, isCancel } from '../../save/file/file_pickers';
 import { askHostForFile, fileOnDisk } from '../../save/file/host_files';
 import { applyDetectedSteamId, steamIdFromSavePath } from '../../save/file/platform_id';
-import { pickFile, readSave, reasonNotOpened, WAITING, wireFileChoice } from '../../save/file/read_file';
+import { failedOpening, pickFile, readSave, WAITING, wireFileChoice } from '../../save/file/read_file';
 import { type SaveFile, saveEditorState } from '../../save/file/save_state';
 import { rememberSteamId } from '../../shell/prefs';
 import { showSaveStatus } from '../../shell/status_line';
-import { tryParse } from '../../yaml/kept_parse';
+import { refusalOf, tryParse } from '../../yaml/kept_parse';
 import { lineEndOf, withLineEnd } from '../../yaml/line_ends';
 import { writeYaml } from '../../yaml/yaml_document';
 import { refusalOfProfile } from '../profile_data';
@@ -110,7 +110,7 @@ async function openProfile(source: SaveFile): Promise<void> {
   showSaveStatus(STATUS, id ? '⏳ Decrypting profile file...' : '⏳ Loading YAML file...', true);
   const read = await readSave(source, id);
   if (opening !== newest) return;
-  if (!read.ok) return refuse(reasonNotOpened(read.message));
+  if (!read.ok) return refuse(failedOpening(read.message));
   if (!read.text.trim()) return refuse('❌ Error: Decrypt succeeded, but no YAML content was returned.');
   // The user may have gone on typing meanwhile.
   const mayReplace = await mayReplaceText(givenUp);
@@ -126,7 +126,8 @@ async function openProfile(source: SaveFile): Promise<void> {
 /** The text in the layout that the bank's line edits rely on, and what keeps the panels from working with it. */
 function normalised(text: string): { text: string; problem: string } {
   const parsed = tryParse(text);
-  if (!parsed.ok) return { text, problem: `❌ Could not parse profile YAML. ${parsed.message}` };
+  if (!parsed.ok)
+    return { text, problem: refusalOf(parsed, `❌ Could not parse profile YAML. ${parsed.message}`) };
   const problem = refusalOfProfile(parsed.document);
   return { text: problem ? text : writeYaml(parsed.document), problem };
 }

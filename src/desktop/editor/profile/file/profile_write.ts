@@ -4,8 +4,10 @@ import { byId, fieldText } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
 import { downloadProfileFile, downloadText } from '../../save/file/checked_write';
+import { lostItems } from '../../save/file/lost_items';
 import { showWriteStatus } from '../../shell/status_line';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../../shell/unwritten_edits';
+import { bankInventory } from '../bank/bank_inventory';
 import {
   getProfileYamlEditorValue,
   hasUnwrittenProfileEdits,
@@ -30,7 +32,9 @@ async function encryptProfileFile(): Promise<void> {
   const text = getProfileYamlEditorValue().trim();
   if (!text || !save) return tell('❌ No YAML content to encrypt.', false);
   try {
-    const { message, ok, hint } = await downloadProfileFile({ text, typedId, save });
+    const doubts = lostItems(bankInventory);
+    const { message, ok, hint } = await downloadProfileFile({ text, typedId, save, doubts });
+    if (ok && profileState.opened === save) bankInventory.countAnew();
     tell(message, ok, hint);
   } catch (error) {
     console.warn('[QELT] profile not encrypted:', error);
@@ -51,7 +55,12 @@ async function downloadProfileYamlFile(): Promise<void> {
   const text = getProfileYamlEditorValue();
   const { opened } = profileState;
   if (!text || !opened) return showMessage('No YAML content to download.');
-  const { message, ok, hint } = downloadText({ name: YAML_NAME, text, save: opened });
+  const { message, ok, hint } = downloadText({
+    name: YAML_NAME,
+    text,
+    save: opened,
+    doubts: lostItems(bankInventory),
+  });
   tell(message, ok, hint);
 }
 

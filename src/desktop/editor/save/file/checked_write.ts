@@ -6,6 +6,7 @@ import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { withLineEnd } from '../../yaml/line_ends';
 import { readMeaning } from '../../yaml/yaml_meaning';
 import { fileOnDisk, watchOpenings, writeSavBlob } from './host_files';
+import { applyDetectedSteamId, folderDoubts, steamIdFromSavePath } from './platform_id';
 import { decryptSave, encryptSave } from './save_crypt';
 import type { OpenedSave, Writing } from './save_state';
 import { CANCELLED, handOut, NEWEST_COUNTS, type Outcome, settle, writeOver } from './save_writers';
@@ -77,7 +78,22 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   if (written.canceled) return cancelled;
   if (!written.ok || !written.path) throw new Error(written.message || 'Failed to write encrypted save.');
   settle(writing, written.name || name, { path: written.path });
-  return noted(order, { message: `✅ Save file encrypted to "${written.path}"`, ok: true });
+  const outcome = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
+  return noted(order, await forOwnerOfFolder(order, outcome));
+}
+
+/** Only once a new file is written is it known whose folder the user has chosen for it. */
+async function forOwnerOfFolder(order: Order, outcome: Outcome): Promise<Outcome> {
+  const { id, source } = order.save;
+  const doubts = folderDoubts(source.path, id);
+  if (!outcome.ok || !doubts.length) return outcome;
+  const message = doubts.join('');
+  const question = { message, action: 'Encrypt it for this folder', otherwise: 'Leave it' };
+  if (!(await confirmAction(question))) return { message, ok: false };
+  const { writing, doubts: further } = await encrypted(order, steamIdFromSavePath(source.path));
+  if (!(await isSure(further, 'Overwrite'))) return { message, ok: false };
+  applyDetectedSteamId(writing.id);
+  return writeOver(writing);
 }
 
 /** Encrypts a text for the account that its file belongs to, and writes it over that file. */
@@ -89,12 +105,15 @@ export async function overwriteFile(order: Order): Promise<Outcome> {
       `⚠ The save stays encrypted for the account it was opened with: ${save.id}. ` +
         'For another account use "Encrypt Save File".',
     );
+  const { path } = save.source;
+  if (save.id) doubts.push(...folderDoubts(path, save.id));
   const aboutFile = await fileDoubts(save);
   if (!(await isSure([...aboutFile, ...doubts], 'Overwrite'))) return CANCELLED;
   // The game may have saved while a question about something else stood open.
   const lookAgain = doubts.length > 0 && aboutFile.length === 0;
   if (lookAgain && !(await isSure(await fileDoubts(save), 'Overwrite'))) return CANCELLED;
-  return noted(order, await writeOver(writing));
+  const outcome = await writeOver(writing);
+  return noted(order, save.source.path === path ? outcome : await forOwnerOfFolder(order, outcome));
 }
 
 function noted({ save, text }: Order, outcome: Outcome): Outcome {
@@ -168,14 +187,14 @@ function suggestedSaveName(opened: string): string {
   return /\.sav$/i.test(opened) ? opened : `${opened.replace(/\.[^.]*$/, '')}.sav`;
 }
 
-async function fileDoubts({ id, source, bytes, downloaded }: OpenedSave): Promise<string[]> {
+async function fileDoubts({ id, source, bytes, downloaded, unanswered = [] }: OpenedSave): Promise<string[]> {
   // A text export is not overwritten.
   if (!id) return [];
   const file = await fileOnDisk(source);
   if (!file) return [NOT_COMPARED];
   try {
     const now = new Uint8Array(await file.arrayBuffer());
-    return [bytes, downloaded?.bytes].some((known) => known && equalBytes(known, now))
+    return [bytes, downloaded?.bytes, ...unanswered].some((known) => known && equalBytes(known, now))
       ? []
       : [CHANGED_ON_DISK];
   } catch (error) {

@@ -101,6 +101,7 @@ export async function writeSavBlob(
   const written = await requestParent('saveFile', file).catch(async (error) => {
     if (!(error instanceof NoAnswer)) throw error;
     if (await standsAt(overwritePath, save.source, bytes)) return { ok: true, path: overwritePath, name };
+    save.unanswered = [...(save.unanswered ?? []), bytes];
     throw new Error(`${errorText(error)}\n${MAYBE_WRITTEN}`);
   });
   // The host remembers what it wrote last, but the file that the user opened meanwhile is the newer choice.

@@ -21,6 +21,16 @@ export function steamIdFromSavePath(path: string): string {
   return owner || (folders.find((folder) => /^7656119\d{10}$/.test(folder)) ?? '');
 }
 
+/** What speaks against a file there that is encrypted for this account: the game reads each folder for its own. */
+export function folderDoubts(path: string, id: string): string[] {
+  const owner = steamIdFromSavePath(path);
+  if (!owner || owner.toLowerCase() === id.replace(/\s+/g, '').toLowerCase()) return [];
+  return [
+    `⚠ The game cannot read the file where it lies: that folder is of the account ${owner}, but the file is ` +
+      `encrypted for ${id}.`,
+  ];
+}
+
 const fields = () => FIELDS.map((id) => maybeById<HTMLInputElement>(id)).filter((field) => field !== null);
 
 export function storedSteamId(): string {

@@ -2,6 +2,8 @@ import type { EditorFileKind } from '../../../../bridges/host_records';
 import { byId } from '../../../../shared/dom/elements';
 import { errorText } from '../../../../shared/text';
 import { inQeltFrame } from '../../shell/host_bridge';
+import { tryParse } from '../../yaml/kept_parse';
+import { writeYaml } from '../../yaml/yaml_document';
 import { type FileType, filePickers } from './file_pickers';
 import { askHostForFile } from './host_files';
 import { decryptSave } from './save_crypt';
@@ -44,11 +46,25 @@ export function wireFileChoice(
 /** What the user reads while another file waits for the changes of the open one. */
 export const WAITING = '⏳ Waiting for your last change of the open file...';
 
-/** What the user reads when a file was not opened. With another account's id, the service unpacks nothing but noise. */
-export const reasonNotOpened = (message: string) =>
-  message.includes('Zlib decompression failed')
-    ? '❌ The file was not opened: it does not belong to this Steam or Epic ID, or it is damaged. Check the ID.'
-    : `❌ Error: ${message}`;
+const WRONG_ID =
+  'The file was not opened: it does not belong to this Steam or Epic ID, or it is damaged. Check the ID.';
+
+/** With another account's id, the service unpacks nothing but noise. */
+export const isWrongId = (message: string) => message.includes('Zlib decompression failed');
+
+/** Why a file was not opened, in words for the user. */
+export const reasonNotOpened = (message: string) => (isWrongId(message) ? WRONG_ID : message);
+
+/** The same for a status line. */
+export const failedOpening = (message: string) =>
+  isWrongId(message) ? `❌ ${WRONG_ID}` : `❌ Error: ${message}`;
+
+/** Some tools write a save as JSON. Whatever shows and changes it here looks for each key on a line of its own. */
+function inLines(text: string): string {
+  if (!/^\s*\{/.test(text)) return text;
+  const parsed = tryParse(text, { keepsQuotes: false });
+  return parsed.ok ? writeYaml(parsed.document) : text;
+}
 
 type Read = { ok: true; text: string; bytes: Uint8Array } | { ok: false; message: string };
 
@@ -56,9 +72,9 @@ type Read = { ok: true; text: string; bytes: Uint8Array } | { ok: false; message
 export async function readSave({ file, kind }: SaveFile, id: string): Promise<Read> {
   try {
     const bytes = new Uint8Array(await file.arrayBuffer());
-    if (!id) return { ok: true, bytes, text: new TextDecoder().decode(bytes) };
+    if (!id) return { ok: true, bytes, text: inLines(new TextDecoder().decode(bytes)) };
     const reply = await decryptSave(bytes, id, kind);
-    return reply.ok ? { ...reply, bytes } : reply;
+    return reply.ok ? { ok: true, bytes, text: inLines(reply.text) } : reply;
   } catch (error) {
     // Browsers hand out no file that has changed since it was chosen.
     const changed = (error as Error).name === 'NotReadableError';

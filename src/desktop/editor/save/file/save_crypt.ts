@@ -8,7 +8,10 @@ import { parseYaml, writeYaml } from '../../yaml/yaml_document';
 /** Large saves travel over slow lines; after this time (ms) nobody answers any more. */
 const TIME_LIMIT = 120_000;
 
-const NOT_DECRYPTED = { save: 'Failed to decrypt save file', profile: 'Failed to decrypt profile file' };
+const NOT_DECRYPTED: { readonly [Kind in EditorFileKind]: `Failed to decrypt ${Kind} file` } = {
+  save: 'Failed to decrypt save file',
+  profile: 'Failed to decrypt profile file',
+};
 
 type Result<T> = ({ ok: true } & T) | { ok: false; message: string };
 
@@ -29,7 +32,7 @@ interface CryptReply {
 export async function decryptSave(
   bytes: Uint8Array,
   id: string,
-  kind: EditorFileKind = 'save',
+  kind: EditorFileKind,
 ): Promise<Result<{ text: string; cameAsRecord: boolean }>> {
   const reply = await ask({ command: 'decrypt', steamid: id, sav_data: toBase64(bytes) });
   if (!reply.ok) return reply;
@@ -42,14 +45,14 @@ export async function decryptSave(
 /** JSON is YAML too, and our own reader keeps the long numbers of a save that comes as a record. */
 function readReply(text: string): unknown {
   const reply = JSON.parse(text) as CryptReply | null;
-  return reply?.yaml_data && !reply.yaml_content ? parseYaml(text) : reply;
+  return reply?.yaml_data && !reply.yaml_content ? parseYaml(text, { keepsQuotes: false }) : reply;
 }
 
 /** The encrypted file of a save's text. */
 export async function encryptSave(
   text: string,
   id: string,
-  kind: EditorFileKind = 'save',
+  kind: EditorFileKind,
 ): Promise<Result<{ bytes: Uint8Array<ArrayBuffer> }>> {
   const reply = await ask({ command: 'encrypt', steamid: id, yaml_content: text, yaml_data: text });
   if (!reply.ok) return reply;

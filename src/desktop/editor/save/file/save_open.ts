@@ -1,4 +1,4 @@
-import { confirmAction } from '../../../../shared/dom/dialogs';
+import { confirmAction, showMessage } from '../../../../shared/dom/dialogs';
 import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { setText } from '../../../../shared/dom/status_text';
@@ -7,13 +7,22 @@ import { delay, nextFrame } from '../../../../shared/time';
 import { removeNotification, shorten, showNotification } from '../../shell/notifications';
 import { rememberSteamId } from '../../shell/prefs';
 import { showSaveStatus } from '../../shell/status_line';
+import { switchTab } from '../../shell/tabs';
 import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { lineEndOf, withLineEnd } from '../../yaml/line_ends';
 import { documentOf } from '../../yaml/yaml_editor';
 import { type FileType, isCancel } from './file_pickers';
 import { askHostForFile, fileOnDisk } from './host_files';
 import { applyDetectedSteamId, steamIdFromSavePath } from './platform_id';
-import { pickFile, readSave, reasonNotOpened, WAITING, wireFileChoice } from './read_file';
+import {
+  failedOpening,
+  isWrongId,
+  pickFile,
+  readSave,
+  reasonNotOpened,
+  WAITING,
+  wireFileChoice,
+} from './read_file';
 import { completePendingWrites, getYamlTextareaValue, hasUnwrittenEdits, yamlEditor } from './save_buffer';
 import { saveChanges } from './save_busy';
 import { tellSaveFollowers } from './save_events';
@@ -21,6 +30,8 @@ import { type OpenedSave, type SaveFile, saveEditorState } from './save_state';
 
 const STATUS = 'save-decrypt-status';
 const TOAST = 'save-load-indicator';
+const SAVE_TAB = 'save-editor-tab';
+const NO_ID = 'Please enter your Steam ID or Epic ID to decrypt .sav files.';
 const SLOW =
   '⚠ Save files with many items may take a long time to parse and the page may display as unresponsive. ' +
   'Please wait and be patient.';
@@ -79,7 +90,7 @@ async function openFrom(choose: () => Promise<SaveFile | null>): Promise<void> {
     const source = await choose();
     if (source) await openSave(source);
   } catch (error) {
-    if (!isCancel(error)) showSaveStatus(STATUS, `❌ ${errorText(error)}`, false);
+    if (!isCancel(error)) refuse(`❌ ${errorText(error)}`, errorText(error));
   }
 }
 
@@ -92,8 +103,8 @@ async function openSave(source: SaveFile): Promise<void> {
   const encrypted = !isTextExport(source.file.name);
   const id = encrypted ? accountIdFor(source) : '';
   if (encrypted && !id) {
-    showSaveStatus(STATUS, '❌ Please enter your Steam ID or Epic ID to decrypt .sav files.', false);
-    return;
+    refuse(`❌ ${NO_ID}`, NO_ID);
+    return showIdField();
   }
   const opening = ++newest;
   showNotification('Loading save…', 'info', { replaceId: TOAST, durationMs: 0 });
@@ -108,8 +119,12 @@ async function openSave(source: SaveFile): Promise<void> {
   const doc = documentOf(text);
   await delay(0);
   if (opening !== newest) return;
-  if (!read.ok) return reportFailure(read.message);
-  if (!read.text.trim()) return reportFailure('Decrypt succeeded, but no YAML content was returned.');
+  const problem = !read.ok
+    ? read.message
+    : read.text.trim()
+      ? ''
+      : 'Decrypt succeeded, but no YAML content was returned.';
+  if (!read.ok || problem) return reportFailure(problem);
   // The user may have gone on typing meanwhile.
   const mayReplace = await mayReplaceText(givenUp);
   if (opening !== newest) return;
@@ -162,8 +177,24 @@ function reportSuccess({ file }: SaveFile, encrypted: boolean): void {
   showNotification(`Save loaded · ${shorten(name, 44)}`, 'success', { replaceId: TOAST, durationMs: 5000 });
 }
 
-function reportFailure(message: string): void {
+async function reportFailure(message: string): Promise<void> {
   console.warn('[QELT] save not opened:', message);
-  removeNotification(TOAST);
-  showSaveStatus(STATUS, reasonNotOpened(message), false);
+  const reason = reasonNotOpened(message);
+  refuse(failedOpening(message), reason);
+  if (!isWrongId(message)) return;
+  await showMessage(reason, 'Steam/Epic ID Error');
+  showIdField();
+}
+
+/** Says why no save was opened. A save can be asked for in a builder, where nobody sees the status line. */
+function refuse(line: string, reason: string): void {
+  showSaveStatus(STATUS, line, false);
+  const options = { replaceId: TOAST, durationMs: 8000 };
+  showNotification(`Save failed: ${shorten(reason, 120)}`, 'error', options);
+}
+
+/** Leads to the field that the next step needs. */
+function showIdField(): void {
+  if (!byId(SAVE_TAB).classList.contains('active')) switchTab(SAVE_TAB);
+  byId('save-steamid').focus();
 }

@@ -20,6 +20,8 @@ export interface OpenedSave {
   bytes: Uint8Array;
   /** What was last handed out as a download, which the user puts in the file's place, and when (ms). */
   downloaded?: { bytes: Uint8Array; at: number };
+  /** What the host was to write and gave no answer about: the file may hold any of it. */
+  unanswered?: Uint8Array[];
   /** What ends the file's lines. On the page it is always a line feed. */
   lineEnd: LineEnd;
   /** The text, without blank ends, as it was last opened, written or downloaded. */

@@ -4,8 +4,10 @@ import { all, byId, fieldText } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
 import { showWriteStatus } from '../../shell/status_line';
+import { saveInventory } from '../inventory/save_inventory';
 import { downloadText, type Order, overwriteFile, writeNewFile } from './checked_write';
 import { askToWrite } from './file_pickers';
+import { lostItems } from './lost_items';
 import { completePendingWrites, getYamlTextareaValue } from './save_buffer';
 import { saveChanges, whileSaveBusy, writingUnderWay } from './save_busy';
 import type { SaveFollower } from './save_events';
@@ -18,6 +20,8 @@ const BACKUP_ADVICE =
   '⚠ IMPORTANT: We recommend backing up your save file before making any edits.\n\n' +
   'This will overwrite your existing save file. Are you sure you want to continue?';
 const SAVE_GONE = '❌ The save was closed meanwhile, so nothing was written.';
+/** An entry that was refused stays in its field, where it looks like a part of the save. */
+const REFUSED_FIELDS = '.save-inv-card [aria-invalid="true"], #edit-values-inputs [aria-invalid="true"]';
 const REFUSED_ENTRY = '⚠ An entry that was refused is not in the save. It still stands in its field.';
 
 /** A way to write the save to the disk. */
@@ -70,10 +74,11 @@ async function writeOut({ name, status, write }: Way): Promise<void> {
   const work = async (): Promise<Outcome> => {
     const text = (await landedText()).trim();
     if (saveEditorState.opened !== save) return { message: SAVE_GONE, ok: false };
-    return write({ text, typedId, save, doubts: entryDoubts() });
+    return write({ text, typedId, save, doubts: doubts() });
   };
   try {
     const { message, ok, hint } = await whileSaveBusy(name, work, { isWriting: true });
+    if (ok && saveEditorState.opened === save) saveInventory.countAnew();
     showFileNames();
     showWriteStatus(STATUS, message, ok, hint);
   } catch (error) {
@@ -89,11 +94,8 @@ async function landedText(): Promise<string> {
   return getYamlTextareaValue();
 }
 
-/** An entry that was refused stays in its field, where it looks like a part of the save. */
-const entryDoubts = () =>
-  all('.save-inv-card [aria-invalid="true"], #edit-values-inputs [aria-invalid="true"]').length
-    ? [REFUSED_ENTRY]
-    : [];
+/** What speaks against writing the save as it stands. */
+const doubts = () => [...(all(REFUSED_FIELDS).length ? [REFUSED_ENTRY] : []), ...lostItems(saveInventory)];
 
 function refuse(message: string): void {
   showWriteStatus(STATUS, message, false);
@@ -114,7 +116,7 @@ async function downloadYamlFile(): Promise<void> {
     return;
   }
   const name = `${opened.source.file.name.replace(/\.(sav|ya?ml)$/i, '')}.yaml`;
-  const { message, ok, hint } = downloadText({ name, text, save: opened, doubts: entryDoubts() });
+  const { message, ok, hint } = downloadText({ name, text, save: opened, doubts: doubts() });
   showWriteStatus(STATUS, message, ok, hint);
 }
 

@@ -1,7 +1,9 @@
+import { confirmAction } from '../../../../shared/dom/dialogs';
 import { download } from '../../../../shared/dom/download';
 import { inQeltFrame } from '../../shell/host_bridge';
 import { filePickers, isCancel } from './file_pickers';
 import { writeSavBlob } from './host_files';
+import { folderDoubts } from './platform_id';
 import type { SaveFile, Writing } from './save_state';
 
 /** What the user reads once a save is written or given up. */
@@ -74,13 +76,16 @@ async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> 
   return { message: `✅ Overwrote ${written.path}`, ok: true };
 }
 
-async function writeThroughHostObject({ bytes, name, save }: Writing): Promise<Outcome | undefined> {
+async function writeThroughHostObject({ bytes, id, name, save }: Writing): Promise<Outcome | undefined> {
   const host = hostFileObject();
   if (!host) return undefined;
   try {
     const options = { title: 'Save Bl4 Save File', defaultPath: name, filters: SAVE_FILTERS };
     const { canceled, filePath } = await host.showSaveDialog!(options);
     if (canceled || !filePath) return CANCELLED;
+    const message = folderDoubts(filePath, id).join('');
+    if (message && !(await confirmAction({ message, action: 'Overwrite', danger: true, careful: true })))
+      return CANCELLED;
     const { success, error } = await host.writeFile(filePath, [...bytes]);
     if (!success) throw new Error(error || 'Failed to write file');
     save.downloaded = { bytes, at: Date.now() };

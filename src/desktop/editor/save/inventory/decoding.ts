@@ -10,7 +10,6 @@ import { showSaveStatus } from '../../shell/status_line';
 import type { ChangeCause } from '../../yaml/yaml_editor';
 import type { SaveFollower } from '../file/save_events';
 import { saveEditorState } from '../file/save_state';
-import { reindexBackpackSlots } from '../text/item_edits';
 import { decodeItems, distinctSerials, newSerials } from './items/decode_items';
 import { type DecodeOutcome, forgetFailures, lineOf } from './items/item_lines';
 import { hideProgress, showProgress } from './progress_box';
@@ -119,13 +118,13 @@ function tell(message: string, success: boolean): void {
   });
 }
 
-/** Closes the gaps between the slots that somebody else's change has left, and shows its items. */
+/** Puts the slots in order that somebody else's change has left, and shows its items. */
 function settleChange(): void {
   if (!typingTimer) return;
   stopWaiting();
   // Renumbering after an undo would put back what the user has just undone.
   if (lastCause === 'undone') saveInventory.changed();
-  else saveInventory.edit(reindexBackpackSlots);
+  else saveInventory.settle();
   decodeQuietly();
 }
 
@@ -170,6 +169,11 @@ export const inventoryDecoding: SaveFollower = {
 
 /** Binds the two buttons that decode, and renews the verdicts when game data arrive. */
 export function wireInventoryDecoding(): void {
+  const text = byId('save-yaml-textarea');
+  text.addEventListener('focusout', ({ relatedTarget }) => {
+    // Whoever leaves the text may be on the way to a card, which must not change slots that are out of order.
+    if (!text.contains(relatedTarget as Node | null)) settleChange();
+  });
   onPress(byId('decode-items-display-btn'), () => decodeOnRequest(true));
   onPress(byId('refresh-display-btn'), () => decodeOnRequest(false));
   onGameData(() => {

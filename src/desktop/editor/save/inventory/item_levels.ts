@@ -3,7 +3,7 @@ import { showSaveStatus } from '../../shell/status_line';
 import { numberAt } from '../../yaml/yaml_paths';
 import { completePendingWrites } from '../file/save_buffer';
 import { saveEditorState } from '../file/save_state';
-import { getYamlDataFromTextarea } from '../presets/save_document';
+import { getYamlDataFromTextarea, refusalOfSave } from '../presets/save_document';
 import { experienceEntry } from '../presets/values/current_values';
 import { setOwnSerial } from '../text/item_edits';
 import { saveInventory } from './save_inventory';
@@ -23,7 +23,7 @@ export function updateAllSerialLevels(): void {
 function characterLevel(): number | string {
   completePendingWrites();
   const save = getYamlDataFromTextarea();
-  if (!save) return '⚠️ This preset requires YAML parsing.';
+  if (!save) return refusalOfSave('⚠️ This preset requires YAML parsing.');
   const character = experienceEntry(save, 'Character');
   return character
     ? numberAt(character, ['level']) || 1

@@ -1,7 +1,7 @@
 import { errorText } from '../../../../shared/text';
 import { removeNotification, showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
-import { KeptParse } from '../../yaml/kept_parse';
+import { KeptParse, refusalOf, usesAliases } from '../../yaml/kept_parse';
 import { copyYaml, isRecord, type YamlRecord } from '../../yaml/yaml_document';
 import { highlightYamlSection } from '../../yaml/yaml_highlight';
 import { recordAt } from '../../yaml/yaml_paths';
@@ -49,9 +49,17 @@ let showing: ReturnType<typeof setTimeout> | undefined;
 
 /** The open save, to be read only; null without one, or while its text is no YAML record. */
 export function getYamlDataFromTextarea(): Readonly<CharacterSaveData> | null {
-  const parsed = kept.read(getYamlTextareaValue());
+  const parsed = parsedSave();
   return parsed.ok && isRecord(parsed.document) ? parsed.document : null;
 }
+
+const parsedSave = () => kept.read(getYamlTextareaValue());
+
+/** Whether single lines of the open save can be changed: what uses aliases is no less valid. */
+export const isSaveValid = () => getYamlDataFromTextarea() !== null || usesAliases(parsedSave());
+
+/** Says why the open save is none that presets can change. */
+export const refusalOfSave = (otherwise = PARSE_WARNING) => refusalOf(parsedSave(), otherwise);
 
 /**
  * Runs an edit on the save as it stands now, and answers whether all of it was done. An edit that refuses or
@@ -60,7 +68,7 @@ export function getYamlDataFromTextarea(): Readonly<CharacterSaveData> | null {
 export function changeSave(edit: SaveEdit, whenUnreadable = PARSE_WARNING): boolean {
   completePendingWrites();
   const current = getYamlDataFromTextarea();
-  if (!current) return refuseChange(whenUnreadable);
+  if (!current) return refuseChange(refusalOfSave(whenUnreadable));
   if (!current.state && recordAt(current, ['domains', 'local', 'shared']))
     return refuseChange(NO_CHARACTER_SAVE);
   try {
@@ -85,7 +93,7 @@ export async function changeSaveWith<T>(
   editWith: (value: T) => SaveEdit,
   whenUnreadable = PARSE_WARNING,
 ): Promise<boolean | undefined> {
-  if (!getYamlDataFromTextarea()) return refuseChange(whenUnreadable);
+  if (!getYamlDataFromTextarea()) return refuseChange(refusalOfSave(whenUnreadable));
   const { opened } = saveEditorState;
   const value = await getNeeded();
   if (value === null) return undefined;

@@ -2,6 +2,7 @@
  * Finds keys and list entries in YAML text by their indentation, without parsing it: that is quick in a text of
  * megabytes, and still works while somebody types in another place of it.
  */
+import { tryParse } from '../../yaml/kept_parse';
 
 /** A key or a list entry with all the lines below it. Places are offsets into the text. */
 export interface Block {
@@ -21,6 +22,7 @@ export interface Block {
 }
 
 const BLANK = 32;
+const QUOTE = /["']/;
 const KEY = /('[^'\n]*'|"[^"\n]*"|[^\s#'"[{][^:\n]*?) *:(?=\s|$)/y;
 const DASH = /-(?=\s|$)/y;
 const TYPE_TAG = /(?: +!\S*)?(?: +(?=[^\s#]))?/y;
@@ -31,6 +33,15 @@ export const columnOf = ({ start, head }: Block) => head - start;
 
 /** The value on a block's first line as it is written. */
 export const writtenValue = (text: string, block: Block) => text.slice(block.valueStart, block.valueEnd);
+
+/** What a written value says: quotes are no part of it, nor is what double quotes have to escape. */
+export function unquoted(value: string): string {
+  if (value[0] === "'") return value.slice(1, -1).replaceAll("''", "'");
+  if (value[0] !== '"') return value;
+  if (!value.includes('\\')) return value.slice(1, -1);
+  const read = tryParse(value);
+  return read.ok ? String(read.document) : value;
+}
 
 /** The keys or list entries directly below a block. */
 export function childrenOf(text: string, parent: Block): Block[] {
@@ -71,9 +82,10 @@ export function soleHolderOf(text: string, block: Block): Block | undefined {
 
 /** Every block in the text with such a key, together with the keys above it, the nearest first. */
 export function* findBlocks(text: string, key: string): Generator<{ block: Block; above: string[] }> {
-  for (const { index } of text.matchAll(new RegExp(`(?:${key}) *:`, 'gi'))) {
-    const start = text.lastIndexOf('\n', index) + 1;
-    const block = skipBlanks(text, start) === index ? blockAt(text, start, index) : undefined;
+  for (const { index } of text.matchAll(new RegExp(`(?:${key})["']? *:`, 'gi'))) {
+    const head = QUOTE.test(text[index - 1] ?? '') ? index - 1 : index;
+    const start = text.lastIndexOf('\n', head) + 1;
+    const block = skipBlanks(text, start) === head ? blockAt(text, start, head) : undefined;
     const above = block && keysAbove(text, block);
     if (above) yield { block, above };
   }

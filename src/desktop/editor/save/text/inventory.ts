@@ -2,7 +2,8 @@ import { groupBy } from '../../../../shared/group_by';
 import { changedStretch } from '../../yaml/changed_stretch';
 import { reindexBackpackSlots } from './item_edits';
 import { readSaveOutline, type SaveInventoryItem, type SaveOutline } from './outline';
-import { applySplices, inTextOrder, type Splice } from './splices';
+import { repairSlots } from './slot_repairs';
+import { applySplices, inTextOrder, joinEdits, type Splice } from './splices';
 
 /** An item with a number of its own, which it keeps while slots are renumbered and the text changes around it. */
 export type HeldItem = SaveInventoryItem & { readonly id: number };
@@ -15,6 +16,10 @@ interface TextBuffer {
   whileBusy<T>(name: string, work: () => Promise<T>): Promise<T>;
 }
 
+/** So many items, and such a part of all, may be missing from a text before anybody is asked about it. */
+const FEW = 3;
+const SMALL_PART = 0.1;
+
 /** After somebody else has changed the text, an item is the one that still agrees with it in most of these. */
 const LIKENESSES: readonly ((item: SaveInventoryItem) => string)[] = [
   ({ location, key, serial, flags, state_flags }) => [location, key, serial, flags, state_flags].join(' '),
@@ -26,16 +31,21 @@ const LIKENESSES: readonly ((item: SaveInventoryItem) => string)[] = [
 export class Inventory {
   private outline = readSaveOutline('');
   private held: readonly HeldItem[] = [];
+  /** The items before others changed the text. */
+  private settled: readonly HeldItem[] = [];
   private lastId = 0;
   private readonly listeners = new Set<() => void>();
   private edited: string | undefined;
+  /** How many items the file had when it was opened or written; -1 until the new file's text is read. */
+  private stored = -1;
+  /** How many it would have if only the page had changed it since then. */
+  private expected = 0;
 
   constructor(readonly buffer: TextBuffer) {}
 
   /** All items, in the order of the text. */
   items(): readonly HeldItem[] {
-    const text = this.buffer.read();
-    if (text !== this.outline.text) this.hold(text, (items) => recognise(this.held, items));
+    this.takeOver(this.buffer.read());
     return this.held;
   }
 
@@ -62,8 +72,28 @@ export class Inventory {
     // To the user it is one change, so it reaches the text as one, which a single undo takes back.
     if (renumbering.length) this.write([changedStretch(outline.text, this.outline.text)]);
     else if (splices.length) this.write(inTextOrder(splices));
+    this.settled = this.held;
     this.changed();
     return this.held.filter(({ id }) => id > lastId);
+  }
+
+  /**
+   * Puts the backpack's slots in order after somebody else has changed the text. Until then a slot that was pasted may
+   * hide others, so the items are looked for only afterwards.
+   */
+  settle(): void {
+    const text = this.buffer.read();
+    const repairs = repairSlots(readSaveOutline(text));
+    // The hidden ones are missing from what was held if anybody has looked at the text meanwhile.
+    const held = new Set(this.held.map(({ id }) => id));
+    const hidden = this.settled.filter(({ id }) => !held.has(id));
+    this.takeOver(applySplices(text, repairs), [...this.held, ...hidden]);
+    const renumbering = reindexBackpackSlots(this.outline);
+    this.follow(renumbering);
+    const splices = joinEdits(repairs, renumbering);
+    if (splices.length) this.write(splices);
+    this.settled = this.held;
+    this.changed();
   }
 
   /** Changes item by item in one step, and answers how many have changed. */
@@ -83,6 +113,20 @@ export class Inventory {
   /** Another file was opened, or none is open: no item of the former one is found again. `changed` shows it. */
   reset(): void {
     this.hold('', () => []);
+    this.settled = [];
+    this.stored = -1;
+  }
+
+  /** The text was written to its file as it stands. */
+  countAnew(): void {
+    this.stored = this.expected = this.items().length;
+  }
+
+  /** How many items the file had and has now, if far more of them are gone than the page has removed. */
+  manyLost(): { before: number; now: number } | undefined {
+    const now = this.items().length;
+    const before = Math.min(this.stored, this.expected);
+    return before - now > Math.max(FEW, before * SMALL_PART) ? { before, now } : undefined;
   }
 
   onChange(listener: () => void): void {
@@ -94,6 +138,20 @@ export class Inventory {
     for (const listener of this.listeners) listener();
   }
 
+  /** Goes over to a text that others have changed. */
+  private takeOver(text: string, former = this.held): void {
+    if (text === this.outline.text) return;
+    this.hold(text, (items) => recognise(former, items));
+    const { length } = this.held;
+    if (this.stored >= 0) {
+      // Undoing a removal brings its items back.
+      this.expected = Math.max(this.expected, Math.min(length, this.stored));
+      return;
+    }
+    this.stored = this.expected = length;
+    this.settled = this.held;
+  }
+
   private write(splices: readonly Splice[]): void {
     this.buffer.splice(splices);
     this.edited = this.buffer.read();
@@ -103,9 +161,11 @@ export class Inventory {
   private follow(splices: readonly Splice[]): void {
     if (splices.length === 0) return;
     const ids = idsByNewPlace(this.held, splices);
+    const before = this.held.length;
     this.hold(applySplices(this.outline.text, splices), (items) =>
       items.map(({ block }) => ids.get(block.start)),
     );
+    this.expected += this.held.length - before;
   }
 
   private hold(text: string, idsOf: (items: readonly SaveInventoryItem[]) => (number | undefined)[]): void {

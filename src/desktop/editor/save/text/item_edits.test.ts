@@ -83,6 +83,7 @@ const withBackpack = (value: string, lostLoot = '') =>
 const SAVES = {
   awkward: AWKWARD,
   'with CRLF': `${AWKWARD}\n`.replaceAll('\n', '\r\n'),
+  'with quoted keys': AWKWARD.replace(/^( *(?:- +)?)(\w+):/gm, '$1"$2":'),
   'backpack: {}': withBackpack(' {} # none', 'lostloot:\n  items: []\n'),
   'a bare backpack key': withBackpack('', 'lostloot:'),
   'a tagged empty backpack': withBackpack(' !tags {}', 'lostloot:\n  slots: 0\nlast: 1\n'),
@@ -219,7 +220,7 @@ describe('random edits', () => {
   type Node = Record<string, any>;
   const SERIALS = ['@UgAAA', '@UgAAA/x', '@UgCCC', '@Ug$&$`#{x}'];
   const OWN_LINE =
-    /^ *(- *)?((slot_\d+|serial|flags|state_flags|in_machine|slots|items|backpack|inventory|lostloot):|$)/;
+    /^ *(- *)?("?(slot_\d+|serial|flags|state_flags|in_machine|slots|items|backpack|inventory|lostloot)"?:|$)/;
   const parse = (text: string) => load(text.replaceAll(' !tags', '')) as Node;
   const otherLines = (text: string) => text.split(/\r?\n/).filter((line) => !OWN_LINE.test(line));
 

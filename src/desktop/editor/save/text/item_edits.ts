@@ -155,7 +155,8 @@ function addSection(text: string, path: readonly string[], lines: readonly strin
   );
 }
 
-function topBlock(text: string, key: string): Block | undefined {
+/** A key of the first level. */
+export function topBlock(text: string, key: string): Block | undefined {
   for (const { block } of findBlocks(text, key)) if (block.head === block.start) return block;
   return undefined;
 }

@@ -1,6 +1,6 @@
 /** Where the items of a save or a profile stand in its text. Everything that reads or changes items starts here. */
 import { groupBy } from '../../../../shared/group_by';
-import { type Block, childOf, childrenOf, findBlocks, writtenValue } from './blocks';
+import { type Block, childOf, childrenOf, findBlocks, unquoted, writtenValue } from './blocks';
 
 export type ItemLocation = 'backpack' | 'equipped' | 'lost_loot' | 'bank';
 
@@ -140,11 +140,6 @@ function readItem(
       block,
     },
   ];
-}
-
-function unquoted(value: string): string {
-  if (value[0] === "'") return value.slice(1, -1).replaceAll("''", "'");
-  return value[0] === '"' ? value.slice(1, -1) : value;
 }
 
 /** Of several equal items in the backpack, the worn one is the first that is marked so, else the first. */

@@ -8,7 +8,7 @@ export interface Splice {
 }
 
 /** What YAML writes for a record or list with nothing in it. */
-const EMPTY_VALUE = /^(\{ *\}|\[ *\]|null|~|)$/;
+export const EMPTY_VALUE = /^(\{ *\}|\[ *\]|null|~|)$/;
 
 /** A record or list in brackets that begins on the line below its key. */
 const BRACKETS_BELOW = /^(?:\s|#[^\n]*\n)*[[{]/;
@@ -25,6 +25,21 @@ export function applySplices(text: string, splices: readonly Splice[]): string {
     at = to;
   }
   return result + text.slice(at);
+}
+
+/** Two edits as one. The second counts in the text after the first, and leaves alone what that has changed. */
+export function joinEdits(first: readonly Splice[], second: readonly Splice[]): Splice[] {
+  const ordered = inTextOrder(first);
+  let next = 0;
+  let shift = 0;
+  const moved = inTextOrder(second).map(({ from, to, insert }) => {
+    for (let splice = ordered[next]; splice; splice = ordered[++next]) {
+      if (splice.from + shift + splice.insert.length > from) break;
+      shift += splice.insert.length - (splice.to - splice.from);
+    }
+    return { from: from - shift, to: to - shift, insert };
+  });
+  return inTextOrder([...first, ...moved]);
 }
 
 /** Lines, indented by so many blanks. */

@@ -22,7 +22,7 @@ test.each([
     `@UgAAA @UgBBB,\n'@UgCCC','@UgA|B'\t@UgDDD`,
     ['@UgAAA', '@UgBBB', '@UgCCC', '@UgDDD'],
   ],
-  ['items with their names', `Vex: @UgAAA\nVex 2: ${LINE}`, ['@UgAAA', LINE]],
+  ['items with their names', `1. @UgAAA\nVex 2: ${LINE}\nZed:'@UgBBB'`, ['@UgAAA', LINE, '@UgBBB']],
   ['an item-code line with its serial', `${LINE}@UgAAA`, [LINE]],
   ['several item-code lines in one', `${LINE} ${LINE}`, [LINE, LINE]],
   ['nothing', '259 , 0, 1, 50|', []],

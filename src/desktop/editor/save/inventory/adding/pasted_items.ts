@@ -3,8 +3,8 @@ import { isSaveSerial } from '../../text/item_edits';
 
 const LINE_HEAD = /^\d+,\s*\d+,\s*\d+,\s*\d+\|/;
 
-/** What stands before an item on its line, such as its name. */
-export const NAME_BEFORE = /^(?!#|\/\/)[^@|]*?\s(?=@Ug|\d+,\s*\d+,\s*\d+,\s*\d+\|)/;
+/** What stands before an item on its line, such as its name or its number in a list. */
+export const NAME_BEFORE = /^(?!#|\/\/)[^@|]*?[\s:](?=['"]?(?:@Ug|\d+,\s*\d+,\s*\d+,\s*\d+\|))/;
 
 /** Where the next item-code line begins that was pasted behind another one. */
 const NEXT_LINE = /(?<=\|)\s+(?=\d+,\s*\d+,\s*\d+,\s*\d+\|)/;

@@ -1,7 +1,7 @@
 import { completePendingWrites } from '../../file/save_buffer';
 import { saveInventory } from '../../inventory/save_inventory';
 import { done } from '../outcomes';
-import { getYamlDataFromTextarea, showChange } from '../save_document';
+import { isSaveValid, showChange } from '../save_document';
 import { wireToolRows } from './tool_rows';
 import { BACKPACK_WORDING } from './wording';
 
@@ -18,7 +18,7 @@ export function wireBackpackTools(): void {
       words: BACKPACK_WORDING,
       isReadable() {
         completePendingWrites();
-        return getYamlDataFromTextarea() !== null;
+        return isSaveValid();
       },
     },
   });

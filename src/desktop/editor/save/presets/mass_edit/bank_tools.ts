@@ -1,6 +1,6 @@
 import { byId } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
-import type { Parsed } from '../../../yaml/kept_parse';
+import { type Parsed, usesAliases } from '../../../yaml/kept_parse';
 import { isRecord } from '../../../yaml/yaml_document';
 import { listAt, numberAt } from '../../../yaml/yaml_paths';
 import { completePendingWrites } from '../../file/save_buffer';
@@ -16,7 +16,7 @@ import { BANK_WORDING } from './wording';
 export function wireBankTools(inventory: Inventory, parse: () => Parsed): void {
   const isReadable = () => {
     const parsed = parse();
-    return parsed.ok && isRecord(parsed.document);
+    return parsed.ok ? isRecord(parsed.document) : usesAliases(parsed);
   };
   const target: MassTarget = { inventory, location: 'bank', words: BANK_WORDING, isReadable };
   const rows: ToolRows = { target, prefix: 'profile-', statusId: 'bank-items-status', isStatusFar: false };

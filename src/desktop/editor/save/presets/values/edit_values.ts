@@ -1,8 +1,12 @@
 import { byId, make } from '../../../../../shared/dom/elements';
+import { NUMBER_FIELD } from '../../../../../shared/dom/number_fields';
+import { wholeDigits } from '../../../../../shared/text';
 import { onPanelOpen } from '../../../shell/panels';
+import { getYamlTextareaValue } from '../../file/save_buffer';
 import type { SaveFollower } from '../../file/save_events';
 import { saveEditorState } from '../../file/save_state';
-import { changeSave, getYamlDataFromTextarea, refuseChange } from '../save_document';
+import { changeSave, refuseChange } from '../save_document';
+import { readValues } from './read_values';
 import { VALUE_GROUPS, type ValueField } from './value_fields';
 
 /** How long (ms) after a change of the text the fields follow it. */
@@ -11,15 +15,15 @@ const REFRESH_AFTER = { written: 100, typed: 1000, undone: 1000 };
 /** A field on the page. */
 class FieldView {
   readonly control: HTMLInputElement | HTMLSelectElement;
-  /** Whether the field holds an entry that has not been applied. */
-  private isBeingEdited = false;
+  /** What the field last showed of the save. An entry that says the same asks for nothing. */
+  private shown = '';
+  /** What it held when that was last looked at: no entry is applied or refused twice. */
+  private settled: string;
 
   constructor(private readonly field: ValueField) {
     this.control = controlOf(field);
-    this.control.addEventListener('input', () => {
-      this.isBeingEdited = true;
-      this.mark();
-    });
+    this.settled = this.control.value;
+    this.control.addEventListener('input', () => this.mark());
     this.control.addEventListener('change', () => this.take());
   }
 
@@ -28,31 +32,41 @@ class FieldView {
     const text = this.field.shown(save);
     const { control } = this;
     const hasFocus = control === document.activeElement;
-    if ((this.isBeingEdited && hasFocus) || control.value === text) return;
+    if (hasFocus && this.holdsEntry()) return;
+    this.shown = text;
+    this.settled = text;
+    if (control.value === text) return;
     // Whoever has just come to the field types over what is selected.
     const isSelected =
       hasFocus && control instanceof HTMLInputElement && control.selectionEnd !== control.selectionStart;
     control.value = text;
+    this.drop();
     if (isSelected) control.select();
     this.mark();
   }
 
   /** Applies an entry whose field has not been left yet. */
   flush(): void {
-    if (this.isBeingEdited) this.control.dispatchEvent(new Event('change', { bubbles: true }));
+    if (this.holdsEntry()) this.control.dispatchEvent(new Event('change', { bubbles: true }));
   }
 
   /** Forgets such an entry. */
   drop(): void {
-    this.isBeingEdited = false;
+    this.settled = this.control.value;
+  }
+
+  private holdsEntry(): boolean {
+    const { value } = this.control;
+    return value !== this.settled && !saysTheSame(value, this.shown);
   }
 
   private take(): void {
     const entry = this.control.value.trim();
-    if (!this.isBeingEdited || !entry) return;
+    if (!entry || !this.holdsEntry()) return;
     this.drop();
     const edit = this.field.read(entry);
     const isApplied = typeof edit === 'string' ? refuseChange(edit) : changeSave(edit);
+    if (isApplied) this.shown = entry;
     this.mark(isApplied ? 'applied' : 'failed');
   }
 
@@ -63,15 +77,18 @@ class FieldView {
   }
 }
 
+/** Whether two entries are one number, however its thousands are parted. */
+const saysTheSame = (one: string, other: string) =>
+  one.trim() === other || (wholeDigits(one.trim()) ?? one) === wholeDigits(other);
+
 function controlOf({ id, control, attributes }: ValueField): HTMLInputElement | HTMLSelectElement {
   const common = { id, name: id, disabled: saveEditorState.isProcessing };
   if (control !== 'choice')
     return make('input', {
       ...common,
       ...attributes,
-      role: control === 'number' && 'spinbutton',
-      inputmode: 'numeric',
-      autocomplete: 'off',
+      ...NUMBER_FIELD,
+      role: control === 'number' && NUMBER_FIELD.role,
     });
   const levels = Array.from({ length: attributes.max! + 1 }, (_, level) =>
     make('option', { text: String(level) }),
@@ -101,9 +118,9 @@ function addField(field: ValueField): HTMLElement {
   return make('div', { class: 'field' }, make('label', { for: field.id, text: field.label }), view.control);
 }
 
-/** Shows the save's values. While the panel is closed, nobody would see what megabytes were parsed for. */
+/** Shows the save's values. While the panel is closed, nobody would see them. */
 function updatePresetInputs(): void {
-  const save = !byId('edit-values-content').hidden && getYamlDataFromTextarea();
+  const save = !byId('edit-values-content').hidden && readValues(getYamlTextareaValue());
   if (save) for (const view of views) view.show(save);
 }
 
