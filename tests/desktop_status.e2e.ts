@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { sampleItem } from '../simulator/sample_data/item_codes';
 import { Random } from '../simulator/sample_data/random';
+import { button, click } from './buttons';
 import { expect, test } from './fixtures';
 
 test.use({ viewport: { width: 1280, height: 800 } });
@@ -60,7 +61,7 @@ test('whoever uses a control while the game is off is told so, on every page', a
     ['Map Reveal & Fog', 'Host Clear Fog'],
   ] as const) {
     await open(page, task);
-    await page.getByRole('button', { name: control }).click();
+    await click(page, control);
     await expect(latest(page)).toHaveText(/not (running|connected)/);
     await page.evaluate(() => document.getElementById('latestActivity')!.replaceChildren());
   }
@@ -85,7 +86,7 @@ test('a command without an answer is reported as such, and not repeated', async 
   simulator.pc.faults.set('game.action.lost-reply', { times: 1 });
   await open(page, 'Give Items by Serial');
   await page.getByLabel('Serial Input').fill('@Ugb>1LfC<JDA_O=90(p!;GXu2r!~l&6^_Cz&oQWWP;}n2^@c{`');
-  await page.getByRole('button', { name: 'All Players' }).click();
+  await click(page, 'All Players');
   await expect(page.locator('#boostOutput')).toContainText('The command may still arrive');
   expect(simulator.pc.log.actions.map(({ action }) => action)).toEqual(['give_serial_all']);
 });
@@ -95,7 +96,7 @@ test('what the user types stays while the game reports something else', async ({
   const multiplier = page.getByRole('spinbutton', { name: 'Multiplier' });
   await multiplier.fill('25');
   await simulator.pc.game.act('cxp_toggle', { multiplier: 300 });
-  await expect(page.getByRole('button', { name: 'Combat XP Multiplier: On' })).toBeVisible();
+  await expect(button(page, 'Combat XP Multiplier: On')).toBeVisible();
   await expect(multiplier).toHaveValue('25');
   await multiplier.blur();
   await simulator.pc.game.act('cxp_toggle', { multiplier: 400 });

@@ -85,6 +85,7 @@ test('a tour finds a panel that was hidden, and a tab’s button starts its tips
   await page.getByRole('button', { name: 'Layout walkthrough' }).click();
   await press(page, 'Next');
   await expect(target).toBeInViewport();
+  await target.getByRole('combobox').first().focus();
   await page.keyboard.press('Escape');
   await expect(card(page)).toBeHidden();
   await page.locator('#tab-boosting .qelt-layout-walkthrough').click();

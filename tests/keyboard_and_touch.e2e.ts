@@ -70,6 +70,77 @@ test('the arrow keys lead through the enemies of a hoard, however many there are
   await expect(page.getByRole('checkbox', { name: 'Select Multiple' })).toBeFocused();
 });
 
+test('panels of the classic layout are moved and resized by their grips, unless they are locked', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1920, height: 1080 });
+  await page.goto(`${DESKTOP}&workspace=classic`);
+  const grip = page.getByRole('button', { name: 'Drag to move Ground Loot' });
+  const place = () =>
+    page
+      .locator('[data-qelt-item]', { has: grip })
+      .evaluate((tile) => ['x', 'y', 'w', 'h'].map((name) => Number(tile.getAttribute(`gs-${name}`))));
+  // The pins and the player's numbers are the last to change the height of the first tiles.
+  await page.locator('#playerReadbackValues dd').first().waitFor();
+  await page.locator('[data-qelt-panel="boost-essentials"] .qm-add-button').first().waitFor();
+  await grip.focus();
+  await page.keyboard.press('ArrowLeft');
+  const [, top = 0, , height = 0] = await place();
+  for (const key of ['ArrowRight', 'ArrowUp', 'ArrowUp', 'Shift+ArrowRight', 'Shift+ArrowDown'])
+    await page.keyboard.press(key);
+  await expect(page.getByText('Arrow keys move this panel. With Shift they resize it.')).toBeVisible();
+  await page.reload();
+  await grip.focus();
+  expect(await place()).toEqual([1, top - 2, 17, height + 1]);
+  await page.locator('[data-qelt-layout-lock="locked"]').first().dispatchEvent('click');
+  await page.keyboard.press('ArrowRight');
+  expect(await place()).toEqual([1, top - 2, 17, height + 1]);
+});
+
+test('whoever presses a button that hides goes on with the next one', async ({ page }) => {
+  await page.goto(DESKTOP);
+  await page.evaluate("switchTab('dev-spawner')");
+  await page.getByRole('button', { name: 'Hoard Builder', exact: true }).last().press('Enter');
+  await expect(page.getByRole('heading', { name: 'Hoard Builder', exact: true, level: 2 })).toBeFocused();
+  await page.getByRole('button', { name: 'Got it' }).press('Enter');
+  await expect(page.getByRole('button', { name: 'Wave 1' }).first()).toBeFocused();
+});
+
+test('screen readers hear what a search has left, and when the game stops', async ({ page, simulator }) => {
+  const news = page.locator('body > .visually-hidden[aria-live]');
+  const search = async (id: string, words: string, heard: string | RegExp) => {
+    await page.locator(id).pressSequentially(words);
+    await expect(news).toHaveText(heard);
+  };
+  await page.goto(DESKTOP);
+  await expect(news).toContainText('Game connected');
+  await search('#appFinderInput', 'no such thing', 'Nothing was found.');
+  await expect(page.locator('#appFinderInput')).not.toHaveAttribute('aria-activedescendant');
+  await page.evaluate("switchTab('bl4-codes')");
+  await search('#bl4SearchInput', 'no such item', /^List: 0 codes · 0 match filters/);
+  await page.evaluate("switchTab('serial-tools')");
+  await search('#bookmarkSearch', 'no such item', /^0 shown/);
+  await page.evaluate("switchTab('dev-spawner')");
+  await search('#devActorSearch', 'no such actor', /^0 of 0 shown/);
+  await page.evaluate("switchTab('hoard-builder')");
+  await search('#hoardActorSearch', 'no such actor', /^0 matching/);
+  simulator.pc.faults.set('game.off', {});
+  await expect(news).toHaveText('The game is not running.');
+});
+
+test('a number that is refused twice stays explained, and an older success goes', async ({ page }) => {
+  await page.goto(DESKTOP);
+  await page.evaluate("switchTab('player-movement')");
+  const apply = page.getByRole('button', { name: 'Apply Now', exact: true });
+  const result = page.locator('#latestActivity');
+  await apply.click();
+  await expect(result).toContainText('Movement settings are applied');
+  await page.getByRole('spinbutton', { name: 'Speed Scale' }).fill('5oo');
+  await apply.dblclick();
+  await expect(page.getByRole('alert')).toHaveText('Speed Scale must be a number from 0.05 to 25.');
+  await expect(result).toBeEmpty();
+});
+
 test("the editor's tabs are one stop, and the arrow keys change them", async ({ page }) => {
   await page.goto('/desktop/editor/index.html');
   const tab = (name: string) => page.getByRole('tab', { name });
@@ -105,14 +176,16 @@ test('the bars that stay in view on the phone never cover what has the focus', a
     .focus();
   const covered: string[] = [];
   for (let stop = 0; stop < 40; stop++) {
+    const before = await page.evaluateHandle(() => document.activeElement);
     await page.keyboard.press('Tab');
-    const name = await page.evaluate(() => {
+    const name = await page.evaluate((last) => {
       const focused = document.activeElement!;
+      if (focused === last || focused === document.body) return 'Tab led nowhere';
       const { left, top, width, height } = focused.getBoundingClientRect();
       const seen = document.elementFromPoint(left + width / 2, top + height / 2);
       const isSeen = seen?.contains(focused) || focused.contains(seen);
       return isSeen ? '' : `${focused.ariaLabel ?? focused.textContent} lies below ${seen?.textContent}`;
-    });
+    }, before);
     if (name) covered.push(name);
   }
   expect(covered).toEqual([]);

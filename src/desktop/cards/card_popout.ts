@@ -1,4 +1,5 @@
-import { make } from '../../shared/dom/elements';
+import { all, make } from '../../shared/dom/elements';
+import { nameWith } from '../../shared/dom/focus';
 import { guardPress } from '../../shared/dom/press';
 import { popoutPlace } from './popout_place';
 
@@ -42,6 +43,7 @@ function attach(element: HTMLElement, picture: HTMLImageElement, live: () => boo
   const card = known?.button.isConnected
     ? Object.assign(known, { picture, live })
     : adopt(element, picture, live);
+  for (const button of all('button', element)) nameWith(button, picture);
   picture.classList.add('item-card-thumbnail');
   picture.addEventListener('pointerenter', ({ pointerType }) => {
     if (pointerType === 'touch') return;

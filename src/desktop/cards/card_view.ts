@@ -1,5 +1,6 @@
 import { callHost, type HostReply } from '../../bridges/desktop_contract';
 import { all, make } from '../../shared/dom/elements';
+import { nameWith } from '../../shared/dom/focus';
 import { LONGEST_SERIAL } from '../../shared/serial_text';
 import { errorText, textOf } from '../../shared/text';
 import type { ItemCardEntry } from './card_entry';
@@ -189,6 +190,7 @@ function layoutSwitch(card: Card, first: GameCard, expandedAddress: string): HTM
   });
   button.title =
     'Switch layout without changing the item. Compact text may overflow for heavily modded items.';
+  nameWith(button, card.element.querySelector('img')!);
   return button;
 }
 

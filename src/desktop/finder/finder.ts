@@ -1,3 +1,4 @@
+import { announceSoon } from '../../shared/dom/announce';
 import { all, byId, make } from '../../shared/dom/elements';
 import { collectAppFinderEntries } from './finder_entries';
 import { jump } from './finder_jump';
@@ -36,6 +37,8 @@ function showResults(): void {
   entries ??= collectAppFinderEntries();
   const hits = findEntries(entries, text);
   list().replaceChildren(...(hits.length ? hits.map(resultButton) : [nothingFound()]));
+  // The field tells of the results one by one, but not that there is none.
+  if (!hits.length) announceSoon(list().firstElementChild!);
   list().hidden = false;
   list().classList.remove('hidden');
   field().setAttribute('aria-expanded', 'true');
@@ -74,6 +77,7 @@ const results = () => all<HTMLButtonElement>('button[role="option"]', list());
 const chosen = () => results().findIndex((button) => button.classList.contains('active'));
 
 function choose(position: number): void {
+  field().removeAttribute('aria-activedescendant');
   for (const [at, button] of results().entries()) {
     button.classList.toggle('active', at === position);
     button.setAttribute('aria-selected', String(at === position));

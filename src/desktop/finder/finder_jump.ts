@@ -1,4 +1,5 @@
 import { all, byId } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
 import { revealDockedPanel } from '../panel_layout/panel_layout';
 import { switchTab, uncover } from '../shell/tabs';
 import { state } from '../state';
@@ -41,21 +42,16 @@ export function jump({ tab, section, panel, node }: FinderEntry): void {
   const target = node?.isConnected ? node : home;
   if (!target) return;
   bringToLight(target);
-  focusOn(target);
+  focusOn(controlIn(target));
   target.scrollIntoView({ block: 'start', behavior: 'smooth' });
   target.classList.add('app-finder-flash');
   setTimeout(() => target.classList.remove('app-finder-flash'), FLASH);
 }
 
-function focusOn(node: HTMLElement): void {
+function controlIn(node: HTMLElement): HTMLElement {
   const inside =
     node instanceof HTMLLabelElement
       ? node.control
       : node.querySelector<HTMLElement>(':scope > [data-farming-feature]:enabled');
-  const control = inside ?? node;
-  const usable = !control.matches(':disabled') && control.getClientRects().length > 0;
-  const target = usable ? control : (node.closest('label') ?? node.parentElement);
-  if (!target) return;
-  if (target.tabIndex < 0 && !target.hasAttribute('tabindex')) target.tabIndex = -1;
-  target.focus({ preventScroll: true });
+  return inside ?? node;
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Arrangement, boxOf } from './arrangement';
+import { Arrangement, boxOf, type Tile } from './arrangement';
 import { resolveStackTarget } from './geometry';
 import { collectState, readSavedLayout } from './saved_layout';
 
@@ -54,6 +54,19 @@ it('dissolves a stack when one panel is left, and brings a hidden one back on it
   expect(picture(arrangement)).toEqual(['b 0 0 24 20', 'c 24 0 24 20']);
   arrangement.reveal('a');
   expect(picture(arrangement)).toEqual(['a 0 20 24 20', 'b 0 0 24 20', 'c 24 0 24 20']);
+});
+
+it('keeps a tile on the grid and readable, however far the keys push it', () => {
+  const arrangement = new Arrangement(shapes('a'));
+  const [tile] = arrangement.tiles as [Tile];
+  arrangement.nudge(tile, { x: 99, y: -99 });
+  arrangement.nudge(tile, { w: 99, h: -99 });
+  expect(picture(arrangement)).toEqual(['a 24 0 24 8']);
+  arrangement.nudge(tile, { w: -99 });
+  arrangement.toggleCollapsed('a');
+  arrangement.nudge(tile, { x: -99, w: 1, h: 1 });
+  arrangement.toggleCollapsed('a');
+  expect(picture(arrangement)).toEqual(['a 0 0 12 8']);
 });
 
 it('still raises a tile when the layers have run out', () => {

@@ -127,6 +127,17 @@ export class Arrangement {
     if (!tile.collapsed) this.raise(tile);
   }
 
+  /** Moves a tile or changes its size by so many columns and rows, as far as the grid and its content allow. */
+  nudge(tile: Tile, { x = 0, y = 0, w = 0, h = 0 }: Partial<Box>): void {
+    this.fitsContent = false;
+    this.raise(tile);
+    tile.x = clamp(tile.x + x, 0, COLS - tile.w);
+    tile.y = Math.max(0, tile.y + y);
+    if (tile.collapsed) return;
+    tile.w = clamp(tile.w + w, MIN_PANEL_COLS, COLS - tile.x);
+    tile.h = Math.max(tile.h + h, Math.min(tile.h, this.leastHeight(tile)));
+  }
+
   /** Lays a tile over all others. */
   raise(tile: Tile): void {
     const top = Math.max(Z_BASE, ...this.tiles.map((other) => (other === tile ? 0 : (other.z ?? 0))));

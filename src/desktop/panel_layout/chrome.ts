@@ -1,4 +1,5 @@
-import { byId, make } from '../../shared/dom/elements';
+import { all, byId, make } from '../../shared/dom/elements';
+import { nameWith } from '../../shared/dom/focus';
 import { markPressed } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import type { Tile } from './arrangement';
@@ -17,7 +18,9 @@ export function panelTitle({ dataset }: HTMLElement): string {
 export function ensureChrome(panel: HTMLElement): void {
   if (panel.querySelector(':scope > .qelt-panel-chrome')) return;
   const chrome = fromTemplate('qeltPanelChrome');
-  setText(chrome.querySelector('.qelt-panel-title'), panelTitle(panel));
+  const title = chrome.querySelector('.qelt-panel-title')!;
+  setText(title, panelTitle(panel));
+  for (const control of all('[aria-label]', chrome)) nameWith(control, title);
   panel.querySelector('h2, h3')?.classList.add('qelt-panel-h2-hidden', 'visually-hidden');
   panel.append(chrome, make('div', { class: 'qelt-panel-body' }, ...panel.childNodes));
 }

@@ -1,5 +1,5 @@
 import { type GridItemHTMLElement, GridStack, GridStackEngine } from 'gridstack';
-import { make } from '../../shared/dom/elements';
+import { all, make } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
 import { type Arrangement, boxOf, inReadingOrder, type Tile } from './arrangement';
 import { fromTemplate, panelTitle } from './chrome';
@@ -9,6 +9,14 @@ import { type Box, CELL_HEIGHT, COLLAPSED_ROWS, COLS, MIN_PANEL_COLS, resolveSta
 /** How far a stack's tab must be pulled to come loose, in pixels. */
 const DETACH_DISTANCE = 8;
 const MARGIN = 8;
+
+/** Where the arrow keys lead, in columns and rows. */
+const ARROWS: Readonly<Record<string, readonly [across: number, down: number]>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+};
 
 /** Tiles may lie on each other, so nothing is ever in the way. */
 class OverlapEngine extends GridStackEngine {
@@ -59,6 +67,7 @@ export class PanelGrid {
     );
     this.grid.on('dragstop resizestop', (event: Event, item: GridItemHTMLElement) => this.drop(item, event));
     root.addEventListener('pointerdown', (event) => this.raisePressed(event), true);
+    root.addEventListener('keydown', (event) => this.obeyKey(event));
     this.stopWatching = watchContent(owner.panels.values(), () => {
       if (this.fit()) keepingInPlace(root, () => this.drawTiles());
     });
@@ -104,6 +113,7 @@ export class PanelGrid {
       item.style.order = String(order);
     });
     this.grid.batchUpdate(false);
+    for (const grip of all('.qelt-panel-grip', this.root)) grip.tabIndex = locked ? -1 : 0;
   }
 
   private drawTile(tile: Tile): HTMLElement {
@@ -182,6 +192,21 @@ export class PanelGrid {
     if (!tile) return;
     this.owner.raise(tile);
     for (const [{ z }, item] of this.items) item.style.zIndex = String(z ?? '');
+  }
+
+  /** The arrow keys move the tile whose grip has the focus, and with Shift they resize it. */
+  private obeyKey(event: KeyboardEvent): void {
+    const grip = event.target as HTMLElement;
+    const steps = ARROWS[event.key];
+    const tile = this.tileIn(grip.closest('[data-qelt-item]'));
+    if (!steps || !tile || !grip.matches('.qelt-panel-grip') || event.altKey || this.owner.locked) return;
+    event.preventDefault();
+    const [across, down] = steps;
+    const by = event.shiftKey ? { w: across, h: down } : { x: across, y: down };
+    this.owner.change((arrangement) => arrangement.nudge(tile, by));
+    // A tile that glides there would still be measured at its old place.
+    this.grid.setAnimation(false);
+    grip.scrollIntoView({ block: 'nearest' });
   }
 
   private drop(item: GridItemHTMLElement, event: Event): void {

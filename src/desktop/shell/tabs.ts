@@ -1,4 +1,5 @@
 import { all } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
 import { publish } from '../../shared/publish';
 import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
@@ -37,7 +38,10 @@ export function switchTab(tab: string): void {
   if (!panel) return;
   // All tabs scroll in one area; another tab begins at its top.
   if (!panel.classList.contains('active')) panel.closest('.tab-shell')?.scrollTo(0, 0);
+  const left = document.activeElement?.closest('.tab-panel');
   for (const other of all('.tab-panel')) other.classList.toggle('active', other === panel);
+  // What was pressed there hides with its tab.
+  if (left && left !== panel) focusOn(panel.querySelector<HTMLElement>('h2[tabindex]') ?? panel);
   for (const button of all('.tab-bar [data-tab]')) markButton(button, button.dataset.tab === tab);
   const wanted = shownSteps.filter((step) => !step.tabs || step.tabs.includes(tab));
   runSteps(wanted.map((step) => [step.name, () => step.run(tab)]));

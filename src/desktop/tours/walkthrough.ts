@@ -36,8 +36,10 @@ export function wireWalkthroughs(): void {
     walkthroughBackBtn: () => move(-1),
     walkthroughSkipBtn: () => endWalkthrough('skipped'),
   });
-  byId('walkthroughCard').addEventListener('keydown', ({ key }) => {
-    if (key === 'Escape') endWalkthrough('skipped');
+  // Wherever the focus is, but after everybody else who has something to close.
+  addEventListener('keydown', (event) => {
+    const isTaken = event.defaultPrevented || (event.target as Element).closest('dialog');
+    if (event.key === 'Escape' && !isTaken) endWalkthrough('skipped');
   });
   for (const button of all('#viewMenu [data-tour]'))
     button.addEventListener('click', () => {

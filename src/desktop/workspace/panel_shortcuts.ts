@@ -1,4 +1,5 @@
 import { all } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
 import { revealDockedPanel } from '../panel_layout/panel_layout';
 import { switchTab, tabOf, uncover } from '../shell/tabs';
 import { workspace } from './workspace';
@@ -19,6 +20,7 @@ export function showPanel(id: string): void {
   workspace.revealPanel(panel);
   revealDockedPanel(panel);
   uncover(panel);
+  focusOn(panel);
   panel.scrollIntoView({ block: 'start' });
 }
 

@@ -298,7 +298,9 @@ function closeByItself(menu: HTMLDetailsElement): void {
     document.addEventListener(event, ({ target }) => {
       if (!menu.contains(target as Node)) close();
     });
-  document.addEventListener('keydown', ({ key }) => {
-    if (key === 'Escape') close();
+  document.addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape' || !menu.open) return;
+    event.preventDefault();
+    close();
   });
 }

@@ -30,8 +30,9 @@ export function initViewChrome(): void {
   menu.querySelector('summary')!.addEventListener('click', ({ shiftKey }) => {
     byId('viewWipTabs').hidden = !shiftKey;
   });
-  menu.addEventListener('keydown', ({ key }) => {
-    if (key !== 'Escape') return;
+  menu.addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape' || !menu.open) return;
+    event.preventDefault();
     menu.open = false;
     menu.querySelector('summary')!.focus();
   });
