@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { encodeSerial } from '../simulator/services/serial_format';
-import { nestedExport } from '../src/desktop/editor/classic/fixtures/sample_export';
+import { nestedExport } from '../src/desktop/editor/host_catalogue/fixtures/sample_export';
 import { barriers } from './barriers';
 import { openSample } from './editor_save_page';
 import { expect, test } from './fixtures';

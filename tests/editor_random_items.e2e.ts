@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { sampleSave } from '../simulator/sample_data/saves';
 import { decodeSerial } from '../simulator/services/serial_format';
-import { nestedExport, SAMPLE_TYPES } from '../src/desktop/editor/classic/fixtures/sample_export';
+import { nestedExport, SAMPLE_TYPES } from '../src/desktop/editor/host_catalogue/fixtures/sample_export';
 import { readSaveOutline } from '../src/desktop/editor/save/text/outline';
 import { barriers } from './barriers';
 import { openSample, press, savedText } from './editor_save_page';

@@ -4,6 +4,12 @@
  */
 import { publish, publishLive } from '../../../shared/publish';
 import { bl4ReleaseNewParts } from '../gamedata/lookup/new_parts';
+import { classicCatalogue, onClassicCatalogue } from '../host_catalogue/catalogue';
+import { processGameData } from '../host_catalogue/import/process_game_data';
+import { getPartFromIndex, resolvePath } from '../host_catalogue/locations';
+import { getPartInfo, isRarityPart } from '../host_catalogue/lookup';
+import { extractPartInfo, normalizePartId } from '../host_catalogue/records';
+import { CLASS_MOD_NAMES, isEnhancementTypeId } from '../host_catalogue/type_ids';
 import { type ItemCodePart, parsePart } from '../serial/item_line';
 import { ALL } from './browser/browser_list';
 import {
@@ -13,11 +19,6 @@ import {
   showNewPartBrowser,
   showPartBrowser,
 } from './browser/part_browser';
-import { classicCatalogue } from './catalogue/catalogue';
-import { getPartFromIndex, resolvePath } from './catalogue/locations';
-import { getPartInfo, isRarityPart } from './catalogue/lookup';
-import { extractPartInfo, normalizePartId } from './catalogue/records';
-import { CLASS_MOD_NAMES, isEnhancementTypeId } from './catalogue/type_ids';
 import { bindClassicForm } from './form/bindings';
 import { clearItemEditor } from './form/clear_form';
 import { getOutputCode, setOutputCode } from './form/fields';
@@ -30,9 +31,9 @@ import {
   updateSaveControls,
 } from './form/save_controls';
 import { processSerializeCodeQueue, serializeCode, serializeQueue } from './form/serialize_queue';
+import { fillSelectors } from './form/type_selectors';
 import { generateCode } from './form/write_line';
 import { showStatus, showTypeIdChangeWarning } from './form_status';
-import { processGameData } from './import/process_game_data';
 import {
   addConfiguredPart,
   switchQuickAddTab,
@@ -46,6 +47,7 @@ import { renderListParts, renderParts, setViewMode } from './parts/part_list';
 export function wireClassicEditor(): void {
   classicOperations.renderParts = renderParts;
   publishCatalogue();
+  onClassicCatalogue(fillSelectors);
   publishForm();
   publishPartList();
   bindClassicForm();

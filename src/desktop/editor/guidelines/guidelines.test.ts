@@ -2,15 +2,15 @@
 import { describe, expect, test, vi } from 'vitest';
 import { showMessage } from '../../../shared/dom/dialogs';
 import { all, byId } from '../../../shared/dom/elements';
-import { classicCatalogue } from '../classic/catalogue/catalogue';
 import { enter, openClassicForm } from '../classic/fixtures/form';
-import { nestedExport, SAMPLE_EXPORTS, SAMPLE_TYPES } from '../classic/fixtures/sample_export';
 import { seededRandom } from '../classic/fixtures/seeded_random';
 import { classicLine } from '../classic/form/classic_line';
 import { getOutputCode } from '../classic/form/fields';
 import { loadExample } from '../classic/form/read_line';
 import { generateCode } from '../classic/form/write_line';
 import { generateItem } from '../classic/generator/generate';
+import { classicCatalogue } from '../host_catalogue/catalogue';
+import { nestedExport, SAMPLE_EXPORTS, SAMPLE_TYPES } from '../host_catalogue/fixtures/sample_export';
 import { addPartFromGuidelineDropdown, getAvailablePartsForCategory } from './panel/form_item';
 import { updateGuidelines } from './panel/panel';
 import { updateGuidelinesChecklist } from './panel/refresh';

@@ -3,9 +3,9 @@
  * signs of their own, and may disagree about an odd type.
  */
 import { lowerText } from '../../../shared/text';
-import { type Kind, type KindFlags, sharedTypesOf } from '../classic/catalogue/item_kinds';
-import type { ClassicItem } from '../classic/catalogue/lookup';
-import { isFirstClassMod, SHARED_TYPE, SHIELD_PART_TYPES } from '../classic/catalogue/type_ids';
+import { type Kind, type KindFlags, sharedTypesOf } from '../host_catalogue/item_kinds';
+import type { ClassicItem } from '../host_catalogue/lookup';
+import { isFirstClassMod, SHARED_TYPE, SHIELD_PART_TYPES } from '../host_catalogue/type_ids';
 
 /** In the order in which they win when several hold. */
 const KIND_WORDS = {

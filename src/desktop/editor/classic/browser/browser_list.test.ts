@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { catalogueOf } from '../fixtures/sample_export';
+import { catalogueOf } from '../../host_catalogue/fixtures/sample_export';
 import { ALL, BUILDER, listedParts } from './browser_list';
 
 const entries = [

@@ -1,10 +1,10 @@
 /** Which records the part browser lists. */
 import { lowerText } from '../../../../shared/text';
+import type { ClassicCatalogue, ClassicPartRecord } from '../../host_catalogue/catalogue';
+import type { ClassicItem } from '../../host_catalogue/lookup';
+import { afterColon, numberIn } from '../../host_catalogue/records';
+import { isEnhancementTypeId, SHARED_TYPE } from '../../host_catalogue/type_ids';
 import { detectRarity } from '../../serial/rarity';
-import type { ClassicCatalogue, ClassicPartRecord } from '../catalogue/catalogue';
-import type { ClassicItem } from '../catalogue/lookup';
-import { afterColon, numberIn } from '../catalogue/records';
-import { isEnhancementTypeId, SHARED_TYPE } from '../catalogue/type_ids';
 import { STRAY_TYPE } from '../form/type_choices';
 
 /** The position that stands for the part builder. */

@@ -1,6 +1,6 @@
 import { make } from '../../../../shared/dom/elements';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { afterColon } from '../catalogue/records';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import { afterColon } from '../../host_catalogue/records';
 import { type Fact, factsOf } from '../parts/part_facts';
 import { colourByRarity, dataText, factLines, rarityBadge, skillIcon } from '../parts/record_view';
 

@@ -1,8 +1,8 @@
 /** The part browser finds a part by searching the catalogue. It opens under a part's card or in the part builder. */
 import { all, make, maybeById } from '../../../../shared/dom/elements';
 import { leadingInt } from '../../../../shared/text';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { numberIn } from '../catalogue/records';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import { numberIn } from '../../host_catalogue/records';
 import { boxText } from '../form/fields';
 import { classicForm, classicOperations, currentItem, currentTypeId } from '../form/form_state';
 import { pickForBuilder } from '../parts/part_builder';

@@ -1,8 +1,8 @@
 /** The line of a classic item: how it is written, and which type a key in its header stands for. */
 import { leadingInt, lowerText } from '../../../../shared/text';
+import type { ClassicCatalogue } from '../../host_catalogue/catalogue';
+import { type ClassicItem, isRarityPart } from '../../host_catalogue/lookup';
 import { arrangeParts, writeItemLine } from '../../serial/item_line';
-import type { ClassicCatalogue } from '../catalogue/catalogue';
-import { type ClassicItem, isRarityPart } from '../catalogue/lookup';
 
 /** What a line says beside type and parts. Level, seed and skin are written as they were typed. */
 interface LineFields {

@@ -1,9 +1,9 @@
 import { maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
+import { classicCatalogue } from '../../host_catalogue/catalogue';
 import { clearInventoryEditSession } from '../../save/inventory/handoff/edit_session';
 import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { pinnedSignature, randomSeed } from '../../shell/seed/loot_signature';
-import { classicCatalogue } from '../catalogue/catalogue';
 import { setViewMode } from '../parts/part_list';
 import { field, NO_CODE_YET, NO_SERIAL_YET, setBox, setChoices, setShown, setTicked } from './fields';
 import { classicForm } from './form_state';

@@ -2,10 +2,10 @@
 import { describe, expect, test, vi } from 'vitest';
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { byId } from '../../../../shared/dom/elements';
-import { classicCatalogue } from '../catalogue/catalogue';
+import { classicCatalogue } from '../../host_catalogue/catalogue';
+import { flattenedExport, SAMPLE_EXPORTS } from '../../host_catalogue/fixtures/sample_export';
+import { processGameData } from '../../host_catalogue/import/process_game_data';
 import { enter, openClassicForm } from '../fixtures/form';
-import { flattenedExport, SAMPLE_EXPORTS } from '../fixtures/sample_export';
-import { processGameData } from '../import/process_game_data';
 import { clearItemEditor } from './clear_form';
 import { boxText, getOutputCode, setOutputCode } from './fields';
 import { classicForm } from './form_state';

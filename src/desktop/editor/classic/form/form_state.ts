@@ -1,8 +1,8 @@
 /** The item in the classic form, as far as it does not stand in the form's fields. */
 import { leadingInt } from '../../../../shared/text';
+import { type ClassicPartRecord, classicCatalogue } from '../../host_catalogue/catalogue';
+import type { ClassicItem } from '../../host_catalogue/lookup';
 import type { ItemCodePart } from '../../serial/item_line';
-import { type ClassicPartRecord, classicCatalogue } from '../catalogue/catalogue';
-import type { ClassicItem } from '../catalogue/lookup';
 import { boxText } from './fields';
 
 export const classicForm = {

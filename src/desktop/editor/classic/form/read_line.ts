@@ -2,11 +2,11 @@
 import { make, maybeById } from '../../../../shared/dom/elements';
 import { fieldsOf } from '../../../../shared/loose_data';
 import { errorText } from '../../../../shared/text';
+import { classicCatalogue } from '../../host_catalogue/catalogue';
 import { getLocalApiUrl } from '../../serial/addresses';
 import { parseItemLine } from '../../serial/item_line';
 import { askService, ENCODE_ONE_TIMEOUT } from '../../serial/service';
 import { seedOfParsedItem } from '../../shell/seed/loot_signature';
-import { classicCatalogue } from '../catalogue/catalogue';
 import { showStatus } from '../form_status';
 import { renderParts } from '../parts/part_list';
 import { typeIdOfHeader } from './classic_line';

@@ -2,8 +2,8 @@
 import type { Choice } from '../../../../shared/dom/select';
 import { groupBy } from '../../../../shared/group_by';
 import { lowerText } from '../../../../shared/text';
-import { type ClassicCatalogue, type ClassicTypeRecord, sortedTypes } from '../catalogue/catalogue';
-import { SHARED_TYPE } from '../catalogue/type_ids';
+import { type ClassicCatalogue, type ClassicTypeRecord, sortedTypes } from '../../host_catalogue/catalogue';
+import { SHARED_TYPE } from '../../host_catalogue/type_ids';
 
 const CLASS_MODS = 'Class Mods';
 const CHARACTERS = ['rafa', 'amon', 'harlowe', 'vex', 'siren', 'c4sh', 'loveless'];

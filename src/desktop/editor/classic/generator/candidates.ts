@@ -1,6 +1,6 @@
 /** Gathers the parts that an item could have and sorts them into slots. */
-import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { type Kind, sharedTypesOf } from '../catalogue/item_kinds';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import { type Kind, sharedTypesOf } from '../../host_catalogue/item_kinds';
 import {
   has,
   isAccessory,
@@ -25,8 +25,8 @@ import {
   lastNumberOf,
   type RecordTexts,
   textsOf,
-} from '../catalogue/record_words';
-import { BASE_BODIES, SHARED_TYPE } from '../catalogue/type_ids';
+} from '../../host_catalogue/record_words';
+import { BASE_BODIES, SHARED_TYPE } from '../../host_catalogue/type_ids';
 import { candidatesOf, type Generation, isOwn, mayBeOwnRarity, recordsOfType, typeOf } from './generation';
 import { type Category, crossTypesOf } from './slot_categories';
 

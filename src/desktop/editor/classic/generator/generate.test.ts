@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import { catalogueOf, SAMPLE_TYPES } from '../../host_catalogue/fixtures/sample_export';
 import { formatPart } from '../../serial/item_line';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { catalogueOf, SAMPLE_TYPES } from '../fixtures/sample_export';
 import { seededRandom } from '../fixtures/seeded_random';
 import { smallPart as part, smallCatalogue } from '../fixtures/small_catalogue';
 import { type GeneratorSettings, generateItem } from './generate';

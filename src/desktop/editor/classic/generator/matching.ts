@@ -2,7 +2,7 @@
  * Whether a part that is on an item fills a slot. These rules are wider than those that sort the candidates:
  * a foregrip is sorted as one, and fills the slot of the grip as well.
  */
-import type { ClassicPartRecord } from '../catalogue/catalogue';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 import {
   has,
   isAccessory,
@@ -23,9 +23,9 @@ import {
   lastNumberOf,
   type RecordTexts,
   textsOf,
-} from '../catalogue/record_words';
-import { fillsRepkitSlot, hasRepkitSign, REPKIT_SLOTS } from '../catalogue/repkit_parts';
-import { BASE_BODIES, PERK_NUMBERS, SHARED_TYPE, SKILLCRAFT } from '../catalogue/type_ids';
+} from '../../host_catalogue/record_words';
+import { fillsRepkitSlot, hasRepkitSign, REPKIT_SLOTS } from '../../host_catalogue/repkit_parts';
+import { BASE_BODIES, PERK_NUMBERS, SHARED_TYPE, SKILLCRAFT } from '../../host_catalogue/type_ids';
 import { type Generation, type SinglePart, typeOf } from './generation';
 import type { ByCategory, Category } from './slot_categories';
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 import { formatPart, parsePart } from '../../serial/item_line';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
 import { smallPart as part, smallCatalogue } from '../fixtures/small_catalogue';
 import { addPartFromCategory, safeAddPart } from './adding';
 import { categorizePart, sortCandidates } from './candidates';

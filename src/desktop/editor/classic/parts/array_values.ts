@@ -1,12 +1,12 @@
 /** Says what each value of an array part is. Arrays are mostly hand-made, so the search is a patient one. */
 import { fieldsOf } from '../../../../shared/loose_data';
-import { type ClassicCatalogue, type ClassicPartRecord, findPart } from '../catalogue/catalogue';
-import { type ClassicItem, getPartInfo } from '../catalogue/lookup';
-import { afterColon, firstText, madeRecord, partNumberText, typePrefix } from '../catalogue/records';
-import { SHARED_TYPE, substatTypeOf } from '../catalogue/type_ids';
-import { sectionsOf } from '../import/filing';
-import { substatSectionsOf } from '../import/nested/characters';
-import { partsOf } from '../import/nested/register';
+import { type ClassicCatalogue, type ClassicPartRecord, findPart } from '../../host_catalogue/catalogue';
+import { sectionsOf } from '../../host_catalogue/import/filing';
+import { substatSectionsOf } from '../../host_catalogue/import/nested/characters';
+import { partsOf } from '../../host_catalogue/import/nested/register';
+import { type ClassicItem, getPartInfo } from '../../host_catalogue/lookup';
+import { afterColon, firstText, madeRecord, partNumberText, typePrefix } from '../../host_catalogue/records';
+import { SHARED_TYPE, substatTypeOf } from '../../host_catalogue/type_ids';
 import { cut, type Fact, factsOf } from './part_facts';
 
 const STATS_LENGTH = 50;

@@ -1,9 +1,9 @@
 /** What a part's card says about it, below its controls. */
 import { make, type Piece } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import type { ClassicItem } from '../../host_catalogue/lookup';
 import type { ItemCodePart } from '../../serial/item_line';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
-import type { ClassicItem } from '../catalogue/lookup';
 import { arrayValueFacts } from './array_values';
 import { cut, detailFacts, displayName, factsOf } from './part_facts';
 import { button, dataText, factLines, rarityBadge, skillIcon } from './record_view';

@@ -2,9 +2,9 @@
 import { all, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import { leadingInt } from '../../../../shared/text';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import { hasSkillTiers } from '../../host_catalogue/records';
 import { formatPart } from '../../serial/item_line';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { hasSkillTiers } from '../catalogue/records';
 import { boxText, field, markActive, setBox, setShown } from '../form/fields';
 import { classicForm, classicOperations } from '../form/form_state';
 import { showStatus } from '../form_status';

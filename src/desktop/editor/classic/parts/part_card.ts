@@ -1,9 +1,10 @@
 /** The card of one part of the item: controls that change it, and what the catalogue knows of it. */
 import { make } from '../../../../shared/dom/elements';
+import { NUMBER_FIELD } from '../../../../shared/dom/number_fields';
 import { type Choice, fillSelect } from '../../../../shared/dom/select';
+import { type ClassicItem, getPartInfo } from '../../host_catalogue/lookup';
 import type { ItemCodePart } from '../../serial/item_line';
 import { showPartBrowser } from '../browser/part_browser';
-import { type ClassicItem, getPartInfo } from '../catalogue/lookup';
 import { classicForm, classicOperations, currentItem } from '../form/form_state';
 import { fullTypeName, typeChoices, unlistedTypeChoice } from '../form/type_choices';
 import { cardInfo } from './card_info';
@@ -74,14 +75,13 @@ function typeIdChoices({ catalogue: { typeIdMap }, typeId }: ClassicItem): Choic
 function valueControls(item: ClassicItem, part: ItemCodePart, index: number): HTMLElement[] {
   const input = (kind: 'value' | 'array' | 'string', placeholder: string, value: string | number) => {
     const id = `part-${index}-${kind}-input`;
-    const number = kind === 'value' && { role: 'spinbutton', inputmode: 'numeric' };
     const element = make('input', {
       id,
       name: id,
       placeholder,
       value,
       'aria-label': placeholder,
-      ...number,
+      ...(kind === 'value' && NUMBER_FIELD),
     });
     return edits(element, index, kind === 'array' ? 'arrayValues' : 'value');
   };

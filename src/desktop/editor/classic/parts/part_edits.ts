@@ -1,8 +1,14 @@
 /** How the controls of the classic form turn what was typed or picked into parts. */
 import { leadingInt } from '../../../../shared/text';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import {
+  afterColon,
+  hasSkillTiers,
+  numberIn,
+  partNumberText,
+  typePrefix,
+} from '../../host_catalogue/records';
 import type { ItemCodePart } from '../../serial/item_line';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
-import { afterColon, hasSkillTiers, numberIn, partNumberText, typePrefix } from '../catalogue/records';
 
 /** The four forms of a part, by the names under which the form offers them. */
 export const PART_FORMS: Readonly<Record<ItemCodePart['type'], string>> = {

@@ -1,5 +1,5 @@
 /** What cards and browser rows say about a record. */
-import type { ClassicPartRecord } from '../catalogue/catalogue';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 
 /** A line about a part. It is left out when it has no value. */
 export type Fact = readonly [label: string, value: unknown];

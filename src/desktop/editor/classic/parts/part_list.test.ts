@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { all, byId } from '../../../../shared/dom/elements';
+import { nestedExport } from '../../host_catalogue/fixtures/sample_export';
+import { madeRecord } from '../../host_catalogue/records';
 import { showNewPartBrowser } from '../browser/part_browser';
-import { madeRecord } from '../catalogue/records';
 import { enter, openClassicForm } from '../fixtures/form';
-import { nestedExport } from '../fixtures/sample_export';
 import { boxText, getOutputCode } from '../form/fields';
 import { loadExample } from '../form/read_line';
 import { addConfiguredPart } from './part_builder';

@@ -1,8 +1,8 @@
 /** The pieces from which cards and browser rows show a record. */
 import { make } from '../../../../shared/dom/elements';
 import { getSkillImageUrl } from '../../gamedata/lookup/icons';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 import { detectRarity, getRarityStyle } from '../../serial/rarity';
-import type { ClassicPartRecord } from '../catalogue/catalogue';
 import type { Fact } from './part_facts';
 
 const ICON_SIZE = 32;

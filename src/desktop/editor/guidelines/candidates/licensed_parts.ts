@@ -1,6 +1,6 @@
 /** The licensed parts that fit a weapon: its own type's, and those that other types hold for its maker. */
 import { lowerText } from '../../../../shared/text';
-import type { ClassicItem } from '../../classic/catalogue/lookup';
+import type { ClassicItem } from '../../host_catalogue/lookup';
 import { allParts, type PartFacts, partsOfType } from '../rules/part_facts';
 import { isFiledAsLicensed, isLicensed } from '../rules/signs';
 

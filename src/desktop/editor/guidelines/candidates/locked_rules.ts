@@ -1,7 +1,7 @@
 /** Sorts the parts that an item can have without the master unlock: its own type's and those its kind shares. */
 
-import type { KindFlags } from '../../classic/catalogue/item_kinds';
-import type { ClassicItem } from '../../classic/catalogue/lookup';
+import type { KindFlags } from '../../host_catalogue/item_kinds';
+import type { ClassicItem } from '../../host_catalogue/lookup';
 import {
   has,
   isAugment,
@@ -14,7 +14,7 @@ import {
   isStatModifier,
   lastNumberOf,
   numberUnder,
-} from '../../classic/catalogue/record_words';
+} from '../../host_catalogue/record_words';
 import {
   BASE_BODIES,
   grenadeTypeIds,
@@ -22,7 +22,7 @@ import {
   PERK_NUMBERS,
   SHARED_TYPE,
   shieldTypeIds,
-} from '../../classic/catalogue/type_ids';
+} from '../../host_catalogue/type_ids';
 import { borrowedTypes, lockedKinds } from '../item_kind';
 import { type PartFacts, partsOfType, withMissing } from '../rules/part_facts';
 import {

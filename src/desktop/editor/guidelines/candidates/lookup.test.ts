@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
 import { smallPart as part, smallCatalogue } from '../../classic/fixtures/small_catalogue';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 import type { ItemCodePart } from '../../serial/item_line';
 import { kindsOfOption } from '../item_kind';
 import type { SkillGroupInfo } from '../skills/skill_groups';

@@ -1,8 +1,8 @@
 /** Which parts a slot offers for adding. */
-import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
-import type { KindFlags } from '../../classic/catalogue/item_kinds';
-import type { ClassicItem } from '../../classic/catalogue/lookup';
-import { SHARED_TYPE } from '../../classic/catalogue/type_ids';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import type { KindFlags } from '../../host_catalogue/item_kinds';
+import type { ClassicItem } from '../../host_catalogue/lookup';
+import { SHARED_TYPE } from '../../host_catalogue/type_ids';
 import type { ItemCodePart } from '../../serial/item_line';
 import { withoutRepeats } from '../rules/part_facts';
 import type { Buckets } from '../rules/rule_chain';

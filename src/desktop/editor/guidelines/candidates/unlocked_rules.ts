@@ -1,8 +1,8 @@
 /** Sorts the whole catalogue for the master unlock. The item's kind only guards a few of the rules. */
 import { lowerText } from '../../../../shared/text';
-import type { ClassicCatalogue } from '../../classic/catalogue/catalogue';
-import type { KindFlags } from '../../classic/catalogue/item_kinds';
-import type { ClassicItem } from '../../classic/catalogue/lookup';
+import type { ClassicCatalogue } from '../../host_catalogue/catalogue';
+import type { KindFlags } from '../../host_catalogue/item_kinds';
+import type { ClassicItem } from '../../host_catalogue/lookup';
 import {
   has,
   isAugment,
@@ -13,7 +13,7 @@ import {
   isPlainBody,
   isShieldBody,
   isStatModifier,
-} from '../../classic/catalogue/record_words';
+} from '../../host_catalogue/record_words';
 import {
   CLASS_MOD_NAMES,
   grenadeTypeIds,
@@ -22,7 +22,7 @@ import {
   repkitTypeIds,
   SHARED_TYPE,
   shieldTypeIds,
-} from '../../classic/catalogue/type_ids';
+} from '../../host_catalogue/type_ids';
 import { isListedAsEnhancement, unlockedKinds } from '../item_kind';
 import { allParts, type PartFacts } from '../rules/part_facts';
 import {

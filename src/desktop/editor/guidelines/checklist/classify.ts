@@ -1,6 +1,6 @@
 /** Which requirements one part of the item meets. It may meet several: every chain has its say. */
-import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
-import type { KindFlags } from '../../classic/catalogue/item_kinds';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import type { KindFlags } from '../../host_catalogue/item_kinds';
 import {
   has,
   isBetween,
@@ -9,8 +9,8 @@ import {
   isShieldBody,
   isSpecialPerk,
   isThirdStat,
-} from '../../classic/catalogue/record_words';
-import { madeRecord } from '../../classic/catalogue/records';
+} from '../../host_catalogue/record_words';
+import { madeRecord } from '../../host_catalogue/records';
 import {
   BASE_BODIES,
   grenadeTypeIds,
@@ -18,7 +18,7 @@ import {
   PERK_NUMBERS,
   SHARED_TYPE,
   substatTypeOf,
-} from '../../classic/catalogue/type_ids';
+} from '../../host_catalogue/type_ids';
 import { formatPart, type ItemCodePart } from '../../serial/item_line';
 import { factsOf, type PartFacts } from '../rules/part_facts';
 import { type Chain, firstOf, otherwise, type Rule, sortPart, type Test } from '../rules/rule_chain';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
-import { catalogueOf } from '../../classic/fixtures/sample_export';
 import { smallPart as part, smallCatalogue } from '../../classic/fixtures/small_catalogue';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import { catalogueOf } from '../../host_catalogue/fixtures/sample_export';
 import { formatPart, type ItemCodePart, parseItemLine } from '../../serial/item_line';
 import { heldSkills, withPointLess, withPointMore } from '../skills/skill_points';
 import type { Slot } from '../slots';

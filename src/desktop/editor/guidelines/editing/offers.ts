@@ -1,10 +1,10 @@
 /** How candidates are offered: their order, labels and colours. */
 import { lowerText } from '../../../../shared/text';
-import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
-import type { ClassicItem } from '../../classic/catalogue/lookup';
-import { numberIn } from '../../classic/catalogue/records';
-import { SHARED_TYPE } from '../../classic/catalogue/type_ids';
 import { getReleaseNewPartSets } from '../../gamedata/lookup/new_parts';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import type { ClassicItem } from '../../host_catalogue/lookup';
+import { numberIn } from '../../host_catalogue/records';
+import { SHARED_TYPE } from '../../host_catalogue/type_ids';
 import type { Candidate } from '../candidates/lookup';
 import type { SkillGroupInfo } from '../skills/skill_groups';
 import { MAX_POINTS } from '../skills/skill_records';

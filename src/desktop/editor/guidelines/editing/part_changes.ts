@@ -1,8 +1,8 @@
 /** Adds parts to an item and takes them away. The item stays as it is; the answer is its new list of parts. */
 import { leadingInt } from '../../../../shared/text';
-import { type ClassicItem, isRarityPart } from '../../classic/catalogue/lookup';
-import { lastNumberOf } from '../../classic/catalogue/record_words';
-import { isEnhancementTypeId } from '../../classic/catalogue/type_ids';
+import { type ClassicItem, isRarityPart } from '../../host_catalogue/lookup';
+import { lastNumberOf } from '../../host_catalogue/record_words';
+import { isEnhancementTypeId } from '../../host_catalogue/type_ids';
 import { type ItemCodePart, parsePart } from '../../serial/item_line';
 import type { Slot } from '../slots';
 import type { OptionValue } from './offers';

@@ -1,8 +1,8 @@
 /** Writes the guidelines for a kind of item: its rules, and a blank card for each requirement. */
 import { datum, make, maybeById } from '../../../../shared/dom/elements';
-import { classicCatalogue } from '../../classic/catalogue/catalogue';
 import { boxText, setShown } from '../../classic/form/fields';
 import { currentTypeId } from '../../classic/form/form_state';
+import { classicCatalogue } from '../../host_catalogue/catalogue';
 import { kindOfCategory } from '../item_kind';
 import { chosenTypeText } from './form_item';
 import { updateGuidelinesChecklist } from './refresh';

@@ -11,9 +11,9 @@ import {
   isSecondary,
   isSecondStat,
   isThirdStat,
-} from '../../classic/catalogue/record_words';
-import { fillsRepkitSlot, REPKIT_SLOTS } from '../../classic/catalogue/repkit_parts';
-import { SHARED_TYPE, SKILLCRAFT } from '../../classic/catalogue/type_ids';
+} from '../../host_catalogue/record_words';
+import { fillsRepkitSlot, REPKIT_SLOTS } from '../../host_catalogue/repkit_parts';
+import { SHARED_TYPE, SKILLCRAFT } from '../../host_catalogue/type_ids';
 import type { PartFacts } from './part_facts';
 import { firstOf, otherwise, type Target, type Test } from './rule_chain';
 

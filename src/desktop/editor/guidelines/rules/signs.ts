@@ -1,8 +1,8 @@
 /** The signs by which more than one table of rules knows a part. */
 
-import type { KindFlags } from '../../classic/catalogue/item_kinds';
-import { has } from '../../classic/catalogue/record_words';
-import { BASE_BODIES } from '../../classic/catalogue/type_ids';
+import type { KindFlags } from '../../host_catalogue/item_kinds';
+import { has } from '../../host_catalogue/record_words';
+import { BASE_BODIES } from '../../host_catalogue/type_ids';
 import type { PartFacts } from './part_facts';
 
 type Sign = (part: PartFacts) => boolean;

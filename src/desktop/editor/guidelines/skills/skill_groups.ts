@@ -1,9 +1,9 @@
 /** Folds the skill parts of the catalogue into skills, which are offered with all their tiers. */
 import { leadingInt } from '../../../../shared/text';
-import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
-import type { ClassicItem } from '../../classic/catalogue/lookup';
-import { lastNumberOf } from '../../classic/catalogue/record_words';
-import { madeRecord, numberIn } from '../../classic/catalogue/records';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import type { ClassicItem } from '../../host_catalogue/lookup';
+import { lastNumberOf } from '../../host_catalogue/record_words';
+import { madeRecord, numberIn } from '../../host_catalogue/records';
 import { MAX_POINTS, skillNameOf, tierOf } from './skill_records';
 
 interface Tier {

@@ -2,12 +2,13 @@
  * The points that a class mod gives its skills. They come in two forms: a skill's tiers, of which the highest
  * counts, and a stack, which is one part several times.
  */
-import { type ClassicCatalogue, type ClassicPartRecord, findPart } from '../../classic/catalogue/catalogue';
-import type { ClassicItem } from '../../classic/catalogue/lookup';
-import { lastNumberOf } from '../../classic/catalogue/record_words';
-import { typePrefix } from '../../classic/catalogue/records';
-import { isFirstClassMod } from '../../classic/catalogue/type_ids';
+
 import { tierId } from '../../classic/parts/part_edits';
+import { type ClassicCatalogue, type ClassicPartRecord, findPart } from '../../host_catalogue/catalogue';
+import type { ClassicItem } from '../../host_catalogue/lookup';
+import { lastNumberOf } from '../../host_catalogue/record_words';
+import { typePrefix } from '../../host_catalogue/records';
+import { isFirstClassMod } from '../../host_catalogue/type_ids';
 import type { ItemCodePart } from '../../serial/item_line';
 import {
   isSamePart,

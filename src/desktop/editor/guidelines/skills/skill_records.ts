@@ -1,5 +1,5 @@
 /** A skill has up to five tiers, each a part of its own that is named like "Focus (Tier 2)". */
-import type { ClassicPartRecord } from '../../classic/catalogue/catalogue';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 
 export const MAX_POINTS = 5;
 

@@ -1,7 +1,7 @@
 import { byId, fieldText } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
-import { onClassicCatalogue } from '../../classic/catalogue/catalogue';
 import { onGameData } from '../../gamedata/game_data';
+import { onClassicCatalogue } from '../../host_catalogue/catalogue';
 import { serialOfPasted } from '../../save/inventory/adding/encode_lines';
 import { ItemList } from '../../save/inventory/cards/item_list';
 import { decodeItems } from '../../save/inventory/items/decode_items';

@@ -5,8 +5,8 @@ import {
   isFirmware,
   isSecondPerk,
   type WordTest,
-} from '../../catalogue/record_words';
-import { SHARED_TYPE } from '../../catalogue/type_ids';
+} from '../../../host_catalogue/record_words';
+import { SHARED_TYPE } from '../../../host_catalogue/type_ids';
 import { addAnyOf, addFromCandidates, addPartFromCategory, addRecord } from '../adding';
 import {
   candidatesOf,

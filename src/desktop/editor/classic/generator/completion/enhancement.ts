@@ -1,4 +1,4 @@
-import type { ClassicPartRecord } from '../../catalogue/catalogue';
+import type { ClassicPartRecord } from '../../../host_catalogue/catalogue';
 import {
   byWords,
   has,
@@ -7,8 +7,8 @@ import {
   numberUnder,
   textsOf,
   type WordTest,
-} from '../../catalogue/record_words';
-import { BASE_BODIES, SHARED_TYPE, SKILLCRAFT } from '../../catalogue/type_ids';
+} from '../../../host_catalogue/record_words';
+import { BASE_BODIES, SHARED_TYPE, SKILLCRAFT } from '../../../host_catalogue/type_ids';
 import { addAnyOf, safeAddPart } from '../adding';
 import {
   candidatesOf,

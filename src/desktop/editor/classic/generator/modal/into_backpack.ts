@@ -2,11 +2,11 @@
 import { showMessage } from '../../../../../shared/dom/dialogs';
 import { errorText } from '../../../../../shared/text';
 import { breather } from '../../../../../shared/time';
+import { classicCatalogue } from '../../../host_catalogue/catalogue';
 import { saveEditorState } from '../../../save/file/save_state';
 import { addFromBulkBox } from '../../../save/inventory/adding/adders';
 import { itemCount } from '../../../save/inventory/cards/paging';
 import { switchTab } from '../../../shell/tabs';
-import { classicCatalogue } from '../../catalogue/catalogue';
 import { classicLine } from '../../form/classic_line';
 import { field } from '../../form/fields';
 import { showStatus } from '../../form_status';

@@ -1,7 +1,7 @@
 /** Makes one random item and leaves it in the classic form. */
 import { showMessage } from '../../../../../shared/dom/dialogs';
+import { classicCatalogue } from '../../../host_catalogue/catalogue';
 import { switchTab } from '../../../shell/tabs';
-import { classicCatalogue } from '../../catalogue/catalogue';
 import { field, setBox, setTicked } from '../../form/fields';
 import { classicForm, currentTypeId, showGuidelines } from '../../form/form_state';
 import { selectItemType, updateTypeIdDropdown } from '../../form/type_selectors';

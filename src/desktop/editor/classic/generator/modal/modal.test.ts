@@ -2,11 +2,11 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { showMessage } from '../../../../../shared/dom/dialogs';
 import { all, byId } from '../../../../../shared/dom/elements';
+import { classicCatalogue } from '../../../host_catalogue/catalogue';
+import { nestedExport, SAMPLE_EXPORTS, SAMPLE_TYPES } from '../../../host_catalogue/fixtures/sample_export';
 import { type OpenedSave, saveEditorState } from '../../../save/file/save_state';
 import { addFromBulkBox } from '../../../save/inventory/adding/adders';
-import { classicCatalogue } from '../../catalogue/catalogue';
 import { enter, openClassicForm } from '../../fixtures/form';
-import { nestedExport, SAMPLE_EXPORTS, SAMPLE_TYPES } from '../../fixtures/sample_export';
 import { seededRandom } from '../../fixtures/seeded_random';
 import { smallCatalogue } from '../../fixtures/small_catalogue';
 import { clearItemEditor } from '../../form/clear_form';

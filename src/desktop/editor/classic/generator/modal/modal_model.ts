@@ -1,8 +1,8 @@
 /** What the dialog offers and says, and which types its choice stands for. */
 import { groupBy } from '../../../../../shared/group_by';
 import { leadingInt } from '../../../../../shared/text';
-import type { ClassicCatalogue } from '../../catalogue/catalogue';
-import { grenadeTypeIds, repkitTypeIds, SHARED_TYPE } from '../../catalogue/type_ids';
+import type { ClassicCatalogue } from '../../../host_catalogue/catalogue';
+import { grenadeTypeIds, repkitTypeIds, SHARED_TYPE } from '../../../host_catalogue/type_ids';
 
 /** The choice that leaves the type to chance. */
 export const ANY_TYPE = 'random';

@@ -1,8 +1,8 @@
 /** What "Details" opens on a card: the item's codes and its flags, all of which can be changed. */
 import { make } from '../../../../../shared/dom/elements';
 import { setText } from '../../../../../shared/dom/status_text';
-import { classicCatalogue } from '../../../classic/catalogue/catalogue';
 import { gameData } from '../../../gamedata/game_data';
+import { classicCatalogue } from '../../../host_catalogue/catalogue';
 import { deserializeSerialsBulk } from '../../../serial/service';
 import type { HeldItem } from '../../text/inventory';
 import { isSaveSerial, setInMachine, setStateFlags } from '../../text/item_edits';

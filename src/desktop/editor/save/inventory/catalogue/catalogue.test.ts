@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { emptyCatalogue, type Section } from '../../../classic/catalogue/catalogue';
-import { catalogueOf, nestedExport } from '../../../classic/fixtures/sample_export';
+import { emptyCatalogue, type Section } from '../../../host_catalogue/catalogue';
+import { catalogueOf, nestedExport } from '../../../host_catalogue/fixtures/sample_export';
 import { getOrderedPartTypeKeys, getPartFromGameData, searchItemsForRarity } from './export_lookup';
 import { getItemInfoFromDecoded } from './item_info';
 import { getFirstBarrelPartDisplay } from './unique_part';

@@ -1,8 +1,8 @@
 /** Finds entries in the export that the classic catalogue was made from. Without an export nothing is found. */
 import { fieldsOf } from '../../../../../shared/loose_data';
-import type { ClassicCatalogue, Section } from '../../../classic/catalogue/catalogue';
-import { resolvePath } from '../../../classic/catalogue/locations';
-import { firstText, numberIn } from '../../../classic/catalogue/records';
+import type { ClassicCatalogue, Section } from '../../../host_catalogue/catalogue';
+import { resolvePath } from '../../../host_catalogue/locations';
+import { firstText, numberIn } from '../../../host_catalogue/records';
 import { detectRarity } from '../../../serial/rarity';
 import { normalizeGameRarityRaw, rarityName } from '../items/rarity_tiers';
 

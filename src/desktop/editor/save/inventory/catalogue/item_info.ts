@@ -1,9 +1,9 @@
 /** What an item-code line and the classic catalogue tell of an item, without the validator's game data. */
 import { fieldsOf } from '../../../../../shared/loose_data';
 import { lowerText } from '../../../../../shared/text';
-import type { ClassicCatalogue, ClassicPartRecord } from '../../../classic/catalogue/catalogue';
-import { resolvePath } from '../../../classic/catalogue/locations';
-import { isFirstClassMod } from '../../../classic/catalogue/type_ids';
+import type { ClassicCatalogue, ClassicPartRecord } from '../../../host_catalogue/catalogue';
+import { resolvePath } from '../../../host_catalogue/locations';
+import { isFirstClassMod } from '../../../host_catalogue/type_ids';
 import { withoutRavorPrefix } from '../../../trueforge/names/root_names';
 import { normalizeGameRarityRaw, rarest, rarityName, TIERS } from '../items/rarity_tiers';
 import { findItemInGameDataById } from './export_lookup';

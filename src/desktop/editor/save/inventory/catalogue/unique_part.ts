@@ -1,6 +1,8 @@
 /** The part that sets an item apart. The validator's game data are asked first, then the classic catalogue. */
-import type { ClassicCatalogue } from '../../../classic/catalogue/catalogue';
-import { firstText } from '../../../classic/catalogue/records';
+
+import type { GameDataRecord } from '../../../gamedata/record';
+import type { ClassicCatalogue } from '../../../host_catalogue/catalogue';
+import { firstText } from '../../../host_catalogue/records';
 import {
   grenadeTypeIds,
   isEnhancementTypeId,
@@ -8,8 +10,7 @@ import {
   repkitTypeIds,
   SHIELD_PART_TYPES,
   shieldTypeIds,
-} from '../../../classic/catalogue/type_ids';
-import type { GameDataRecord } from '../../../gamedata/record';
+} from '../../../host_catalogue/type_ids';
 import {
   getValidatorEnhancementCorePart,
   getValidatorShieldBodyPart,

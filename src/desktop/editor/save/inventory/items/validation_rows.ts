@@ -1,7 +1,7 @@
 import { breather } from '../../../../../shared/time';
-import { classicCatalogue, type Section } from '../../../classic/catalogue/catalogue';
 import { gameData } from '../../../gamedata/game_data';
 import type { GameDataRecord } from '../../../gamedata/record';
+import { classicCatalogue, type Section } from '../../../host_catalogue/catalogue';
 import { getSaveEditorManufacturerTypeFromRootKey } from '../../../trueforge/roots/classify';
 import {
   getOrValidateSerialResult,

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { sampleRecord } from '../../../../../../simulator/sample_data/game_data/record_fixture';
-import { type ClassicPartRecord, classicCatalogue } from '../../../classic/catalogue/catalogue';
+import { type ClassicPartRecord, classicCatalogue } from '../../../host_catalogue/catalogue';
 import { buildSlotModel } from '../../cards/slot_model';
 import { gameDataOf, sampleRoot } from '../../rules/fixture';
 import { tokenOfPartKey } from '../../text/part_tokens';

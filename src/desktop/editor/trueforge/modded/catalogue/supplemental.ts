@@ -1,8 +1,9 @@
 /** Class-mod parts that the game data lack, and that the classic catalogue lists once a host has filled it. */
-import { type ClassicPartRecord, classicCatalogue } from '../../../classic/catalogue/catalogue';
+
 import { indexOf, partNumber } from '../../../gamedata/index';
 import { normalizeDepTableName } from '../../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord } from '../../../gamedata/record';
+import { type ClassicPartRecord, classicCatalogue } from '../../../host_catalogue/catalogue';
 import type { Candidate } from './candidate';
 
 const CLASS_MOD_TYPE = 234;

@@ -1,7 +1,7 @@
 /** The walk through the sections of one maker's enhancement, shield, repkit or grenade. */
-import type { ClassicPartRecord } from '../../catalogue/catalogue';
-import { afterColon, numberIn, typePrefix } from '../../catalogue/records';
-import { BASE_BODIES, SHARED_TYPE } from '../../catalogue/type_ids';
+import type { ClassicPartRecord } from '../../catalogue';
+import { afterColon, numberIn, typePrefix } from '../../records';
+import { BASE_BODIES, SHARED_TYPE } from '../../type_ids';
 import { sectionsOf } from '../filing';
 import { MAIN_BODY_KEYS } from './gadget_sections';
 import { grenadeSlot } from './grenades';

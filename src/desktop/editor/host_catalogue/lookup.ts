@@ -1,6 +1,6 @@
 /** Finds the catalogue's record for a part of an item. */
-import { lowerText } from '../../../../shared/text';
-import type { ItemCodePart } from '../../serial/item_line';
+import { lowerText } from '../../../shared/text';
+import type { ItemCodePart } from '../serial/item_line';
 import { type ClassicCatalogue, type ClassicPartRecord, findPart } from './catalogue';
 import { describeLocation, getPartFromIndex } from './locations';
 import { afterColon, extractPartInfo, madeRecord } from './records';

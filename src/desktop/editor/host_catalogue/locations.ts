@@ -1,5 +1,5 @@
 /** A location is a dotted path into an export, such as "characters.Amon.class_mods.Body.parts[0]". */
-import { fieldsOf } from '../../../../shared/loose_data';
+import { fieldsOf } from '../../../shared/loose_data';
 import { normalizePartId, type PartLabels } from './records';
 import { CLASS_MOD_NAMES, characterName } from './type_ids';
 

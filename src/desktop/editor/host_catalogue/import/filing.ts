@@ -1,14 +1,8 @@
 /** What every step of an import does: reading the export's loose records, and filing types and parts. */
 import { fieldsOf } from '../../../../shared/loose_data';
 import { isRecord } from '../../gamedata/merge/tables';
-import type {
-  ClassicCatalogue,
-  ClassicPartRecord,
-  ClassicTypeRecord,
-  PartKey,
-  Section,
-} from '../catalogue/catalogue';
-import { afterColon, numberIn } from '../catalogue/records';
+import type { ClassicCatalogue, ClassicPartRecord, ClassicTypeRecord, PartKey, Section } from '../catalogue';
+import { afterColon, numberIn } from '../records';
 
 export type ImportLog = Pick<Console, 'info' | 'warn'>;
 

@@ -1,6 +1,6 @@
 import { fieldsOf } from '../../../../../shared/loose_data';
-import type { ClassicCatalogue, Section } from '../../catalogue/catalogue';
-import { SHARED_TYPE } from '../../catalogue/type_ids';
+import type { ClassicCatalogue, Section } from '../../catalogue';
+import { SHARED_TYPE } from '../../type_ids';
 import { listOfType, openType, sectionsOf } from '../filing';
 import { below, partsOf, registerParts, registerSections, type Walk } from './register';
 import { extractSectionParts } from './shared_sections';

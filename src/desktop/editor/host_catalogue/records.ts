@@ -1,6 +1,6 @@
 /** Makes part records from the entries of an export, and reads their ids. */
-import { fieldsOf } from '../../../../shared/loose_data';
-import { leadingInt } from '../../../../shared/text';
+import { fieldsOf } from '../../../shared/loose_data';
+import { leadingInt } from '../../../shared/text';
 import { type ClassicPartRecord, NO_TYPE } from './catalogue';
 
 /** What the place of a part in the export says about it. */

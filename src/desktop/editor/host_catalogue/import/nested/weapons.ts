@@ -1,8 +1,8 @@
 import { fieldsOf } from '../../../../../shared/loose_data';
 import { leadingInt } from '../../../../../shared/text';
 import { isRecord } from '../../../gamedata/merge/tables';
-import type { Section } from '../../catalogue/catalogue';
-import { extractPartInfo } from '../../catalogue/records';
+import type { Section } from '../../catalogue';
+import { extractPartInfo } from '../../records';
 import { filePart, type ImportRun, membersOf, openType, sectionsOf } from '../filing';
 import { below, isRarityKey, registerParts, registerSections, type Walk } from './register';
 

@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../../../../shared/loose_data';
-import type { Section } from '../../catalogue/catalogue';
-import { extractPartInfo, firstText, numberIn } from '../../catalogue/records';
-import { SHARED_TYPE } from '../../catalogue/type_ids';
+import type { Section } from '../../catalogue';
+import { extractPartInfo, firstText, numberIn } from '../../records';
+import { SHARED_TYPE } from '../../type_ids';
 import { filePart, type ImportRun, listOfType, openType, sharedType } from '../filing';
 import {
   licensedUnderbarrelElements,

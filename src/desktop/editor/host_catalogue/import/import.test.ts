@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
-import type { ClassicCatalogue } from '../catalogue/catalogue';
+import type { ClassicCatalogue } from '../catalogue';
 import { catalogueOf, SAMPLE_EXPORTS, SAMPLE_TYPES } from '../fixtures/sample_export';
 import { buildCatalogue } from './build_catalogue';
 

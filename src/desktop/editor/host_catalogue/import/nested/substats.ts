@@ -1,8 +1,8 @@
 /** The perks and firmware that all class mods share. Exports hold them at the top, or with each character. */
 import { fieldsOf } from '../../../../../shared/loose_data';
-import type { ClassicCatalogue, ClassicPartRecord, Section } from '../../catalogue/catalogue';
-import { extractPartInfo, firstText } from '../../catalogue/records';
-import { SHARED_TYPE } from '../../catalogue/type_ids';
+import type { ClassicCatalogue, ClassicPartRecord, Section } from '../../catalogue';
+import { extractPartInfo, firstText } from '../../records';
+import { SHARED_TYPE } from '../../type_ids';
 import { filePart, firstMember, type ImportRun, keysOf, listOfType, openType, sharedType } from '../filing';
 import { partsOf } from './register';
 import { skillcraftCode } from './shared_sections';

@@ -1,7 +1,7 @@
 /** The rule by which the walks through an item type's sections file the parts that they meet. */
 import { fieldsOf, listOf } from '../../../../../shared/loose_data';
-import { type ClassicCatalogue, type ClassicPartRecord, NO_TYPE } from '../../catalogue/catalogue';
-import { extractPartInfo, type PartLabels, typePrefix } from '../../catalogue/records';
+import { type ClassicCatalogue, type ClassicPartRecord, NO_TYPE } from '../../catalogue';
+import { extractPartInfo, type PartLabels, typePrefix } from '../../records';
 import { filePart, numberKeys, sectionsOf } from '../filing';
 
 /** A walk through the sections of one item type. */

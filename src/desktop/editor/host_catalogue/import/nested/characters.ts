@@ -1,9 +1,9 @@
 import { fieldsOf } from '../../../../../shared/loose_data';
 import { leadingInt } from '../../../../../shared/text';
 import { isRecord } from '../../../gamedata/merge/tables';
-import type { ClassicCatalogue, ClassicPartRecord, Section } from '../../catalogue/catalogue';
-import { firstText } from '../../catalogue/records';
-import { characterName } from '../../catalogue/type_ids';
+import type { ClassicCatalogue, ClassicPartRecord, Section } from '../../catalogue';
+import { firstText } from '../../records';
+import { characterName } from '../../type_ids';
 import { filePart, firstMember, membersOf, numberKeys, openType, sectionsOf } from '../filing';
 import { extractFromPartTypes } from './part_type_walk';
 import { partsOf } from './register';

@@ -1,8 +1,8 @@
 /** The walk through a character's class mods, whose sections may be nested to any depth. */
 import { isRecord } from '../../../gamedata/merge/tables';
-import { type ClassicCatalogue, NO_TYPE, type Section } from '../../catalogue/catalogue';
-import { extractPartInfo, typePrefix } from '../../catalogue/records';
-import { SHARED_TYPE } from '../../catalogue/type_ids';
+import { type ClassicCatalogue, NO_TYPE, type Section } from '../../catalogue';
+import { extractPartInfo, typePrefix } from '../../records';
+import { SHARED_TYPE } from '../../type_ids';
 import { listOfType, openType, sectionsOf, storeKeys } from '../filing';
 import { below, partsOf } from './register';
 import { openSubstatType } from './substats';

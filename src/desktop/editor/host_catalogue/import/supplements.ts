@@ -1,7 +1,7 @@
 /** Supplements list parts that occur in item codes and that the export does not know. */
 import { fieldsOf, listOf } from '../../../../shared/loose_data';
-import type { ClassicPartRecord, Section } from '../catalogue/catalogue';
-import { firstText, numberIn } from '../catalogue/records';
+import type { ClassicPartRecord, Section } from '../catalogue';
+import { firstText, numberIn } from '../records';
 import { filePart, type ImportRun, openType } from './filing';
 
 /** The tables by the names under which a page may hold them, in the order in which they count. */

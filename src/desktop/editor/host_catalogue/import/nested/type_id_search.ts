@@ -1,8 +1,8 @@
 /** A maker's section without a `type_id` tells its type by the ids of its parts. Each search answers 0 for none. */
 import { fieldsOf } from '../../../../../shared/loose_data';
 import { leadingInt } from '../../../../../shared/text';
-import type { Section } from '../../catalogue/catalogue';
-import { typePrefix } from '../../catalogue/records';
+import type { Section } from '../../catalogue';
+import { typePrefix } from '../../records';
 import { membersOf, sectionsOf } from '../filing';
 import { partsOf } from './register';
 

@@ -1,7 +1,7 @@
 /** Gadgets are the items other than weapons and class mods. Each kind has a subsection of the export. */
 import { fieldsOf } from '../../../../../shared/loose_data';
-import type { ClassicCatalogue, Section } from '../../catalogue/catalogue';
-import { grenadeTypeIds, SHARED_TYPE } from '../../catalogue/type_ids';
+import type { ClassicCatalogue, Section } from '../../catalogue';
+import { grenadeTypeIds, SHARED_TYPE } from '../../type_ids';
 import { firstMember, type ImportRun, openType, sectionsOf } from '../filing';
 import { extractEnhancementSections, extractShieldSections } from './gadget_sections';
 import { walkGadgetSections } from './gadget_walk';

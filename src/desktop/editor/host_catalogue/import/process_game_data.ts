@@ -1,7 +1,6 @@
 import { make, maybeById } from '../../../../shared/dom/elements';
 import { publish } from '../../../../shared/publish';
-import { classicCatalogue, fillClassicCatalogue } from '../catalogue/catalogue';
-import { fillSelectors } from '../form/type_selectors';
+import { classicCatalogue, fillClassicCatalogue } from '../catalogue';
 import { buildCatalogue, isFlattened } from './build_catalogue';
 import type { Supplements } from './supplements';
 
@@ -9,7 +8,7 @@ import type { Supplements } from './supplements';
 const host = () => window as Supplements & { gameData?: unknown };
 
 /**
- * Makes the page's catalogue from an export and offers its types in the form.
+ * Makes the page's catalogue from an export.
  * Throws when the export is missing or unreadable; the catalogue then stays as it was.
  */
 export function processGameData(data: unknown = classicCatalogue.gameData ?? host().gameData): void {
@@ -22,7 +21,6 @@ export function processGameData(data: unknown = classicCatalogue.gameData ?? hos
   }
   const { gameData } = classicCatalogue;
   if (gameData && isFlattened(gameData)) publish({ classModSkills: gameData.class_mod_skills || null });
-  fillSelectors();
   const text = '✅ Data loaded successfully! You can now use the editor below.';
   maybeById('dataHelpText')?.replaceChildren(make('small', { class: 'ok', text }));
 }

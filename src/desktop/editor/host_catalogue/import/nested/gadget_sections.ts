@@ -1,7 +1,7 @@
 /** The sections of shared parts that stand beside the makers of enhancements and of shields. */
 import { fieldsOf, listOf } from '../../../../../shared/loose_data';
-import type { ClassicCatalogue, Section } from '../../catalogue/catalogue';
-import { SHARED_TYPE } from '../../catalogue/type_ids';
+import type { ClassicCatalogue, Section } from '../../catalogue';
+import { SHARED_TYPE } from '../../type_ids';
 import { firstMember, openType, sectionsOf, sharedType } from '../filing';
 import { collectSectionParts, extractSectionParts, type SectionRow } from './shared_sections';
 

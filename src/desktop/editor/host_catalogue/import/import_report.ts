@@ -1,4 +1,4 @@
-import { type Section, sortedTypes } from '../catalogue/catalogue';
+import { type Section, sortedTypes } from '../catalogue';
 import type { ImportRun } from './filing';
 import { weaponTypesOf } from './nested/weapons';
 

@@ -1,7 +1,7 @@
 /** Turns a game-data export of either layout into a new catalogue. */
 import { fieldsOf } from '../../../../shared/loose_data';
 import { isRecord } from '../../gamedata/merge/tables';
-import { type ClassicCatalogue, emptyCatalogue, type Section } from '../catalogue/catalogue';
+import { type ClassicCatalogue, emptyCatalogue, type Section } from '../catalogue';
 import { countParts, type ImportLog, type ImportRun } from './filing';
 import { buildFromPartsById } from './flattened';
 import { reportCompleteness } from './import_report';

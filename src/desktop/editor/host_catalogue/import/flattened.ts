@@ -1,9 +1,9 @@
 /** The flattened export lists every part once, with the locations at which it stands in the game's data. */
 import { listOf } from '../../../../shared/loose_data';
-import type { ClassicTypeRecord, Section } from '../catalogue/catalogue';
-import { describeLocation } from '../catalogue/locations';
-import { extractPartInfo, typePrefix } from '../catalogue/records';
-import { CLASS_MOD_NAMES } from '../catalogue/type_ids';
+import type { ClassicTypeRecord, Section } from '../catalogue';
+import { describeLocation } from '../locations';
+import { extractPartInfo, typePrefix } from '../records';
+import { CLASS_MOD_NAMES } from '../type_ids';
 import { countParts, filePart, type ImportRun, openType, sectionsOf } from './filing';
 
 type Place = ReturnType<typeof describeLocation>;

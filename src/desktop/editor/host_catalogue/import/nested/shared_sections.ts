@@ -1,7 +1,7 @@
 /** The routine for the sections whose parts all gadgets of a kind share: they go under the section's type. */
 import { fieldsOf } from '../../../../../shared/loose_data';
-import type { ClassicCatalogue, Section } from '../../catalogue/catalogue';
-import { extractPartInfo, firstText, type PartLabels } from '../../catalogue/records';
+import type { ClassicCatalogue, Section } from '../../catalogue';
+import { extractPartInfo, firstText, type PartLabels } from '../../records';
 import { filePart, keysOf, listOfType, membersOf, sectionsOf } from '../filing';
 import { partsOf } from './register';
 

@@ -1,7 +1,7 @@
 /** Heavy weapons stand at the top of an export, with or without a map of makers, or among its ordnance. */
 import { fieldsOf } from '../../../../../shared/loose_data';
-import type { ClassicCatalogue, Section } from '../../catalogue/catalogue';
-import { typePrefix } from '../../catalogue/records';
+import type { ClassicCatalogue, Section } from '../../catalogue';
+import { typePrefix } from '../../records';
 import { type ImportRun, openType, sectionsOf } from '../filing';
 import {
   isRarityKey,

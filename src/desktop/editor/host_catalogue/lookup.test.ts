@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { parseItemLine } from '../../serial/item_line';
-import { catalogueOf, nestedExport } from '../fixtures/sample_export';
+import { parseItemLine } from '../serial/item_line';
+import { catalogueOf, nestedExport } from './fixtures/sample_export';
 import { resolvePath } from './locations';
 import { getPartInfo } from './lookup';
 
