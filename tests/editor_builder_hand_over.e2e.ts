@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { encodeSerial } from '../simulator/services/serial_format';
 import { click } from './buttons';
-import { openBuilder } from './editor_builder_page';
+import { openBuilder, openRoot, part } from './editor_builder_page';
 import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
@@ -84,7 +84,8 @@ test('a line written over the picks follows the fields, until the picks change',
   await openBuilder(page, 'Modded Item Builder');
   const output = page.locator('#mi_finalOutputString');
   await parse(page, FIRST);
-  await output.fill(SECOND);
+  await output.fill(`Vex: ${SECOND}`);
+  await expect(page.locator('#mi_finalOutputBase85')).toHaveValue(encodeSerial(SECOND));
   await page.locator('#mi_outputLevel').fill('33');
   await expect(output).toHaveValue(SECOND.replace('50', '33'));
   await page.getByRole('button', { name: 'Parse Code' }).click();
@@ -162,7 +163,7 @@ test('an item comes back from either builder as it went, but for what was change
     await expect(page.locator(code)).toHaveValue(ODD.replace('50|', `${33 + at}|`));
     const overwrite = page.locator(tab).getByRole('button', { name: 'Overwrite Slot 0' });
     await expect(overwrite).toBeInViewport({ ratio: 1 });
-    await overwrite.click();
+    await overwrite.dblclick();
     await expect(overwrite).toBeHidden();
     await toTab(page, 'Save Editor');
     expect(await savedText(page)).toBe(saveOf(ODD.replace('50|', `${33 + at}|`), TURRET, REFUSED));
@@ -219,6 +220,13 @@ test('no other item takes the place of one that only a builder holds, unless the
   await expect(page.getByText('Item overwritten in slot 0')).toBeVisible();
   await send(1, 'Edit in Trueforge');
   await expect(page.locator('#finalOutputString')).toHaveValue('');
+  await page.locator('#serialValidationResult').getByRole('button', { name: 'Remove' }).first().click();
+  const repaired = REFUSED.replace(' {6}', '');
+  await expect(page.locator('#serialInput')).toHaveValue(repaired);
+  await part(await openRoot(page, 'tor_shield', 'Shields'), 'comp_05_legendary_glasshouse').click();
+  await expectKept('#serialInput', repaired, () =>
+    page.locator('.selected-parts').getByRole('button', { name: 'Validate' }).click(),
+  );
 
   await send(1, 'Edit in Modded builder');
   const [level, maker] = [page.locator('#mi_outputLevel'), page.locator('#mi_simpleManufacturerSelect')];

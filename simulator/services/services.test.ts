@@ -151,7 +151,7 @@ describe('save encryption', () => {
     'takes an encrypted file that comes as "%s"',
     async (field) => {
       faults.set('save.field', { value: field });
-      const reply = await client.encryptSave(yaml, id);
+      const reply = await client.encryptSave(yaml, id, 'save');
       expect(reply.ok && decryptSave(Buffer.from(reply.bytes), id)).toBe(yaml);
     },
   );

@@ -4,7 +4,7 @@ import { guardPress } from '../../../../shared/dom/press';
 import { showNotification } from '../../shell/notifications';
 import { switchTab } from '../../shell/tabs';
 import { followBuildInValidator } from '../handoff/checked_build';
-import { keepItem } from '../handoff/unkept_items';
+import { keepItem, mayReplaceRepair } from '../handoff/unkept_items';
 import {
   builderEl,
   moddedBuilder,
@@ -57,6 +57,7 @@ export async function pushCurrentBuildHumanSerialToParser(asking?: Element | nul
 
 async function validateFirst(instance: TrueforgeInstance, codes: string): Promise<void> {
   const [first = '', ...others] = codes.split('\n');
+  if (instance === strictBuilder && !(await mayReplaceRepair(first))) return;
   if (others.length) showNotification('Several items are picked. Only the first is validated.', 'info');
   const checked = validateLine(instance, first, serialShownFor(instance, first));
   if (instance === strictBuilder && tfGeneratedHumanEl(instance).value.trim()) followBuildInValidator();

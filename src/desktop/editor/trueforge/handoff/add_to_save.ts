@@ -1,4 +1,5 @@
 import { byId, make, maybeById } from '../../../../shared/dom/elements';
+import { focusOn } from '../../../../shared/dom/focus';
 import { checkNumbers } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
 import { saveEditorState } from '../../save/file/save_state';
@@ -202,7 +203,10 @@ const faces = new WeakMap<HTMLElement, string>();
 function showFace(id: string, face: ButtonFace | null): void {
   const button = maybeById(id);
   if (!button) return;
+  const wasPressed = button === document.activeElement;
   button.hidden = !face;
+  // Whoever works by keyboard goes on beside it.
+  if (!face && wasPressed) focusOn(button);
   if (!face || faces.get(button) === face.text + face.title) return;
   faces.set(button, face.text + face.title);
   button.title = face.title;

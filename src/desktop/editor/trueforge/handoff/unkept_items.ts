@@ -59,8 +59,8 @@ export async function mayReplaceItem(builder: TrueforgeInstance, next = ''): Pro
 }
 
 /** The same for the item in the validator. */
-export async function mayReplaceRepair(): Promise<boolean> {
-  if (!holdsUnkeptRepair()) return true;
+export async function mayReplaceRepair(next = ''): Promise<boolean> {
+  if (!holdsUnkeptRepair() || lastValidated(strictBuilder)?.line === next) return true;
   return mayDiscard(
     '⚠ Your work on the item in the validator is in no save yet. Another item would take its place.',
   );

@@ -1,3 +1,4 @@
+import { numberText } from '../../../../../i18n/number_text';
 import { setAt, valueAt, type YamlPath } from '../../../yaml/yaml_paths';
 import { done } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
@@ -43,12 +44,16 @@ function exchange(save: CharacterSaveData, path: YamlPath, value: unknown): NonN
   return old;
 }
 
+/** What stood in the save may be no number. */
+const shown = (value: unknown) =>
+  typeof value === 'number' || typeof value === 'bigint' ? numberText(value) : String(value);
+
 function setValue(path: readonly string[], value: number | bigint, news: News): SaveEdit {
   const [section, name] = path.slice(-2);
   return (save) => {
     const old = exchange(save, path, value);
     // The blank keeps "mayhem_level" from being found in "highest_unlocked_mayhem_level".
-    return done(...news(old.toLocaleString(), value.toLocaleString()), ` ${name}:`, section);
+    return done(...news(shown(old), shown(value)), ` ${name}:`, section);
   };
 }
 

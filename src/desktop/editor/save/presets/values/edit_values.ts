@@ -143,4 +143,6 @@ export const editValues: SaveFollower = {
 /** Fills the fields when their panel opens. */
 export function wireEditValues(): void {
   onPanelOpen('edit-values-content', updatePresetInputs);
+  // Each language writes amounts of money in its own way.
+  window.addEventListener('qelt-language-change', updatePresetInputs);
 }

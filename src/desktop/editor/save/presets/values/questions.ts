@@ -1,4 +1,5 @@
 /** What presets ask the user. Those that also write answer whether they did, and nothing when they were cancelled. */
+import { numberText } from '../../../../../i18n/number_text';
 import { askChoice, askEither, askText } from '../../../../../shared/dom/dialogs';
 import { readWhole } from '../../../../../shared/text';
 import { numberAt, recordAt } from '../../../yaml/yaml_paths';
@@ -97,12 +98,11 @@ async function askForAmount(
   set: (amount: number) => SaveEdit,
 ): Promise<boolean | undefined> {
   const current = numberAt(getYamlDataFromTextarea(), ['state', ...pathInState]) ?? 0;
-  const message = `Enter ${subject} amount (0-${max}):\n\nCurrent ${noun}: ${current.toLocaleString()}`;
+  const message = `Enter ${subject} amount (0-${max}):\n\nCurrent ${noun}: ${numberText(current)}`;
   const ask = () => askText({ message, value: String(current) });
   return changeSaveWith(ask, (answer) => {
     const amount = readWhole(answer.trim()) ?? -1;
     if (amount >= 0 && amount <= max) return set(amount);
-    return () =>
-      refused(`❌ Invalid amount. Please enter a number between 0 and ${max.toLocaleString('en-US')}.`);
+    return () => refused(`❌ Invalid amount. Please enter a number between 0 and ${numberText(max)}.`);
   });
 }

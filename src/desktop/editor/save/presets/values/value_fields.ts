@@ -1,4 +1,5 @@
 /** The fields of "Edit Values": what each shows of a save, and what an entry in it does. */
+import { numberText } from '../../../../../i18n/number_text';
 import { wholeDigits } from '../../../../../shared/text';
 import { PRESET_MAYHEM_MAX_LEVEL, PRESET_UVHM_MAX_LEVEL } from '../limits';
 import type { SaveEdit } from '../save_document';
@@ -90,7 +91,10 @@ function currencyField(type: Currency): ValueField {
     label: AMOUNT_LABELS[type],
     control: 'text',
     attributes: { placeholder: '0' },
-    shown: (save) => plain(type)(save).replace(/\B(?=(\d{3})+$)/g, ','),
+    shown(save) {
+      const digits = plain(type)(save);
+      return /^-?\d+$/.test(digits) ? numberText(BigInt(digits)) : digits;
+    },
     read(entry) {
       const digits = wholeDigits(entry);
       if (!digits || digits.startsWith('-'))
