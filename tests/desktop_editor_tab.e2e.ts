@@ -144,9 +144,17 @@ test('what is sent is what the tab in sight shows, at its own level, or nothing'
   await expect(page.locator('#finalOutputBase85')).toHaveValue(/^@U/);
   await click(page, 'Expand');
   await page.locator('#qelt-target-select').selectOption('1 | Ana');
+  const orders: string[] = [];
+  page.on('request', (request) => orders.push(request.url()));
+  await page.locator('#outputLevel').fill('5oo');
+  await click(page, 'Send to Player');
+  await expect(page.getByText('Level must be a whole number')).toBeVisible();
+  await click(page, 'Refresh Serial');
+  await expect(page.locator('#qelt-serial-preview')).toContainText('Serial to Send confirmed');
 
   pc.faults.set('serial.status', { times: 1 });
   await page.getByRole('tab', { name: 'Modded Item Builder' }).click();
+  await expect(page.locator('#qelt-serial-preview')).toContainText('No serial confirmed yet');
   await page.locator('#mi_finalOutputString').fill('18, 0, 1, 50| 2, 77|| {6} {8}|');
   await expect(page.locator('#mi_finalOutputBase85')).toHaveValue(/^Error/);
   await click(page, 'Send to Player');
@@ -165,6 +173,7 @@ test('what is sent is what the tab in sight shows, at its own level, or nothing'
     serial: await page.locator('#bulk-serial-output').inputValue(),
     level: 20,
   });
+  expect(orders.filter((url) => url.endsWith('/qelt/deliver'))).toHaveLength(1);
 });
 
 test('in shell mode the editor has no chrome of its own, and the fragment picks its tab', async ({

@@ -1,12 +1,14 @@
 import { unansweredMessage } from '../../../../bridges/game_contract';
 import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { confirmAction } from '../../../../shared/dom/dialogs';
-import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
+import { all, byId, fieldText, maybeById } from '../../../../shared/dom/elements';
 import { listen } from '../../../../shared/dom/events';
+import { checkNumbers } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
 import { wasNotSent } from '../../../../shared/outcome';
 import { errorText } from '../../../../shared/text';
 import { keepItem } from '../../trueforge/handoff/unkept_items';
+import { isShown, trueforgeInstances } from '../../trueforge/instances';
 import { textFromElement } from '../outputs';
 import { type DeliveryPanelState, drawPanel, sendButtons } from './delivery_view';
 import { askGame, deliveryNotice, partyOf, targetLabelFromValue } from './game_routes';
@@ -65,6 +67,9 @@ export function installPanel(): void {
   for (const button of sendButtons()) onPress(button, () => deliver(button.dataset.qeltDeliverMode as Mode));
   const edited = ({ target }: Event) => panel.contains(target as Node) || markPreviewStale();
   for (const type of ['input', 'change']) document.addEventListener(type, edited, true);
+  // What the panel announces is what it would send.
+  const followTab = new MutationObserver(() => update(detectSerials(shownText)));
+  for (const tab of all('.tab-content')) followTab.observe(tab, { attributeFilter: ['class'] });
   setTimeout(bridgeStatus, FIRST_STATUS_MS);
   setTimeout(refreshDetectedSerials, FIRST_DETECTION_MS);
 }
@@ -167,6 +172,8 @@ function prepareSerialForDelivery(): string {
 }
 
 async function deliver(mode: Mode): Promise<void> {
+  // A level that was refused must not let the item before it go out.
+  for (const { tabId } of trueforgeInstances.filter(isShown)) checkNumbers(byId(tabId));
   const copies = Number(fieldText('qelt-serial-copies'));
   const serial = state.sending ? '' : prepareSerialForDelivery();
   if (!serial) return;
