@@ -1,5 +1,5 @@
 import { all, byId, make } from '../../shared/dom/elements';
-import { latestNumberIn, numberIn } from '../../shared/dom/number_fields';
+import { latestNumberIn, NUMBER_FIELD, numberIn } from '../../shared/dom/number_fields';
 import {
   AFK_AMOUNTS,
   AFK_BOOSTS,
@@ -27,12 +27,7 @@ export function buildAfkAmounts(): void {
   for (const { boost, max, label } of AFK_AMOUNTS) {
     const amount = { min: 1, max, value: max, 'aria-label': label };
     const slider = make('input', { type: 'range', ...amount });
-    const field = make('input', {
-      role: 'spinbutton',
-      inputmode: 'numeric',
-      autocomplete: 'off',
-      ...amount,
-    });
+    const field = make('input', { ...NUMBER_FIELD, ...amount });
     slider.addEventListener('input', () => {
       field.value = slider.value;
     });

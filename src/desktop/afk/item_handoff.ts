@@ -1,4 +1,5 @@
 import { byId, make } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
@@ -139,5 +140,5 @@ function review(guaranteed: boolean): void {
   revealDockedPanel(list);
   uncover(list);
   list.scrollIntoView({ block: 'center' });
-  list.focus({ preventScroll: true });
+  focusOn(list);
 }

@@ -1,4 +1,4 @@
-import { callHost, hostOffers } from '../../bridges/desktop_contract';
+import { callHost, hostOffers, type RemoteLink } from '../../bridges/desktop_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
@@ -29,13 +29,17 @@ async function refresh(): Promise<void> {
   const asked = switches;
   const link = await callHost('remoteAfkInfo');
   if (!link.ok || asked !== switches) return;
-  if (failure) say(failure, 'bad');
-  else if (link.connected) say('Remote AFK connected. Scan the private QR with your phone.', 'ok');
-  else if (link.lastError) say(link.lastError, 'bad');
-  else if (link.enabled) say('Connecting to remote service; retries are automatic…', 'warning');
-  else say('Remote access is off.');
+  showLink(link);
   const address = link.enabled ? qr().getAttribute('src') || (await callHost('remoteAfkQr')).url : undefined;
   if (asked === switches) showQr(address);
+}
+
+function showLink({ connected, enabled, lastError }: RemoteLink): void {
+  if (failure) say(failure, 'bad');
+  else if (connected) say('Remote AFK connected. Scan the private QR with your phone.', 'ok');
+  else if (lastError) say(lastError, 'bad');
+  else if (enabled) say('Connecting to remote service; retries are automatic…', 'warning');
+  else say('Remote access is off.');
 }
 
 function showQr(address: string | undefined): void {
@@ -50,7 +54,9 @@ async function switchLink(method: (typeof BUTTONS)[keyof typeof BUTTONS]): Promi
   const link = await callHost(method);
   if (isUnknown(link)) failure = unknownText('Remote access may have been switched.', link);
   else failure = link.ok ? '' : link.message;
-  if (failure) say(failure, 'bad');
+  // A phone that has switched its own way off can't read how the link stands afterwards.
+  if (link.ok) showLink(link);
+  else say(failure, 'bad');
   // Each switch makes the code that was shown worthless.
   if (link.ok || isUnknown(link)) showQr(undefined);
   setSwitching(false);

@@ -1,3 +1,4 @@
+import { numberText } from '../../i18n/number_text';
 import { AFK_AMOUNTS, drawsLoot, lacksDeliverySize, type StartCheck } from '../../shared/game/afk_lobby';
 import { textOf } from '../../shared/text';
 
@@ -5,7 +6,7 @@ const amountChecks = ({ boost, max, label }: (typeof AFK_AMOUNTS)[number]): Star
   [
     ({ [`${boost}_amount` as const]: amount }) =>
       !(Number.isInteger(amount) && amount! >= 1 && amount! <= max),
-    `${label} must be a whole number from 1 to ${max.toLocaleString()}.`,
+    `${label} must be a whole number from 1 to ${numberText(max)}.`,
   ],
   [
     (config, lobby) => config[boost] && config[`${boost}_amount`] !== max && !lobby.boost_amounts_supported,

@@ -1,5 +1,6 @@
 /** What cards and both kinds of picker have in common. */
 import { make } from '../../../../shared/dom/elements';
+import { NUMBER_FIELD } from '../../../../shared/dom/number_fields';
 import { MAX_QUANTITY } from '../editing/part_changes';
 import type { Slot } from '../slots';
 
@@ -24,9 +25,7 @@ export function quantityInput(slot: Slot): HTMLInputElement {
   const id = `quantity-${slot}`;
   const limits = { min: 1, max: MAX_QUANTITY, value: 1 };
   return make('input', {
-    role: 'spinbutton',
-    inputmode: 'numeric',
-    autocomplete: 'off',
+    ...NUMBER_FIELD,
     id,
     name: id,
     ...limits,

@@ -8,6 +8,7 @@ import { moddedBuilder, type TrueforgeInstance, tfGeneratedHumanEl } from '../in
 import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
 import { builtLine, partListOf } from '../text/built_line';
 import { changedLine, type GivenItem } from '../text/given_item';
+import { pastedItem } from '../validator/pasted_item';
 import { readItemFields, showItemFields } from './item_fields';
 import { serializeToBase85 } from './serial_field';
 
@@ -86,7 +87,7 @@ function outputChanged(instance: TrueforgeInstance, text: string): void {
 
 /** Follows an edit of the Modded builder's line. What it says of level, seed, flags and skin goes into the fields. */
 export function onGenEdit(): void {
-  const line = tfGeneratedHumanEl(moddedBuilder).value.trim();
+  const line = pastedItem(tfGeneratedHumanEl(moddedBuilder).value.trim());
   if (isLine(line)) {
     if (textMightReferencePack4ClassMod(line)) void ensurePack4RavorLoaded();
     showItemFields(moddedBuilder, line);

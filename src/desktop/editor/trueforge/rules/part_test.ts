@@ -22,20 +22,30 @@ export function isPartValid(
 ): boolean {
   if (relaxed || !rules) return true;
   const { tagPool } = rules;
-  const own = isSelected ? lowerTags(part.addtags) : [];
-  // Asked of every part that a slot could take, so no lists of tags are made here.
   return (
-    !lowerTags(part.exclusiontags).some((tag) => tagPool.has(tag) && !own.includes(tag)) &&
+    !exclusionConflicts(part, tagPool, isSelected).length &&
     lowerTags(part.dependencytags).every((tag) => tagPool.has(tag)) &&
     fitsRarity(lowerTags(part.addtags), tagPool) &&
     isPartAllowedForTable(part, rules, tableName)
   );
 }
 
-/** The tags in play that shut a part out. */
-export function exclusionConflicts(part: TableItem, pool: ReadonlySet<string>, isSelected = false): string[] {
-  const own = isSelected ? lowerTags(part.addtags) : [];
-  return [...new Set(lowerTags(part.exclusiontags))].filter((tag) => pool.has(tag) && !own.includes(tag));
+const NONE: readonly string[] = [];
+
+/**
+ * The tags in play that shut a part out. Once it is picked, those that it adds itself are among them because of it:
+ * `exceptOwn` leaves them out.
+ */
+export function exclusionConflicts(
+  part: TableItem,
+  pool: ReadonlySet<string>,
+  exceptOwn = false,
+): readonly string[] {
+  const excluded = lowerTags(part.exclusiontags);
+  // Asked of every part that a slot could take, and most exclude nothing that is in play.
+  if (!excluded.some((tag) => pool.has(tag))) return NONE;
+  const own = exceptOwn ? lowerTags(part.addtags) : NONE;
+  return [...new Set(excluded)].filter((tag) => pool.has(tag) && !own.includes(tag));
 }
 
 /** The tags that a part needs and that are not in play. */

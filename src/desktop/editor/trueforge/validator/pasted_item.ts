@@ -12,8 +12,9 @@ function entryValue(rest: string): string {
   return withoutNote((QUOTED.exec(rest)?.[2] ?? rest.replace(/^'/, '')).trim());
 }
 
-/** A serial has no blanks: what follows one is a note. */
-const withoutNote = (item: string) => (item.startsWith('@U') ? item.split(/\s/, 1)[0]! : item);
+/** A serial has no blanks: what follows one is a note. Nor does it end with a mark of the sentence around it. */
+const withoutNote = (item: string) =>
+  item.startsWith('@U') ? item.split(/\s/, 1)[0]!.replace(/[.,:'"]+$/, '') : item;
 
 /** The item that a line holds; empty for structure, notes and blank lines. */
 export function itemOfLine(line: string): string {
@@ -23,12 +24,12 @@ export function itemOfLine(line: string): string {
   const quoted = QUOTED.exec(text)?.[2]?.trim() ?? '';
   if (/^@U|\|/.test(quoted)) return quoted;
   const named = text.replace(NAME_BEFORE, '');
-  if (named !== text && !holdsSeveralItems(named)) return withoutNote(named);
+  if (named !== text && !holdsSeveralItems(named)) return entryValue(named);
   return /^[@\d]|[|{]/.test(text) ? text : '';
 }
 
 /** The beginning of an item that stands alone, which may be broken over several lines. */
-const BARE = /^(@|\d|"[^"|]+"\s*,\s*\d)/;
+const BARE = /^(@|\d+\s*,|"[^"|]+"\s*,\s*\d)/;
 
 /** Pasted text without what stands around its items in a save. Text without an item comes back as it is. */
 export function pastedItem(text: string): string {

@@ -23,7 +23,7 @@ import { chosenRoot, makerSelect, typeSelect } from '../simple/simple_builder';
 
 const NARROW_SCREEN = '(max-width: 767px)';
 
-const emptyState = (text: string) => make('p', { class: 'mi-breakdown-empty', text });
+const emptyState = (text: string) => make('p', { class: 'mi-breakdown-empty', text, 'data-i18n-ui': true });
 
 function header(): HTMLElement {
   const type = typeSelect().selectedOptions[0];

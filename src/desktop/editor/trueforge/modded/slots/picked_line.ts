@@ -1,5 +1,6 @@
 /** The row that shows one part line. */
 import { datum, make } from '../../../../../shared/dom/elements';
+import { NUMBER_FIELD } from '../../../../../shared/dom/number_fields';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
 import { skillIcon } from '../../cards/passive_head';
 import { richText } from '../../stats/rich_text';
@@ -13,16 +14,7 @@ import { parseMiMissingPartRef, plainKeyOf } from '../part_refs';
 
 /** A field for how often a part is taken. */
 export const quantityField = (className: string, title: string) =>
-  make('input', {
-    role: 'spinbutton',
-    inputmode: 'numeric',
-    autocomplete: 'off',
-    class: className,
-    min: 1,
-    max: MAX_QUANTITY,
-    value: 1,
-    title,
-  });
+  make('input', { ...NUMBER_FIELD, class: className, min: 1, max: MAX_QUANTITY, value: 1, title });
 
 const button = (kind: string, text: string, name: string, title?: string) =>
   make('button', { type: 'button', class: `mi-picked-line-${kind}`, text, title, 'aria-label': name });

@@ -30,11 +30,8 @@ export function bulkReport(rows: readonly BulkValidationRow[], inspect: (row: Bu
     { class: 'result-card' },
     make('h3', {}, marked(isClean ? GREEN : ORANGE, mark, make('span', { text: heading }))),
     counts(rows),
-    table(
-      'Validation Complete',
-      ['#', 'Line', 'Status', 'Checks', 'Root', 'Parts', 'Error'],
-      rows,
-      (row, at) => resultRow(row, at, () => inspect(row)),
+    table('Validation Complete', rows, RESULT_COLUMNS, (row, at, cells) =>
+      resultRow(cells, at, () => inspect(row)),
     ),
     missingPartsSummary(rows),
   );
@@ -66,18 +63,27 @@ const ROWS_AT_ONCE = 4;
 /** How far ahead of the view rows are drawn. */
 const LOOK_AHEAD = '1200px';
 
+/** A column's heading, and what stands below it for a row. */
+type Column<Row> = readonly [heading: string, cell: (row: Row, at: number) => Piece];
+
 /** A table that draws its rows as the user scrolls towards them: thousands at once would stall the page. */
 function table<Row>(
   label: string,
-  columns: readonly string[],
   rows: readonly Row[],
-  create: (row: Row, at: number) => HTMLElement,
+  columns: readonly Column<Row>[],
+  create: (row: Row, at: number, cells: HTMLElement[]) => HTMLElement,
 ): HTMLElement {
   const head = make(
     'thead',
     {},
-    make('tr', {}, ...columns.map((text) => make('th', { scope: 'col', text }))),
+    make('tr', {}, ...columns.map(([text]) => make('th', { scope: 'col', text }))),
   );
+  const draw = (row: Row, at: number) =>
+    create(
+      row,
+      at,
+      columns.map(([, cell]) => make('td', {}, cell(row, at))),
+    );
   const body = make('tbody');
   const end = make('div');
   const box = scrollBox(label, make('table', { class: 'bulk-table' }, head, body), end);
@@ -85,7 +91,7 @@ function table<Row>(
     (sightings) => {
       if (!sightings.at(-1)?.isIntersecting) return;
       const drawn = body.childElementCount;
-      body.append(...rows.slice(drawn, drawn + ROWS_AT_ONCE).map((row, at) => create(row, drawn + at)));
+      body.append(...rows.slice(drawn, drawn + ROWS_AT_ONCE).map((row, at) => draw(row, drawn + at)));
       // Watching anew tells whether the end is still near.
       watcher.disconnect();
       if (body.childElementCount < rows.length) watcher.observe(end);
@@ -96,35 +102,39 @@ function table<Row>(
   return box;
 }
 
-const cells = (...contents: Piece[]) => contents.map((content) => make('td', {}, content));
-
 const partsCount = (details: SerialValidationDetails | null) =>
   datum(details?.rootKey ? `${details.partsFound}/${details.totalParts}` : 'N/A');
 
-function resultRow(row: BulkValidationRow, at: number, inspect: () => void): HTMLElement {
-  const { icon, label, color } = getSerialValidationClassPresentation(getValidationClassFromResult(row));
-  const id = `bulk-row-${at}`;
-  // The row takes the click; the button is the way to it by keyboard.
-  const opener = make(
+const rowId = (at: number) => `bulk-row-${at}`;
+
+/** The row takes the click; this button is the way to it by keyboard. */
+const opener = ({ lineNumber }: BulkValidationRow, at: number) =>
+  make(
     'button',
     { type: 'button', class: 'row-opener' },
-    make('span', { 'data-expand-icon': id, 'aria-hidden': 'true', text: '↗ ' }),
-    datum(row.lineNumber),
+    make('span', { 'data-expand-icon': rowId(at), 'aria-hidden': 'true', text: '↗ ' }),
+    datum(lineNumber),
     make('small', { text: 'Click-to-open modal' }),
   );
-  const element = make(
-    'tr',
-    { title: 'Click to open modal details', data: { bulkRowId: id, resultIdx: String(at) } },
-    ...cells(
-      datum(at + 1),
-      opener,
-      marked(color, `${icon}\u00a0`, make('b', { text: label })),
-      checkRows(row.details, { compact: true }),
-      datum(row.details?.rootName || 'N/A'),
-      partsCount(row.details),
-      marked(ORANGE, ...findingsIn(errorCellOf(row))),
-    ),
-  );
+
+function status(row: BulkValidationRow): HTMLElement {
+  const { icon, label, color } = getSerialValidationClassPresentation(getValidationClassFromResult(row));
+  return marked(color, `${icon}\u00a0`, make('b', { text: label }));
+}
+
+const RESULT_COLUMNS: readonly Column<BulkValidationRow>[] = [
+  ['#', (_, at) => datum(at + 1)],
+  ['Line', opener],
+  ['Status', status],
+  ['Checks', ({ details }) => checkRows(details, { compact: true })],
+  ['Root', ({ details }) => datum(details?.rootName || 'N/A')],
+  ['Parts', ({ details }) => partsCount(details)],
+  ['Error', (row) => marked(ORANGE, ...findingsIn(errorCellOf(row)))],
+];
+
+function resultRow(cells: readonly HTMLElement[], at: number, inspect: () => void): HTMLElement {
+  const data = { bulkRowId: rowId(at), resultIdx: String(at) };
+  const element = make('tr', { title: 'Click to open modal details', data }, ...cells);
   element.addEventListener('click', inspect);
   return element;
 }
@@ -147,31 +157,24 @@ function missingPartsSummary(rows: readonly BulkValidationRow[]): Piece {
     make('p', { text: caption }),
     scrollBox(caption, make('code', { text: keys.join(', ') })),
     make('div', { class: 'actions' }, button('Copy All Missing Serials', copy)),
-    table(
-      'Missing Parts',
-      ['Line', 'Root', 'Root Serial', 'Parts Found', 'Missing Parts'],
-      items,
-      missingRow,
-    ),
+    table('Missing Parts', items, MISSING_COLUMNS, (_row, _at, cells) => make('tr', {}, ...cells)),
   );
 }
 
-function missingRow({ lineNumber, details }: { lineNumber: number; details: SerialValidationDetails }) {
-  const parts = details.missingParts.map((part) =>
-    make('div', {
-      text: `Part #${part.index}: ${part.rootSerial === null ? 'Serial' : 'Root'} ${missingPartKey(part)}`,
-    }),
-  );
-  const { rootName, rootSerial } = details;
-  return make(
-    'tr',
-    {},
-    ...cells(
-      datum(lineNumber),
-      datum(rootName),
-      datum(rootSerial ?? 'N/A'),
-      partsCount(details),
-      make('div', {}, ...parts),
-    ),
-  );
+interface IncompleteItem {
+  readonly lineNumber: number;
+  readonly details: SerialValidationDetails;
 }
+
+const MISSING_COLUMNS: readonly Column<IncompleteItem>[] = [
+  ['Line', ({ lineNumber }) => datum(lineNumber)],
+  ['Root', ({ details }) => datum(details.rootName)],
+  ['Root Serial', ({ details }) => datum(details.rootSerial ?? 'N/A')],
+  ['Parts Found', ({ details }) => partsCount(details)],
+  ['Missing Parts', ({ details }) => make('div', {}, ...details.missingParts.map(missingPart))],
+];
+
+const missingPart = (part: SerialValidationDetails['missingParts'][number]) =>
+  make('div', {
+    text: `Part #${part.index}: ${part.rootSerial === null ? 'Serial' : 'Root'} ${missingPartKey(part)}`,
+  });

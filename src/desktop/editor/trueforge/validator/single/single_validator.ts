@@ -2,6 +2,7 @@
 
 import { showMessage } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
+import { focusOn } from '../../../../../shared/dom/focus';
 import { errorText } from '../../../../../shared/text';
 import { gameData, onGameData } from '../../../gamedata/game_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
@@ -128,7 +129,7 @@ function validate(instance: TrueforgeInstance, text: string, base85: string | nu
   if (textMightReferencePack4ClassMod(text)) void ensurePack4RavorLoaded();
   const spaced = normalizeDeserializedSerialInterPartSpacing(text);
   const line = instance.relaxedPicker ? normalizeConsecutiveRootPairTokensInModdedHumanLine(spaced) : spaced;
-  if (line !== text) writeInput(instance, line);
+  if (line !== inputText(instance)) writeInput(instance, line);
   if (isPasted) keepItem(line, base85);
   const result = showVerdict(instance, data, line);
   if (instance.relaxedPicker && !result.details?.rootKey && result.error) showError(result.error);
@@ -200,7 +201,9 @@ export async function openDecodedSerialInVuzedValidator(line: string, serial: st
   suppressScrollToTopOnce();
   switchTab(strictBuilder.tabId);
   await validateLine(strictBuilder, line, serial);
-  tfSerialInputEl(strictBuilder).closest('.card')?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  const card = tfSerialInputEl(strictBuilder).closest('.card')!;
+  card.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  focusOn(card.querySelector('h2')!);
 }
 
 /** Empties a validator and forgets what it checked. */
