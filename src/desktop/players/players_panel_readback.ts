@@ -1,4 +1,5 @@
 import type { GameStatus, PlayerReadback } from '../../bridges/game_contract';
+import { numberText } from '../../i18n/number_text';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
@@ -71,4 +72,4 @@ function cardsOf({ vault_cards: cards = [] }: PlayerReadback): Row[] {
   });
 }
 
-const shown = (amount: unknown) => (typeof amount === 'number' ? amount.toLocaleString() : 'Unavailable');
+const shown = (amount: unknown) => (typeof amount === 'number' ? numberText(amount) : 'Unavailable');

@@ -1,3 +1,4 @@
+import { numberText } from '../../../i18n/number_text';
 import { addressOf } from '../../../shared/addresses';
 import { byId, make } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
@@ -40,7 +41,7 @@ export async function loadVisitorStats(): Promise<void> {
   );
   byId('visitorFigures').replaceChildren(
     ...figures.map(([name, figure]) =>
-      make('div', {}, make('dt', { text: name }), make('dd', { text: figure.toLocaleString() })),
+      make('div', {}, make('dt', { text: name }), make('dd', { text: numberText(figure) })),
     ),
   );
 }

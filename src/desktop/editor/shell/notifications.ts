@@ -1,4 +1,4 @@
-import { make } from '../../../shared/dom/elements';
+import { make, maybeById } from '../../../shared/dom/elements';
 
 type NotificationType = 'success' | 'error' | 'info';
 
@@ -17,12 +17,13 @@ export function showNotification(
   type: NotificationType = 'success',
   { durationMs = 3000, replaceId }: Options = {},
 ): void {
-  const toast = make('div', { class: 'notification', role: 'status', text: message, data: { type } });
+  const toast = make('div', { class: 'notification', text: message, data: { type } });
   if (replaceId) {
     removeNotification(replaceId);
     toast.dataset.notificationReplaceId = replaceId;
   }
-  document.body.append(toast);
+  // Screen readers only tell what enters a place that was there before.
+  (maybeById('notifications') ?? document.body).append(toast);
   // Only a popover stands above an open dialog.
   toast.popover = 'manual';
   toast.showPopover?.();

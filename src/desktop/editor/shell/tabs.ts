@@ -1,4 +1,5 @@
-import { all } from '../../../shared/dom/elements';
+import { all, maybeById } from '../../../shared/dom/elements';
+import { focusOn } from '../../../shared/dom/focus';
 import { ALONG_A_ROW, cursorAfter } from '../../../shared/dom/list_keys';
 import { publish } from '../../../shared/publish';
 
@@ -19,6 +20,8 @@ const isTab = (button: HTMLElement) => button.getAttribute('role') === 'tab';
 
 /** Shows one of the four main tabs. */
 export function switchTab(tabId: string): void {
+  const panel = maybeById(tabId);
+  const left = document.activeElement?.closest('.tab-content');
   for (const tab of all('.tab-content')) tab.classList.toggle('active', tab.id === tabId);
   for (const button of all('.tab-button')) {
     const shown = button.dataset.tab === tabId;
@@ -28,6 +31,8 @@ export function switchTab(tabId: string): void {
     if (isTab(button)) button.tabIndex = shown ? 0 : -1;
   }
   scrollMainViewportToTop();
+  // What was pressed there hides with its tab.
+  if (left && panel && left !== panel) focusOn(panel);
 }
 
 /** Binds the tab bar and the quick tabs. */
