@@ -25,6 +25,9 @@ const status = () => byId('save-preset-status').textContent;
 
 document.body.innerHTML = '<div id="save-yaml-textarea"></div><p id="save-preset-status"></p>';
 
+// What shows a change a moment later would outlive the page of these tests.
+vi.useFakeTimers({ toFake: ['setTimeout'] });
+
 beforeEach(() => {
   vi.resetAllMocks();
   vi.spyOn(console, 'warn').mockImplementation(() => {});

@@ -103,8 +103,8 @@ function repairLines(
     slot.firstKey ??= line;
     const key = KEY.exec(text)?.[0];
     if (!isMember && !key) return indent(line, column + slotColumn - slot.column);
-    const depth = slot.firstKey.hasTabs ? 0 : slot.firstKey.column - slot.column;
-    const target = slotColumn + (depth > 0 ? depth : 2);
+    const isInPlace = slot.column === slotColumn && slot.firstKey.column > slotColumn;
+    const target = isInPlace ? slot.firstKey.column : slotColumn + 2;
     if (!isMember && OPEN_VALUE.test(text.slice(key!.length))) holder = { column, shift: target - column };
     return [...indent(line, target), ...(isMember ? correctValue(line) : [])];
   });
