@@ -29,6 +29,7 @@ test('a lobby is set up offline, started with the password, watched and stopped'
   await page.locator('#afkKickDelay').tap();
   await page.locator('#afkKickDelay').fill('2');
   await tap(page, 'Start AFK Lobby');
+  await expect(page.getByRole('dialog')).toContainText('Password');
   await page.getByLabel('Password', { exact: true }).fill(game.password);
   await tap(page, 'Unlock');
   await expect(page.locator('#afkMobileStop')).toBeEnabled();

@@ -73,6 +73,7 @@ test('a code is decoded by the PC, reviewed and submitted once', async ({ page, 
   await expect(page.locator('#ryxRarity')).toHaveValue('');
 
   await form.getByLabel('Display name').fill('My own name');
+  await form.getByLabel('pairing code').fill(simulator.pc.pairing.code.replace(/(?=...$)/, '-'));
   await decode();
   await expect(status).toHaveText('Details ready. Review them before submitting.');
   await expect(page.locator('#ryxType')).not.toHaveValue('');
@@ -113,8 +114,9 @@ test('a catalogue refresh that fails says so where the user looks', async ({ pag
   pc.faults.set('internet.off', {});
   await page.goto('/?host=phone');
   await goTo(page, 'Codes');
-  await button(page, 'Refresh').click();
+  await button(page, 'Refresh').press('Enter');
   const result = page.locator('#liveResult');
   await expect(result).toHaveText('Catalog refresh soft-failed.');
   await expect(result).toBeInViewport();
+  await expect(button(page, 'Refresh')).toBeFocused();
 });

@@ -29,6 +29,8 @@ test('cash for one player shows in the live values, the log and the game', async
   await goTo(page, 'Boost');
   await page.getByLabel('Target player').selectOption('1 | Ana');
   await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana · ');
+  // What a screen reader says anew has no clock in it.
+  await expect(page.locator('#mobileReadbackStatus').getByRole('status')).toHaveText('Ana');
   await page.getByLabel('Amount').fill('5oo');
   await button(page, 'Give Currency').press('Enter');
   await expect(page.getByRole('alert')).toHaveText(/^Amount must be a whole number from 0 to /);

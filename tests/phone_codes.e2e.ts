@@ -38,6 +38,8 @@ test('two codes found in the catalogue reach every backpack', async ({ page, sim
   await expect(page.getByText('2 selected · 1 filtered')).toBeVisible();
   await page.getByText('DELIVERY', { exact: true }).click();
   await page.getByRole('spinbutton', { name: 'Copies' }).fill('2');
+  await page.getByText('DELIVERY', { exact: true }).click();
+  await expect(page.locator('.delivery summary')).toContainText('× 2');
   await toAll.click();
   await expect(page.getByText(/^4 item\(s\) on their way/)).toBeVisible();
   const [line, card] = [
@@ -135,4 +137,26 @@ test('bookmarks of the phone stay beside those pulled from the PC, and go to the
   await expect(page.getByText(/^2 item\(s\) on their way to Zoë K/)).toBeVisible();
   expect(newest(simulator, 2)[2]).toEqual(['@Ugone', '@Ugmine']);
   expect(pc.game.party.filter(({ backpack }) => backpack.at(-1)!.serial === '@Ugmine')).toHaveLength(1);
+});
+
+test('on a small phone, what a search finds comes into sight, in the Windows tools too', async ({
+  page,
+  simulator,
+}) => {
+  await page.setViewportSize({ width: 360, height: 640 });
+  await connect(page, simulator);
+  await goTo(page, 'Codes');
+  await page.getByLabel('Search codes').fill('sniper');
+  await page.keyboard.press('Enter');
+  await expect(codes(page).first()).toBeInViewport({ ratio: 1 });
+
+  await goTo(page, 'Home');
+  await page.getByRole('button', { name: 'Open all Windows tools' }).tap();
+  const tools = page.frameLocator('#desktopToolsFrame');
+  await expect(tools.locator('#bridgeSummary')).toContainText('Players: 4');
+  await tools.locator('#appFinderInput').fill('Item Catalog');
+  await tools.getByRole('listbox', { name: 'Feature results' }).getByText('Item Catalog').first().tap();
+  await tools.locator('#bl4SearchInput').fill('sniper');
+  await page.keyboard.press('Enter');
+  await expect(tools.locator('.bl4-code-card').first()).toBeInViewport({ ratio: 0.4 });
 });

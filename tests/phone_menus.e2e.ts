@@ -65,6 +65,9 @@ test('an item of one player is bookmarked and given to another', async ({ page, 
   await connect(page, simulator);
   await goTo(page, 'Inv');
   await page.locator('#invTarget').selectOption('3 | Rook');
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Rook');
+  // Zoë leaves, and Rook takes her seat.
+  simulator.pc.faults.set('party.left', { value: 2 });
   await button(page, 'Backpack Only').tap();
   await expect(rows(page, 'invRows')).toHaveCount(owner!.backpack.length);
   await rows(page, 'invRows').nth(1).tap();
@@ -114,7 +117,7 @@ test('slots fire with their own values, and edits leave alone what was changed i
   await expect(page.locator('#liveResult')).toContainText('Rook');
 
   await slots.nth(5).tap();
-  await expect(button(page, 'Edit Mode: On')).toBeVisible();
+  await expect(button(page, 'Save Slot')).toBeInViewport({ ratio: 1 });
   await page.getByLabel('Custom label').fill('Vault');
   await page.getByLabel('Search commands').fill('open bank');
   await assign(simulator, 5, 'max_all');

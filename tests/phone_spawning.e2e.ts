@@ -1,6 +1,7 @@
 import { barriers } from './barriers';
 import { button, tap } from './buttons';
 import { expect, test } from './fixtures';
+import { showIn } from './in_language';
 import { connect, expectMessage, goTo } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 780 }, hasTouch: true, isMobile: true });
@@ -20,6 +21,7 @@ test('a tapped actor is spawned once the risk is accepted', async ({ page, simul
   await expect(page.locator('#devActorSummary')).toHaveText('260 actors · page 2/4');
   await page.locator('#devActorSearch').fill('dummy');
   await tap(page, 'Char_TargetDummy');
+  await expect(button(page, 'Spawn Selected Actor')).toBeInViewport({ ratio: 1 });
   await page.locator('#devActorCount').fill('3');
   await page.locator('#devActorScale').fill('0,5');
   await page.locator('#devActorDistance').fill('1,200');
@@ -98,5 +100,6 @@ test('a plan made offline survives a restart, and starts only when the game has 
   await page.locator('#hoardFavoriteSave').dblclick();
   await expect(page.locator('#hoardFavoriteSelect option')).toHaveText([/^Spare/, /^Raid/]);
   await page.locator('#hoardFavoriteDelete').dblclick();
-  await expect(page.locator('#hoardFavoriteSelect option')).toHaveText([/^Raid/]);
+  await showIn(page, 'de');
+  await expect(page.locator('#hoardFavoriteSelect option')).toHaveText(/^Raid · .*Gegner/);
 });

@@ -19,8 +19,7 @@ import { adoptSettings, followLobby, readSettings, replacesItems, wireAfkSetting
 const UNAVAILABLE = 'AFK unavailable. Connect to the PC with the updated SDK mod loaded.';
 
 const PASSWORD_TEXTS = {
-  title: 'Authorize delivery above 70 items',
-  message: 'Required once when starting this AFK session. Never saved on this phone.',
+  note: 'Required once when starting this AFK session. Never saved on this phone.',
   cancelled: 'Start cancelled.',
 };
 

@@ -1,3 +1,4 @@
+import { numberText } from '../../i18n/number_text';
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
 import {
@@ -60,7 +61,7 @@ async function loadCatalogFile({
 /** How many codes there are, and where they come from: the app itself, or copies that it has downloaded since. */
 function totalAndOrigin(): string {
   const host = hostAssets();
-  const total = state.codes.length.toLocaleString();
+  const total = numberText(state.codes.length);
   let cached = 0;
   let version = '';
   try {

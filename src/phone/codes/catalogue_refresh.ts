@@ -1,4 +1,5 @@
 import { byId } from '../../shared/dom/elements';
+import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import { publish } from '../../shared/publish';
 import { errorText } from '../../shared/text';
@@ -18,16 +19,8 @@ interface RefreshResult {
   message?: string;
 }
 
-/** Binds the button that looks for newer codes. It rests while one refresh runs. */
-export function wireCatalogueRefresh(): void {
-  const button = byId<HTMLButtonElement>('refreshCodes');
-  button.addEventListener('click', async () => {
-    button.disabled = true;
-    await refreshRemoteDataCatalogs().finally(() => {
-      button.disabled = false;
-    });
-  });
-}
+/** Binds the button that looks for newer codes. */
+export const wireCatalogueRefresh = () => onPress(byId('refreshCodes'), refreshRemoteDataCatalogs);
 
 /** Lets the Android app download newer data files, and reads them again whatever came of it. */
 async function refreshRemoteDataCatalogs(): Promise<void> {

@@ -1,3 +1,4 @@
+import { numberText } from '../../i18n/number_text';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { createPager } from '../../shared/dom/pager';
@@ -51,7 +52,7 @@ function updateSelectionSummary(): void {
   const [selected, filtered] = [state.selectedCodes.size, state.filteredCodes.length];
   setText(
     byId('selectionSummary'),
-    filtered ? `${selected} selected · ${filtered.toLocaleString()} filtered` : `${selected} selected`,
+    filtered ? `${selected} selected · ${numberText(filtered)} filtered` : `${selected} selected`,
   );
 }
 
@@ -60,7 +61,7 @@ function codeRow(row: CodeCatalogRow): HTMLElement {
   const pick = make('input', { type: 'checkbox', 'aria-label': `Select ${row.name}` });
   const more = make('button', { type: 'button', 'aria-label': `Details of ${row.name}`, text: '›' });
   const { listing, type, manufacturer, rarity, creator } = codeFacts(row);
-  const facts = [listing, type, manufacturer, rarity, creator].filter(Boolean).join(' · ');
+  const facts = [listing, type, manufacturer, rarity].filter(Boolean).join(' · ');
   pick.addEventListener('change', () => {
     if (pick.checked) state.selectedCodes.add(row.id);
     else state.selectedCodes.delete(row.id);
@@ -71,7 +72,7 @@ function codeRow(row: CodeCatalogRow): HTMLElement {
     'span',
     { class: 'code-text', 'data-i18n-skip': true },
     make('strong', { text: row.name }),
-    make('small', { text: facts }),
+    make('small', {}, make('span', { text: facts, 'data-i18n-ui': true }), creator && ` · ${creator}`),
   );
   return make('div', { class: 'code-row' }, make('label', {}, pick, thumbnail(row), text), more);
 }

@@ -1,6 +1,10 @@
-import { byId, fieldText } from '../../shared/dom/elements';
+import { all, byId, fieldText } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
+import { numberIn } from '../../shared/dom/number_fields';
+import { onEnter } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
+import { bringIntoView } from '../frame/screens';
 import { addSerialSource } from '../live/serial_sender';
 import { operations } from '../operations';
 import { state } from '../state';
@@ -16,9 +20,9 @@ const FILTERS: Record<Filter, { id: string; every: string; data?: boolean }> = {
   creator: { id: 'creatorFilter', every: 'All creators', data: true },
   source: { id: 'sourceFilter', every: 'All sources', data: true },
   type: { id: 'typeFilter', every: 'All types' },
-  manufacturer: { id: 'manufacturerFilter', every: 'All manufacturers', data: true },
+  manufacturer: { id: 'manufacturerFilter', every: 'All manufacturers' },
   rarity: { id: 'rarityFilter', every: 'All rarities' },
-  dlc: { id: 'mobileDlcFilter', every: 'All content packs', data: true },
+  dlc: { id: 'mobileDlcFilter', every: 'All content packs' },
   level: { id: 'mobileLevelFilter', every: 'All item levels' },
 };
 const NAMES = Object.keys(FILTERS) as Filter[];
@@ -28,15 +32,33 @@ const select = (name: Filter) => byId<HTMLSelectElement>(FILTERS[name].id);
 export function wireCodes(): void {
   Object.assign(operations, { populateFilters, filterCodes });
   byId('codeSearch').addEventListener('input', () => operations.filterCodes());
+  onEnter(byId('codeSearch'), leadToRows);
   for (const name of NAMES) select(name).addEventListener('change', () => operations.filterCodes());
   wireCatalogueRefresh();
   wireCodeList();
+  byId('codeDelivery').addEventListener('input', showHiddenChoices);
+  byId('codeDelivery').addEventListener('change', showHiddenChoices);
   addSerialSource('codes', () => ({
     serials: selectedSerials(),
     copies: fieldText('codeCopies'),
     override: fieldText('codeOverride') === 'yes',
     level: fieldText('codeLevel'),
   }));
+}
+
+/** Has the phone's keyboard go, and what was found come into sight. */
+async function leadToRows(): Promise<void> {
+  const [first] = all('#codeRows input');
+  if (!first) return;
+  focusOn(first);
+  await bringIntoView(byId('codeRows'), { block: 'start' });
+}
+
+/** The card's bar tells what its fields change about a delivery, also while they are folded away. */
+function showHiddenChoices(): void {
+  const [copies = 1, itemLevel] = ['codeCopies', 'codeLevel'].map((id) => numberIn(byId(id)));
+  const level = fieldText('codeOverride') === 'yes' && itemLevel && `Level ${itemLevel}`;
+  setText(byId('codeDeliveryChoices'), [copies > 1 && `× ${copies}`, level].filter(Boolean).join(' · '));
 }
 
 /** The serials of the ticked codes in the order they were ticked, also of those that the filters hide. */

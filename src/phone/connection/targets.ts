@@ -89,8 +89,9 @@ export async function pushSelectedTarget({ quiet = true } = {}): Promise<string>
 /**
  * Has the game address a player, waits until it does, which may take until its next tick, and answers his present
  * value: he may have changed seats since the last report. Rejects with a sentence for the user when it does not.
+ * A command that names him need not wait: it reaches him also while others have the game address somebody else.
  */
-export async function pinTarget(target: string): Promise<string> {
+export async function pinTarget(target: string, { wait = true } = {}): Promise<string> {
   const { players: party, targetEpoch } = state;
   const order = (target_player: string) =>
     gatewayAction('set_target_player', { target_player }, TIME_LIMITS.naming);
@@ -102,7 +103,7 @@ export async function pinTarget(target: string): Promise<string> {
   }
   const { ok, data } = reply;
   if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
-  if (!data.queued) return present;
+  if (!data.queued || !wait) return present;
   const wanted = () => targetEpoch === state.targetEpoch;
   const selection = await untilSelected({ target, party, look, wanted, again: order });
   if (!selection.ok) throw new Error(selection.message);

@@ -1,3 +1,4 @@
+import { numberText } from '../../i18n/number_text';
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { latestNumberIn } from '../../shared/dom/number_fields';
@@ -101,7 +102,9 @@ export function renderHoardPlan(): void {
   renderEntries(selectedHoardWave(state.hoard));
   renderHoardActors();
   const none = [{ value: '', label: '(none saved)' }];
-  fillSelect(byId('hoardFavoriteSelect'), favorites.length ? favorites.map(favoriteChoice) : none);
+  // Only the name in it is data, which the translator leaves alone by itself.
+  const saved = favorites.map((plan) => ({ ...favoriteChoice(plan), data: false }));
+  fillSelect(byId('hoardFavoriteSelect'), saved.length ? saved : none);
 }
 
 function planSummary(): string {
@@ -188,7 +191,7 @@ export function renderHoardActors(): void {
     setText(byId('hoardActorSummary'), 'Actor catalog not loaded yet.');
     return;
   }
-  const total = shown.total.toLocaleString();
+  const total = numberText(shown.total);
   const count = showAllActors ? `${total} all actors` : `${total} enemy actors`;
   const summary = `${count} · page ${shown.page}/${shown.totalPages} · tap to add to Wave ${selectedIndex + 1}`;
   setText(byId('hoardActorSummary'), summary);

@@ -2,6 +2,7 @@ import { TIME_LIMITS } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
+import { focusOn, isInSight } from '../../shared/dom/focus';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { resolveTargetValue } from '../../shared/players';
@@ -70,12 +71,21 @@ async function refreshInventory(mode: ReadingMode): Promise<void> {
   say('Reading inventory…');
   try {
     applyInventoryResult(await whileBusy(() => readTarget(mode)));
+    await leadToItems();
   } catch (error) {
     const message = errorText(error);
     say(message, 'bad');
     logActivity(`Inventory failed: ${message}`);
     await showMessage(message);
   }
+}
+
+/** On small phones the list stands below the buttons that read it, out of sight. */
+async function leadToItems(): Promise<void> {
+  const rows = byId('invRows');
+  if (isInSight(rows)) return;
+  focusOn(rows.querySelector('button') ?? rows);
+  await bringIntoView(rows, { block: 'nearest' });
 }
 
 async function readTarget(mode: ReadingMode): Promise<Reading & { owner: string }> {
@@ -85,10 +95,10 @@ async function readTarget(mode: ReadingMode): Promise<Reading & { owner: string 
       'Select a target player first (Boost / Control target). Connect while in-game to load the party list.',
     );
   const check = stayConnected();
-  await pinTarget(target);
+  const present = await pinTarget(target);
   const reading = await readInventory(mode, (action) => {
     check();
-    return gatewayAction(action, { target_player: target }, TIME_LIMITS.inventory);
+    return gatewayAction(action, { target_player: present }, TIME_LIMITS.inventory);
   });
   check();
   return { ...reading, owner: targetDisplay(target, state.players) };

@@ -1,5 +1,5 @@
 import type { GameStatus } from '../../bridges/game_contract';
-import { numberText } from '../frame/number_text';
+import { numberText } from '../../i18n/number_text';
 
 type Texts = [label: string, value: string][];
 

@@ -20,6 +20,7 @@ import {
   type LiveControl,
   type Outcome,
 } from './commands';
+import { findNow, sendToPlayer } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
 import { PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
@@ -109,7 +110,8 @@ async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
   const target = currentTarget();
   const check = stayConnected();
   const scoped = PLAYER_SCOPED.has(action);
-  const present = state.players.some((player) => playerValue(player) === target);
+  const { players } = state;
+  const present = players.some((player) => playerValue(player) === target);
   const forPlayer = scoped || REACHES_SELECTED.has(action);
   if (forPlayer && !present)
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
@@ -120,12 +122,16 @@ async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
   // A slot may hold any command, also one that goes by the game's selection.
   const mustReach = forPlayer || (isQuickControl(control) && present);
   const player = mustReach
-    ? await pinTarget(target)
+    ? await pinTarget(target, { wait: !scoped })
     : TELLS_TARGET.includes(action) && (await pushSelectedTarget());
   if (scoped) payload.target_player = player;
-  // He may sit elsewhere by now. Movement commands name him twice, and the game goes by the second field.
-  if (player && (scoped || !isQuickControl(control)))
-    for (const name of ['target_player', 'infinite_jump_target']) if (name in payload) payload[name] = player;
   check();
-  return sendCommand(action, payload);
+  if (!player || (isQuickControl(control) && !scoped)) return sendCommand(action, payload);
+  const find = () => findNow(target, players, check);
+  return sendToPlayer(player, find, (receiver) => {
+    // He may sit elsewhere by now. Movement commands name him twice, and the game goes by the second field.
+    for (const name of ['target_player', 'infinite_jump_target'])
+      if (name in payload) payload[name] = receiver;
+    return sendCommand(action, payload);
+  });
 }

@@ -1,14 +1,14 @@
-import type { BoostScope, GameStatus, Payload } from '../../bridges/game_contract';
+import type { BoostScope, Payload } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
-import { resolveTargetValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
-import { gatewayFetch, stayConnected } from '../connection/gateway';
+import { stayConnected } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
 import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
 import { actionOf, buildActionPayload, isQuickControl, type LiveControl, type Outcome } from './commands';
 import { lastStatus } from './last_status';
+import { findNow, sendToPlayer } from './receiver';
 import { showProgress } from './result_line';
 import { type RunTally, SCOPED, scopeTargets, tallyLines } from './scope_model';
 import { sendCommand, Unanswered } from './send';
@@ -70,12 +70,10 @@ async function serveEach({ control, payload, tally, check }: Run): Promise<strin
     const count = `${at + 1}/${targets.length}`;
     check();
     if (targets.length > 1) showProgress(control, count);
-    const target_player = await findNow(target, party);
-    check();
-    const { ok, queued, message } = await sendCommand(
-      action,
-      { ...payload, target_player },
-      `${action} failed for ${target_player}`,
+    const find = () => findNow(target, party, check);
+    const target_player = await find();
+    const { ok, queued, message } = await sendToPlayer(target_player, find, (player) =>
+      sendCommand(action, { ...payload, target_player: player }, `${action} failed for ${player}`),
     );
     if (!ok) throw new Error(message);
     tally.skipped.shift();
@@ -84,12 +82,4 @@ async function serveEach({ control, payload, tally, check }: Run): Promise<strin
     last = message;
   }
   return last;
-}
-
-async function findNow(target: string, party: typeof state.players): Promise<string> {
-  const { ok, data } = await gatewayFetch<GameStatus>('/status', { timeoutMs: 10_000 });
-  if (!ok) throw new Error('Cannot refresh the party.');
-  const present = resolveTargetValue(target, data.players ?? [], party);
-  if (!present) throw new Error(`${target} left the party; stopped.`);
-  return present;
 }

@@ -1,3 +1,4 @@
+import { numberText } from '../../i18n/number_text';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { createPager, pageOf } from '../../shared/dom/pager';
 import { fillSelect } from '../../shared/dom/select';
@@ -45,7 +46,7 @@ function fillCategories(): void {
     .map(([name, { length }]) =>
       name === 'All'
         ? { value: name, label: `All (${length})` }
-        : { value: name, label: `${name} (${length})`, data: true },
+        : { value: name, label: `${name} (${length})`, ui: true },
     );
   fillSelect(picker, choices, categories.has(picker.value) ? picker.value : 'All');
 }
@@ -67,7 +68,7 @@ function renderDevActors(): void {
   const shown = pageOf(state.dev.filtered, state.dev.page, PAGE_SIZE);
   drawActorButtons('devActorRows', shown.pageItems, { tap: selectActor, selected: state.dev.selected });
   showPager(shown);
-  const summary = `${shown.total.toLocaleString()} actors · page ${shown.page}/${shown.totalPages}`;
+  const summary = `${numberText(shown.total)} actors · page ${shown.page}/${shown.totalPages}`;
   setLine(byId('devActorSummary'), summary);
 }
 

@@ -37,8 +37,7 @@ export function wireDetails(): void {
 }
 
 function offer(detail: Detail, values: readonly string[]): void {
-  const data = detail === 'category';
-  const choices = ['', ...values].map((value) => ({ value, label: value, data }));
+  const choices = ['', ...values].map((value) => ({ value, label: value }));
   fillSelect(field(detail) as HTMLSelectElement, choices, '');
 }
 

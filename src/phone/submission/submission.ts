@@ -1,9 +1,11 @@
 import { byId, fieldText } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { MaybeDone } from '../../shared/outcome';
 import { toBase64 } from '../../shared/platform/bytes';
 import { errorText, textOf } from '../../shared/text';
+import { typedCode } from '../connection/connection_view';
 import { bringIntoView } from '../frame/screens';
 import { desktopTool } from './desktop_tool';
 import { type Details, fillDetails, forgetEdits, readDetails, resetDetails, wireDetails } from './details';
@@ -43,6 +45,7 @@ export function wireSubmission(): void {
   byId('ryxOpen').addEventListener('click', () => {
     const form = byId<HTMLDetailsElement>('mobileRyxForm');
     form.open = true;
+    focusOn(form.querySelector('summary')!);
     void bringIntoView(form, { block: 'start' });
   });
   byId('ryxSerial').addEventListener('input', () =>
@@ -78,7 +81,7 @@ async function askLocked<Reply>(
   working = true;
   input(lockId).disabled = true;
   try {
-    return await desktopTool<Reply>(route, payload, fieldText('ryxPairing'));
+    return await desktopTool<Reply>(route, payload, typedCode(fieldText('ryxPairing')));
   } finally {
     working = false;
     input(lockId).disabled = false;

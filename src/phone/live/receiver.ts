@@ -1,0 +1,31 @@
+import type { GameStatus } from '../../bridges/game_contract';
+import { type Player, resolveTargetValue } from '../../shared/players';
+import { gatewayFetch } from '../connection/gateway';
+import type { Outcome } from './commands';
+
+/**
+ * The present value of a player, who may have changed seats since he was chosen in `party`. Rejects when he has left,
+ * and when `check` throws: the phone may be connected to another PC by now.
+ */
+export async function findNow(target: string, party: readonly Player[], check: () => void): Promise<string> {
+  const { ok, data } = await gatewayFetch<GameStatus>('/status', { timeoutMs: 10_000 });
+  check();
+  if (!ok) throw new Error('Cannot refresh the party.');
+  const present = resolveTargetValue(target, data.players ?? [], party);
+  if (!present) throw new Error(`${target} left the party; stopped.`);
+  return present;
+}
+
+/**
+ * Sends a command that names its player. When a seat has become free just before, the game knows nobody by his value of
+ * a moment ago and does nothing: the command then goes out once more, for his new one.
+ */
+export async function sendToPlayer(
+  player: string,
+  find: () => Promise<string>,
+  send: (player: string) => Promise<Outcome>,
+): Promise<Outcome> {
+  const outcome = await send(player);
+  const present = outcome.ok ? player : await find().catch(() => player);
+  return present === player ? outcome : send(present);
+}
