@@ -46,7 +46,7 @@ import { loadTravelResources, wireTravel } from './live/travel/travel';
 import { loadTravelFavorites, wireTravelFavorites } from './live/travel/travel_favorites';
 import { UPKEEP_CHECKS, UPKEEP_LOADS, UPKEEP_WIRING } from './maintenance/start';
 import { releaseStartNotices } from './maintenance/start_notices';
-import { adoptPhoneHost, fitCatalogueToPhone, foldHeaderOnPhone } from './on_phone/on_phone';
+import { adoptPhoneHost, foldHeaderOnPhone, keepAnswersInSight } from './on_phone/on_phone';
 import { wirePanelLayout } from './panel_layout/panel_layout';
 import { initViewChrome } from './panel_layout/view/view_menu';
 import { wirePlayersPanel } from './players/players_panel';
@@ -164,7 +164,7 @@ const WIRING: readonly Step[] = [
   ['walkthroughs', wireWalkthroughs],
   ['missions review', openMissionsReview],
   ['phone header', foldHeaderOnPhone],
-  ['phone catalogue', fitCatalogueToPhone],
+  ['phone answers', keepAnswersInSight],
   ['boot splash', () => (welcomeGone = runBootSplash())],
   ['translator', startPageTranslator],
 ];

@@ -25,10 +25,22 @@ export function adoptPhoneHost(): void {
 
 const isOnPhone = () => document.documentElement.classList.contains(ON_PHONE_CLASS);
 
-/** On a phone, filters and keyboard would hide what a search finds in the catalogue. */
-export function fitCatalogueToPhone(): void {
-  const filters = document.querySelector('.bl4-filters');
-  if (!filters || !isOnPhone()) return;
+/** On a phone, what answers the user would often lie outside the small screen. */
+export function keepAnswersInSight(): void {
+  if (!isOnPhone()) return;
+  fitCatalogue();
+  const frame = byId<HTMLIFrameElement>('editorFrame');
+  frame.addEventListener('load', () => {
+    // The editor's questions stand in the middle of its frame, which may be scrolled half away.
+    frame.contentDocument?.addEventListener('focusin', ({ target }) => {
+      if ((target as Element).closest('dialog')) frame.scrollIntoView({ block: 'nearest' });
+    });
+  });
+}
+
+/** Filters and keyboard hide what a search finds. */
+function fitCatalogue(): void {
+  const filters = document.querySelector('.bl4-filters')!;
   const fold = make('details', { class: 'phone-filters' }, make('summary', { text: 'Filters' }));
   filters.replaceWith(fold);
   fold.append(filters);
