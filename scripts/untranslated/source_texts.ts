@@ -13,7 +13,7 @@ const SRC = resolve(import.meta.dirname, '../../src');
 const LEFT_OUT = [
   /\.test\.ts$|\.d\.ts$|fixture|^assets\//,
   // No screen has the classic form; only its dialog for random items is part of the page.
-  /^desktop\/editor\/(classic\/(?!generator\/modal\/)|guidelines\/)/,
+  /^desktop\/editor\/(classic\/(?!generator\/modal\/)|guidelines\/|host_catalogue\/)/,
   /^i18n\//,
   // Names from the game, which stay as the game writes them.
   /\/(card_icons|datatables|multipliers|new_parts|skill_trees|file_set|root_names|rich_text|references)\.ts$/,

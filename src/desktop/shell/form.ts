@@ -1,3 +1,4 @@
+import { numberText } from '../../i18n/number_text';
 import { copyToClipboard } from '../../shared/dom/clipboard';
 import { readField } from '../../shared/dom/number_fields';
 import { setLine } from '../../shared/dom/status_text';
@@ -39,7 +40,7 @@ export function setOutput(node: Element | null, value: unknown): void {
   const rest = text.length - LONGEST_OUTPUT;
   node.toggleAttribute('data-i18n-ui', !text.includes('\n'));
   node.textContent =
-    rest > 0 ? `${text.slice(0, LONGEST_OUTPUT)}\n… and ${rest.toLocaleString()} more characters` : text;
+    rest > 0 ? `${text.slice(0, LONGEST_OUTPUT)}\n… and ${numberText(rest)} more characters` : text;
 }
 
 /** Fills a field and tells the views bound to it. */

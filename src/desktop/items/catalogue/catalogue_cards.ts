@@ -34,7 +34,7 @@ function makeCard(row: Bl4CatalogEntry): HTMLElement {
       make('button', { type: 'button', class: 'item-tile-title' }),
     ),
     savedItemCard({ ...row, serial: row.serial || row.base85 }),
-    make('p', { class: 'bl4-code-meta' }),
+    make('p', { class: 'bl4-code-meta' }, make('span', { 'data-i18n-ui': true }), make('span')),
     make('p', { class: 'bl4-code-perk muted' }),
     make('span', { class: 'bl4-code-verdict', 'data-i18n-ui': true }),
   );
@@ -44,7 +44,9 @@ function updateCard(card: HTMLElement, row: Bl4CatalogEntry): void {
   const id = bl4EntryId(row);
   const { label, kind } = verdictOf(row);
   setText(card.querySelector('.item-tile-title'), row.name || 'Unnamed Code');
-  setText(card.querySelector('.bl4-code-meta'), metaLine(row));
+  const meta = card.querySelector('.bl4-code-meta')!;
+  setText(meta.firstElementChild, metaLine(row));
+  setText(meta.lastElementChild, row.creator ? ` | ${row.creator}` : '');
   setText(card.querySelector('.bl4-code-perk'), firstPerk(row) ?? '');
   setLine(card.querySelector('.bl4-code-verdict'), label, kind);
   card.classList.toggle('active', id === state.bl4ActiveId);

@@ -53,7 +53,7 @@ export function bl4ImageHint(rows: readonly Bl4CatalogEntry[]): string {
 /** The facts of a row under its card. */
 export function metaLine(row: Bl4CatalogEntry): string {
   const level = row.item_level && `Level ${row.item_level}`;
-  const facts = [row.listing, row.type, row.rarity, row.element || row.damage_type, level, row.creator];
+  const facts = [row.listing, row.type, row.rarity, row.element || row.damage_type, level];
   return facts.filter(Boolean).join(' | ');
 }
 

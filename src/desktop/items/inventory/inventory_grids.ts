@@ -1,3 +1,4 @@
+import { numberText } from '../../../i18n/number_text';
 import { all, byId, make } from '../../../shared/dom/elements';
 import { createPager, pageOf } from '../../../shared/dom/pager';
 import { fillSelect } from '../../../shared/dom/select';
@@ -37,7 +38,7 @@ function invApplyFilters(): void {
     sort: state.invSort,
     direction: state.invSortDir,
   });
-  setText(byId('invFilterCount'), `Filter: ${state.invFiltered.length.toLocaleString()}`);
+  setText(byId('invFilterCount'), `Filter: ${numberText(state.invFiltered.length)}`);
 }
 
 function invRenderBackpack(): void {
@@ -53,7 +54,7 @@ function invRenderBackpack(): void {
   }
   showPosition?.(shown);
   setText(byId('invPageLabel'), `Page ${shown.page} / ${shown.totalPages}`);
-  const counts = `${shown.total.toLocaleString()} shown / ${invBackpack.length.toLocaleString()} backpack`;
+  const counts = `${numberText(shown.total)} shown / ${numberText(invBackpack.length)} backpack`;
   setText(
     byId('invBackpackCount'),
     `${counts} · ${invEquipped.length} equipped${invTruncated ? ' (capped)' : ''}`,

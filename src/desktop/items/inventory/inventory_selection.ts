@@ -1,4 +1,5 @@
 import type { InventoryEntry } from '../../../bridges/desktop_contract';
+import { numberText } from '../../../i18n/number_text';
 import { all, byId } from '../../../shared/dom/elements';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
 import { setText } from '../../../shared/dom/status_text';
@@ -23,7 +24,7 @@ export function invUpdateSelectionUI(): void {
     tile.classList.toggle('selected', selected);
     tile.querySelector('.inv-pick')?.setAttribute('aria-pressed', String(selected));
   }
-  setText(byId('invSelectedCount'), `${keys.size.toLocaleString()} selected`);
+  setText(byId('invSelectedCount'), `${numberText(keys.size)} selected`);
   setText(byId('invCopyAllBtn'), keys.size ? 'Copy Selected Serials' : 'Copy Visible Serials');
 }
 

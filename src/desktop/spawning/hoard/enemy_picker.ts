@@ -1,3 +1,4 @@
+import { numberText } from '../../../i18n/number_text';
 import { announceSoon } from '../../../shared/dom/announce';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
@@ -82,7 +83,7 @@ export function renderHoardActorSearch(): void {
   state.hoardFilteredActors = source.filter(({ label }) => label.toLowerCase().includes(query));
   byId('hoardActorPicker').scrollTop = 0;
   renderHoardVirtualRows(0);
-  const size = (actors: Actor[]) => actors.length.toLocaleString();
+  const size = (actors: Actor[]) => numberText(actors.length);
   const summary = `${size(state.hoardFilteredActors)} matching / ${size(source)} ${state.hoardShowAllActors ? 'all actors' : 'enemy actors'} · ${size(enemies)} enemies from ${size(everyone)} catalog actors · virtualized full list`;
   if (everyone.length) setLine(byId('hoardActorSummary'), summary, 'ok');
   else setLine(byId('hoardActorSummary'), NOT_LOADED, 'warning');
@@ -169,7 +170,7 @@ function select(
   state.hoardSelectedActors = new Set(keys);
   state.hoardSelectionAnchor = anchor;
   hoardHighlightedActor = highlighted;
-  setText(byId('hoardSelectedCount'), `${state.hoardSelectedActors.size.toLocaleString()} selected`);
+  setText(byId('hoardSelectedCount'), `${numberText(state.hoardSelectedActors.size)} selected`);
   renderHoardVirtualRows();
 }
 

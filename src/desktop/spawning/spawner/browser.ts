@@ -1,3 +1,4 @@
+import { numberText } from '../../../i18n/number_text';
 import { announceSoon } from '../../../shared/dom/announce';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
@@ -193,7 +194,7 @@ function renderDevActors(): void {
   };
   drawActorList(byId('devActorRows'), list, ROW_ACTIONS);
   showPager(shown);
-  const marked = `${state.devSpawnerSelectedActors.size.toLocaleString()} selected`;
+  const marked = `${numberText(state.devSpawnerSelectedActors.size)} selected`;
   const range = total ? `${start + 1}-${start + pageItems.length}` : '0';
   const counts = `${range} of ${total} shown / ${membersOf(category).length} in ${category}`;
   setText(byId('devActorSelectedCount'), marked);

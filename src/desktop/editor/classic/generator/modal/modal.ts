@@ -60,7 +60,10 @@ export function showRandomItemModal(): void {
   const groups = typeGroups(types).map(({ label, options }) =>
     make('optgroup', { label, 'data-i18n-skip': true }, ...options.map((option) => make('option', option))),
   );
-  select.replaceChildren(make('option', { value: ANY_TYPE, text: '🎲 Random (All Types)' }), ...groups);
+  select.replaceChildren(
+    make('option', { value: ANY_TYPE, text: '🎲 Random (All Types)', 'data-i18n-ui': true }),
+    ...groups,
+  );
   select.value = ANY_TYPE;
   if (!batchStage) resetProgress(0);
   updateRandomItemModalButtonStates();

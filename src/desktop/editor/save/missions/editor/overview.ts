@@ -60,7 +60,8 @@ function attentionList(entries: readonly { set: TreeSet; mission: TreeMission }[
   const rows = shown.map(({ set, mission }) => {
     const jump = make('button', { type: 'button', text: 'Jump' });
     jump.addEventListener('click', () => jumpTo(set, mission));
-    const name = datum(`${mission.title || mission.key} (${mission.status})`);
+    const status = make('span', { text: `(${mission.status})`, 'data-i18n-ui': true });
+    const name = make('span', {}, datum(mission.title || mission.key), ' ', status);
     return make('li', {}, make('div', {}, datum(set.key, 'muted help'), name), jump);
   });
   return [
