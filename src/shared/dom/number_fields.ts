@@ -16,7 +16,8 @@ export const NUMBER_FIELD = { role: 'spinbutton', inputmode: 'numeric', autocomp
 /** What the user typed into decimal fields. Any other text there was written by the page, and has a decimal point. */
 const typed = new WeakMap<Element, string>();
 
-const isWhole = (field: HTMLInputElement) => field.inputMode !== 'decimal';
+/** An iPhone's decimal keypad has no minus sign, so a field that may go below zero has the keyboard for text. */
+const isWhole = (field: HTMLInputElement) => !['decimal', 'text'].includes(field.inputMode);
 const limit = (written: string, none: number) => (written ? Number(written) : none);
 
 /** The number in a field as it will be sent; nothing while there is none. For views that follow the typing. */
