@@ -19,6 +19,8 @@ export type SpawnAnchor = 'local' | 'selected' | 'party' | 'npc_nearest';
 export const TIME_LIMITS = {
   /** The game only takes the order for a delivery and works on it later. */
   delivery: 2500,
+  /** A phone's question that costs the game nothing. A line that stays silent for longer is dead. */
+  phoneQuestion: 8000,
   /** A busy game may take long; the controls of the named player must not wait for it. */
   naming: 10_000,
   quick: 15_000,
@@ -42,8 +44,12 @@ export interface ActionRequest {
 /** Whether an HTTP status says that somebody on the way gave up waiting for the game. */
 export const gaveUpWaiting = (status: number | undefined) => status === 408 || status === 504;
 
-/** What the game may answer without a word on the command itself. */
-const RECORDS = ['inventory', 'read_serials', 'entries', 'layout', 'bookmarks', 'location_bookmarks'];
+/** What the game may answer without a word on the command itself: what was asked for, or how things are now. */
+const RECORDS = new Set(
+  `inventory read_serials entries bookmarks location_bookmarks catalog presets missions packs available_content
+  layout revision selected_player applied deleted_backpack spawn_anchor infinite_jump debug_cam drop_rate fog_of_war
+  cxp instant_drops instant_holds third_person afk_lobby ok_count steps_total wave_total`.split(/\s+/),
+);
 /** Commands that ask for something. An empty answer leaves them open. */
 const QUESTION = /^(read|mission|full_progress|afk_config)_|_(list|catalog|status|info|preview|harvest)$/;
 
@@ -55,7 +61,8 @@ export function isGameReply(body: unknown, action: ActionId): body is ActionData
   if (body === null || typeof body !== 'object' || Array.isArray(body)) return false;
   const { ok, queued, message } = body as ActionData;
   if (typeof ok === 'boolean' || queued === true || typeof message === 'string') return true;
-  return Object.keys(body).length ? RECORDS.some((name) => name in body) : !QUESTION.test(action);
+  const names = Object.keys(body);
+  return names.length ? names.some((name) => RECORDS.has(name)) : !QUESTION.test(action);
 }
 
 /** What users read when nobody knows what became of a command. Such a command is never sent again unasked. */

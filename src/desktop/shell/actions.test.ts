@@ -59,6 +59,7 @@ describe('a command', () => {
     ['<html>Welcome to the hotel</html>', 'warning', /^Kill: Not confirmed/],
     [{ service: 'printer' }, 'warning', /^Kill: Not confirmed/],
     [{}, 'ok', /^Kill: /],
+    [{ selected_player: 'Ana' }, 'ok', /^Kill: /],
   ])('answered with %j stands in the status bar as %s', async (data, kind, text) => {
     bridgeRequest.mockResolvedValue({ ok: true, status: 200, data });
     await runAction('chaos_kill');

@@ -1,10 +1,10 @@
-import type { GameStatus } from '../../bridges/game_contract';
+import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { textOf } from '../../shared/text';
 import { delay } from '../../shared/time';
 import { state } from '../state';
 import { placeOf } from './connection_texts';
 import { sayConnection } from './connection_view';
-import { gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
+import { fetchStatus, gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
 import { connectionCandidates, type MobileConnection } from './record';
 
 /** How much longer than the quickest place the preferred ones may take to answer. */
@@ -79,11 +79,7 @@ async function* silentLast(asked: readonly Asked[]): AsyncGenerator<Asked> {
 async function enter(candidate: MobileConnection, direct: boolean): Promise<Found> {
   const connection = { ...candidate, viaGateway: !direct };
   if (direct && connection.enrollNonce) connection.deviceToken = await enroll(connection);
-  const { ok, status, data } = await gatewayFetch<GameStatus>('/status', {
-    connection,
-    requirePairing: !direct,
-    timeoutMs: 8000,
-  });
+  const { ok, status, data } = await fetchStatus({ connection, requirePairing: !direct });
   if (status === 401) throw direct ? notPaired(connection) : wrongCode(connection);
   // The desktop gateway answers 502 for a game that does not run.
   if (!ok && status !== 502) throw new Refused(data.message || `HTTP ${status}.`);
@@ -108,7 +104,7 @@ async function enroll(connection: MobileConnection): Promise<string | undefined>
     method: 'POST',
     connection,
     requirePairing: false,
-    timeoutMs: 8000,
+    timeoutMs: TIME_LIMITS.phoneQuestion,
     payload: {
       nonce: connection.enrollNonce,
       device: connection.deviceToken,

@@ -2,6 +2,7 @@ import {
   type ActionData,
   type ActionId,
   type ActionRequest,
+  type GameStatus,
   isGameReply,
   type Payload,
   TIME_LIMITS,
@@ -91,6 +92,10 @@ async function gameInstance(connection: MobileConnection, timeoutMs: number): Pr
   const instance = verifiedMobilePing(ping, connection.port) && ping.data.instance;
   return typeof instance === 'string' && /^[0-9a-f]{32}$/.test(instance) ? instance : undefined;
 }
+
+/** Asks what the game reports now. */
+export const fetchStatus = (options: GatewayOptions = {}) =>
+  gatewayFetch<GameStatus>('/status', { timeoutMs: TIME_LIMITS.phoneQuestion, ...options });
 
 /** Asks who answers at the connection's address. Carries neither token nor code. */
 export function pingPc(connection: MobileConnection, timeoutMs = 5000): Promise<GatewayReply> {

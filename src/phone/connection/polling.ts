@@ -1,8 +1,7 @@
-import type { GameStatus } from '../../bridges/game_contract';
 import { operations } from '../operations';
 import { state } from '../state';
 import { sayConnection } from './connection_view';
-import { gatewayFetch } from './gateway';
+import { fetchStatus } from './gateway';
 import { beginReading } from './refresh';
 import { fillPlayerSelects } from './targets';
 
@@ -27,7 +26,7 @@ export function startStatusPolling(): void {
     pending = true;
     const show = beginReading();
     const asked = performance.now();
-    const read = () => gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
+    const read = () => fetchStatus().catch(() => undefined);
     // One lost answer is ordinary on a mobile line. A line that stays silent is dead.
     const wasCutOff = (reply: unknown) => !reply && mine === generation && performance.now() - asked < PERIOD;
     const first = await read();

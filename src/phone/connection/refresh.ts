@@ -1,7 +1,7 @@
 import type { GameStatus } from '../../bridges/game_contract';
 import { operations } from '../operations';
 import { state } from '../state';
-import { gatewayFetch } from './gateway';
+import { fetchStatus } from './gateway';
 
 /** Readings of the status are counted as they begin; `shown` is the newest that was taken. */
 let begun = 0;
@@ -25,7 +25,7 @@ export function beginReading(): (status: GameStatus) => void {
 export async function refreshStatus(): Promise<boolean> {
   const { connection } = state;
   const show = beginReading();
-  const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
+  const reply = await fetchStatus().catch(() => undefined);
   // Meanwhile the user may have disconnected.
   const current = state.online && connection === state.connection;
   if (current && (reply?.status === 200 || reply?.status === 502)) show(reply.data);

@@ -1,4 +1,4 @@
-import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
+import { TIME_LIMITS } from '../../bridges/game_contract';
 import { untilSelected } from '../../bridges/selection_wait';
 import { showMessage } from '../../shared/dom/dialogs';
 import { all } from '../../shared/dom/elements';
@@ -8,7 +8,7 @@ import { playerLabel, playerValue, resolveTargetValue } from '../../shared/playe
 import { errorText, textOf } from '../../shared/text';
 import { after, operations } from '../operations';
 import { state } from '../state';
-import { gatewayAction, gatewayFetch } from './gateway';
+import { fetchStatus, gatewayAction } from './gateway';
 import { refreshStatus } from './refresh';
 import { targetOfGame } from './targets_model';
 
@@ -111,7 +111,7 @@ export async function pinTarget(target: string, { wait = true } = {}): Promise<s
 }
 
 async function look() {
-  const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs: 8000 }).catch(() => undefined);
+  const reply = await fetchStatus().catch(() => undefined);
   const { players = [], ...status } = reply?.data ?? {};
   return { players, selected: targetOfGame(status, players), queue: status.queue };
 }
