@@ -37,7 +37,11 @@ describe('the text of a delivery', () => {
 });
 
 it.each<[reply: ActionReply, text: string, kind: string]>([
-  [{ ok: true, data: { ok: false, queued: true, message: 'Queued.' } }, 'Delivery accepted: Queued.', 'warning'],
+  [
+    { ok: true, data: { ok: false, queued: true, message: 'Queued.' } },
+    'Delivery accepted: Queued.',
+    'warning',
+  ],
   [
     { ok: true, data: { ok: false, message: 'Serial resolve failed.' } },
     'Delivery failed: Serial resolve failed. Open Updates',
