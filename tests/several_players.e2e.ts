@@ -14,7 +14,7 @@ import { withTourSeen } from './returning_user';
 /** Another one presses something else: SEED=7 npx playwright test several_players */
 const SEED = Number(process.env.SEED ?? 1);
 const WINDOWS = 3;
-/** Of each user. A press more than the purses have room for fails at once: 7 currencies with 15 digits. */
+/** Of each user; all together, not more than the purses have digits. */
 const PRESSES = 26;
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 const HOST = 'Nova';
@@ -167,7 +167,9 @@ function reached({ text, kind, log }: Told, meant: string[]) {
   ].flatMap(listed);
   if (meant.length > 1 && served.length + open.length)
     return { open, sure: served.filter((name) => !open.includes(name)) };
-  if (/warning/.test(kind) || /may still arrive/.test(text)) return { open: meant, sure: [] };
+  // Whoever has come since the last report may get it too.
+  const perhaps = meant.length > 1 ? [HOST, ...GUESTS] : meant;
+  if (/warning/.test(kind) || /may still arrive/.test(text)) return { open: perhaps, sure: [] };
   return { open: [], sure: /ok/.test(kind) ? meant : [] };
 }
 
@@ -198,10 +200,9 @@ async function stir(order: (what: Order) => Promise<unknown>, isOver: () => bool
       }
     }
     if (random.chance(0.08)) {
-      const action = random.pick(['give_currency', 'give_serial_selected']);
       const fault = random.pick(['lost-reply', 'queued', 'refuse', 'delay']);
       if (fault === 'refuse') events.refusals++;
-      await order({ faults: { [`game.${action}.${fault}`]: { times: 1 } } });
+      await order({ faults: { [`game.action.${fault}`]: { times: 1 } } });
     }
     await new Promise((resolve) => setTimeout(resolve, random.whole(100, 700)));
   }
@@ -264,6 +265,7 @@ test('what the pages say of each press is what the players have', async ({
   const outcomes = (await Promise.all(users)).flat();
   over = true;
   const { absences, refusals } = await meanwhile;
+  await hand.close();
   // What was queued or is on its way arrives.
   await pc.game.clock.wait(2500);
   pc.game.clock.skip(600_000);

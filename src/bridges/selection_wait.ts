@@ -48,7 +48,8 @@ export async function untilSelected({ target, party, look, wanted, again }: Orde
     other = queue ? '' : selected;
     if (!again || !present || queue || !wanted() || Date.now() < nextOrder) continue;
     nextOrder = Date.now() + BETWEEN_ORDERS;
-    await again(present);
+    // The looks tell what came of it; its answer may take longer than the whole wait.
+    again(present).catch(() => {});
   }
   return {
     ok: false,

@@ -67,9 +67,9 @@ const order = (target: string) =>
 async function ask(target: string, party: readonly Player[], wanted: () => boolean): Promise<Selection> {
   const reply = await order(resolveTargetValue(target, state.players, party) || target);
   const data = unwrapActionData(reply);
-  // The game may leave the choice to its next tick.
-  const later =
-    data.queued === true && (await untilSelected({ target, party, look: lookAtGame, wanted, again: order }));
+  // The game may leave the choice to its next tick, and may have made one whose answer was lost.
+  const open = data.queued === true || reply.unanswered;
+  const later = open && (await untilSelected({ target, party, look: lookAtGame, wanted, again: order }));
   if (!wanted()) return { ok: false, message: 'Named player selection changed.' };
   setOutput(byId('statusOutput'), reply);
   if (later) return later;

@@ -123,6 +123,15 @@ describe('the named player', () => {
     expect(byId('devTargetSummary').textContent).toBe('Party action target: Named player | 2 | Sam');
   });
 
+  it('is whom the game has selected, though its answer was lost', async () => {
+    const { bridgeRequest } = window.qelt!;
+    window.qelt!.bridgeRequest = async (request) =>
+      request.payload ? { ok: false, message: 'socket hang up' } : bridgeRequest!(request);
+    status = { ...status, ...named(1, 'Sam') };
+    await setTarget('1|Sam');
+    expect(state.selectedTarget).toBe('1|Sam');
+  });
+
   it('is nobody until the game has confirmed that very player', async () => {
     void setTarget('2|Sam');
     await commands[0]!.answer(named(1, 'Sam'));
