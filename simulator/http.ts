@@ -133,6 +133,8 @@ export const OPEN_TO_PAGES = {
   'Access-Control-Allow-Headers':
     'Content-Type, Accept, Authorization, X-QELT-Device, X-QELT-Instance, X-QELT-Pairing-Code',
   'Access-Control-Allow-Private-Network': 'true',
+  // Otherwise a browser asks again before nearly every request, which doubles the way on a slow line.
+  'Access-Control-Max-Age': '7200',
   // A browser sends a command a second time when a connection that it keeps breaks before the answer.
   Connection: 'close',
 };

@@ -132,6 +132,7 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   expect(onPc()).toContain('char_name: Vextata');
   await page.unrouteAll();
   await editor(page).getByRole('button', { name: 'Overwrite Existing Save' }).tap();
+  await editor(page).getByRole('dialog').getByRole('button', { name: 'Overwrite' }).tap();
   await expect(outcome).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
 
   await page.reload();
@@ -247,9 +248,7 @@ test('a phone that renews the pairing code stays paired, and reads what became o
   await page.reload();
   await expect(page.locator('#connectionStatus')).toContainText(`Connected to game at ${pc.host}:49775`);
 
-  await goTo(page, 'More');
-  await tap(page, 'Scan QR to pair');
-  await tap(page, 'Remote link, in the desktop app');
+  await pairByRelay(page);
   await expect(page.locator('[data-screen="afk"]')).toBeVisible();
   await openTools(page);
   await openTask(page, 'Mobile Gateway');

@@ -165,7 +165,8 @@ describe('the desktop gateway', () => {
 it('passes a phone’s requests on through the relay, when they are sealed for this PC', async () => {
   const { room, token, key } = simulator.pc.pairing.relay;
   const post = async (bearer: string, route: string, payload: unknown = null) => {
-    const body = await seal(key, { id: 'a', time: Date.now(), route, payload }, requestContext(room));
+    const packet = { id: route, time: Date.now(), route, payload };
+    const body = await seal(key, packet, requestContext(room));
     const headers = { Authorization: `Bearer ${bearer}` };
     return ask(5173, `/relay/room/${room}/request`, { body, headers });
   };
@@ -173,7 +174,7 @@ it('passes a phone’s requests on through the relay, when they are sealed for t
   expect((await post('0', '/status')).status).toBe(401);
   const status = { ok: true, players: expect.any(Array) };
   expect(await read(await post(token, '/status'))).toMatchObject({
-    id: 'a',
+    id: '/status',
     result: { ok: true, data: status },
   });
   const order = { action: 'max_currency', payload: { target_player: '1|Ana' } };

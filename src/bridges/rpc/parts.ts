@@ -1,5 +1,7 @@
 import { fromBase64, sha256, toBase64 } from '../../shared/platform/bytes';
-import { bodyText } from '../../shared/platform/response_body';
+import { withTimeLimit } from '../../shared/time';
+import { type PackedReply, type UnpackedReply, unpackReply } from './packed_reply';
+import ReplyWorker from './reply_worker?worker&inline';
 import type { ReplyRecord, Send, TransferRecord } from './wire';
 
 // Large calls and replies travel in parts, with one digest over the whole.
@@ -7,6 +9,9 @@ import type { ReplyRecord, Send, TransferRecord } from './wire';
 /** The most bytes of calls in one exchange, and so the size of an upload's parts. */
 export const PART_BYTES = 1024 * 1024;
 const MOST_PARTS = 128;
+/** From this size on, a worker unpacks a reply: reading the text of a whole file would stop the page for seconds. */
+const LARGE = 4 * PART_BYTES;
+const WORKER_LIMIT = 30_000;
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
@@ -37,19 +42,28 @@ export async function fetchTransfer(
   const intact =
     joined.size === transfer.bytes && (await digestOf(await bytesOf(joined))) === transfer.sha256;
   if (!intact) throw new Error('Tool data checksum mismatch. Check the result before retrying.');
-  // The reply is here, whether or not the PC hears that it may forget it.
-  await send({ op: 'release', id }).catch(() => {});
-  if (transfer.encoding !== 'gzip') return JSON.parse(await bodyText(new Response(joined)));
-  let size = 0;
-  const decoded = await bodyText(
-    new Response(joined.stream().pipeThrough(new DecompressionStream('gzip'))),
-    ({ length }) => {
-      size += length;
-    },
-  );
-  if (decodedBytes && size !== decodedBytes)
+  // The reply is here, whether or not the PC hears that it may forget it. On a slow line that takes seconds.
+  void send({ op: 'release', id }).catch(() => {});
+  const packed = { blob: joined, isGzip: transfer.encoding === 'gzip' };
+  const isLarge = (decodedBytes ?? joined.size) >= LARGE;
+  const { size, reply } = await (isLarge ? unpackAside(packed) : unpackReply(packed));
+  if (packed.isGzip && decodedBytes && size !== decodedBytes)
     throw new Error('Tool data is incomplete. Check the result before retrying.');
-  return JSON.parse(decoded);
+  return reply;
+}
+
+/** Where no worker starts or can do it, the page does the work itself. */
+async function unpackAside(packed: PackedReply): Promise<UnpackedReply> {
+  let worker: Worker | undefined;
+  const unpacked = new Promise<UnpackedReply | null>((resolve, reject) => {
+    worker = new ReplyWorker();
+    worker.onmessage = ({ data }) => resolve(data);
+    worker.onerror = reject;
+    worker.postMessage(packed);
+  });
+  const answer = await withTimeLimit(unpacked, WORKER_LIMIT, 'The worker does not answer.').catch(() => null);
+  worker?.terminate();
+  return answer ?? unpackReply(packed);
 }
 
 /** A part that is no Base64 counts as empty, which the check of the whole then reports. */

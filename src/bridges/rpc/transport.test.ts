@@ -139,6 +139,17 @@ it.each([
   expect(pc.heard).toHaveLength(4);
 });
 
+it('lets a reading of the game wait for no file that is read at the same time', async () => {
+  const { pc, transport } = phoneWith(allAre('running'));
+  void transport.call('$pcFiles');
+  void transport.call(...onGame('GET'));
+  await pass(200);
+  expect(pc.heard.map((asked) => asked.op === 'start' && asked.calls.map(({ method }) => method))).toEqual([
+    ['bridgeRequest'],
+    ['$pcFiles'],
+  ]);
+});
+
 it('never sends a command that the page has given up', async () => {
   const { pc, transport } = phoneWith(() => new Promise((answer) => setTimeout(answer, 35_000)));
   void transport.call(...onGame('POST'));

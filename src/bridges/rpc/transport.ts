@@ -68,6 +68,7 @@ function waitingLine(): <T>(work: () => Promise<T>) => Promise<T> {
 }
 
 const ignore = () => {};
+const isUrgent = ({ kind }: Task) => kind !== 'reading';
 const encode = ({ record }: Task) => new TextEncoder().encode(JSON.stringify(record));
 
 /**
@@ -195,11 +196,14 @@ export class DesktopTransport {
   /** Sends what belongs to uploads and downloads. */
   private readonly partsOf =
     (pc: Pc): Send =>
-    (operation) =>
-      this.partInTurn(async () => {
+    (operation) => {
+      const work = async () => {
         await this.departures.turn(() => false);
         return this.exchange(pc, operation);
-      });
+      };
+      // Nothing waits for a release, so the next file need not either.
+      return operation.op === 'release' ? work() : this.partInTurn(work);
+    };
 
   private carry(id: string, status: string): void {
     this.carried.set(id, status);
@@ -268,10 +272,15 @@ export class DesktopTransport {
   }
 
   private async flush(pc: Pc): Promise<void> {
-    const ready = () => this.tasksAt('queued').filter(({ kind }) => !pc.sending.has(kind));
+    const ready = () => {
+      const free = this.tasksAt('queued').filter(({ kind }) => !pc.sending.has(kind));
+      const urgent = free.filter(isUrgent);
+      // What is read from the PC may be a whole file, and all answers of a batch come together.
+      return urgent.length ? urgent : free;
+    };
     if (pc.leaving || !ready().length) return;
     pc.leaving = true;
-    await this.departures.turn(() => ready().some(({ kind }) => kind !== 'reading'));
+    await this.departures.turn(() => ready().some(isUrgent));
     pc.leaving = false;
     if (pc !== this.pc) return;
     // The batch is made up only now, so that on a slow line all that waits travels together.

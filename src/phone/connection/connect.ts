@@ -21,7 +21,7 @@ import {
   typedDetails,
 } from './record';
 import { connectRelay, suspendRelay } from './relay_link';
-import { ensureDeviceToken, saveConnection, tokenFor } from './saved_connection';
+import { ensureDeviceToken, keysFor, saveConnection } from './saved_connection';
 import { storedTarget } from './targets';
 
 /** Binds the connection panel and the home screen's Connect. */
@@ -56,7 +56,9 @@ export function replaceConnection(changes: MobileConnection): void {
   const isSamePc = isAddressOf(state.connection, changes.address);
   const { enrollNonce, hosts = [], viaGateway = false } = isSamePc ? state.connection : {};
   const connection = { enrollNonce, hosts, viaGateway, ...changes, updated_at: new Date().toISOString() };
-  state.connection = { ...connection, deviceToken: tokenFor(connection) };
+  const { deviceToken, pairingCode } = keysFor(connection);
+  state.connection = { ...connection, deviceToken };
+  if (!isSamePc) state.connection.pairingCode ||= pairingCode;
   // What could not be taken over, such as a port out of range, is seen at once.
   fillFields(state.connection);
   saveConnection();

@@ -131,6 +131,8 @@ export interface KnownPc {
   deviceToken: string;
   /** The code by which the phone was let in. */
   enrollNonce?: string;
+  /** The code that its desktop gateway asks for. */
+  pairingCode?: string;
 }
 
 /** What of a connection must not be stored in the clear. */

@@ -48,22 +48,22 @@ export async function readSavedConnection(): Promise<void> {
 }
 
 function rememberPc(connection: MobileConnection): void {
-  const { deviceToken, enrollNonce, remote } = connection;
+  const { deviceToken, enrollNonce, pairingCode, remote } = connection;
   const hosts = addressesOf(connection);
   if (remote || !hosts.length || !deviceToken) return;
   const others = knownPcs.filter((pc) => !pc.hosts.some((host) => isAddressOf(connection, host)));
-  knownPcs = [{ hosts, deviceToken, enrollNonce }, ...others].slice(0, MOST_PCS);
+  knownPcs = [{ hosts, deviceToken, enrollNonce, pairingCode }, ...others].slice(0, MOST_PCS);
 }
 
 /**
- * What names the phone to a PC. One that it comes back to gets the token it knows. Whoever shows a new code is to know
- * the phone by a new one: in another network the same address belongs to another PC.
+ * What names the phone to the PC and lets it in. One that it comes back to gets what it knows. Whoever shows a new code
+ * is to know the phone by a new token: in another network the same address belongs to another PC.
  */
-export function tokenFor(connection: MobileConnection): string {
+export function keysFor(connection: MobileConnection): { deviceToken: string; pairingCode?: string } {
   const { enrollNonce } = connection;
   const known = knownPcs.find(({ hosts }) => hosts.some((host) => isAddressOf(connection, host)));
   const isNewCode = Boolean(enrollNonce) && enrollNonce !== known?.enrollNonce;
-  return (!isNewCode && known?.deviceToken) || newToken();
+  return known && !isNewCode ? known : { deviceToken: newToken() };
 }
 
 const newToken = () => randomHex(16);
