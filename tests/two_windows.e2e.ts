@@ -20,6 +20,7 @@ test('lists, plans and panels keep what both windows change', async ({ context }
   // Whoever types a code meanwhile goes on where he was.
   await two.locator('#afkLobbyPanel summary').filter({ hasText: 'item codes' }).click();
   await two.locator('#afkCodes').pressSequentially('@Ug');
+  await expect(one.locator('#afkCodes')).toHaveValue('@Ug');
   await one.evaluate("qeltAfkAppendLoot(['@Ugr1', '@Ugr2'])");
   await expect(two.locator('#afkCodes')).toHaveValue('@Ug\n@Ugr1\n@Ugr2');
   await two.keyboard.type('r0');
@@ -51,8 +52,9 @@ test('lists, plans and panels keep what both windows change', async ({ context }
   await expect(two.locator('#hoardFavoriteSelect option')).toHaveCount(2);
 });
 
-test('a movement preset saved in one window is the one of the other, and stays switched on', async ({
+test('a movement preset saved in one window is the one of the other, and waits for the next connection', async ({
   context,
+  simulator: { pc },
 }) => {
   const [one, two] = await windows(context);
   const speed = (page: Page) => page.locator('#movementWalkSpeed');
@@ -71,6 +73,9 @@ test('a movement preset saved in one window is the one of the other, and stays s
   await click(one, 'Load Saved');
   await expect(speed(one)).toHaveValue('800');
   await expect(atStart(one)).toBeChecked();
+  await click(two, 'Status');
+  await expect(two.locator('#latestActivity')).toContainText('Game connected');
+  expect(pc.log.actions.map(({ action }) => action)).not.toContain('movement_apply_all');
 });
 
 test('an open pairing page shows the code that the other window has made', async ({

@@ -30,6 +30,12 @@ import { filteredItemPoolNames, selectedItemPoolNames } from './pool_list';
 
 const output = () => byId('itempoolOutput');
 
+/** Says beside the buttons and in the status bar what is under way: an older result there would pass for its end. */
+function tellWork(text: string): void {
+  setOutput(output(), text);
+  showResult(text);
+}
+
 /** How the items are dropped: what every spawn request carries beside its pools. */
 export function itemPoolKnobPayload(): Payload {
   const cap = state.gameParameters.item_level_cap;
@@ -60,7 +66,7 @@ async function spawnItemPool(): Promise<unknown> {
   ];
   const obstacle = pools.length ? playerProblem() : 'Select an item pool first.';
   if (obstacle) return refuse(obstacle, output());
-  setOutput(output(), `Spawning ${pools.length} item pool(s)...`);
+  tellWork(`Spawning ${pools.length} item pool(s)...`);
   isSending = true;
   const results: { itempool: string; result: ActionReply }[] = [];
   let problem = '';
@@ -112,7 +118,7 @@ async function spawnAllFilteredItemPools(): Promise<unknown> {
   // The game reads only its own selection here.
   const problem = obstacle || (player && (await confirmPlayer(player)));
   if (problem) return refuse(problem, output());
-  setOutput(output(), `Queuing ${count} filtered item pool(s)...`);
+  tellWork(`Queuing ${count} filtered item pool(s)...`);
   appendActivity(`Sending spawn_itempool_all for ${count} pool(s)...`);
   const reply = await sendBulkAction('spawn_itempool_all', payload, TIME_LIMITS.usual);
   if (actionSucceeded(reply)) startItempoolStatusWatch();
@@ -122,7 +128,7 @@ async function cancelItemPoolBulk(): Promise<void> {
   const wasSending = isSending;
   isSending = false;
   // Whoever sends them says how far it came. The game may have a run of its own beside that.
-  if (wasSending) setOutput(output(), 'Cancelling after the item pool that is on its way...');
+  if (wasSending) tellWork('Cancelling after the item pool that is on its way...');
   if (!wasSending || state.itempoolStatusWatch)
     await sendBulkAction('spawn_itempool_cancel', {}, TIME_LIMITS.quick);
 }

@@ -40,25 +40,22 @@ const kept = keepPreset({
     callHost('saveMovementSettings', { version: 1, preset, autoApplyOnStart: atStart }).then(withContent),
 });
 
-/** The user ticked the box during a connection: everybody goes on as they are until the next one. */
-let awaitsConnection = false;
+let loaded = false;
+/** This connection has had its chance. What is switched on later, here or in another window, waits for the next one. */
+let decided = false;
 
 /** Binds the controls of the saved movement preset. */
-export function wireMovementPreset(): void {
-  kept.wire();
-  byId('movementAutoApplySaved').addEventListener('change', () => {
-    awaitsConnection = state.bridgeOnline;
-  });
-}
+export const wireMovementPreset = () => kept.wire();
 
 /** The game is off, so the next connection is a new one. */
 export function endMovementConnection(): void {
-  awaitsConnection = false;
+  decided = false;
 }
 
 /** Puts the saved preset into the fields. */
 export async function loadMovementSettings(): Promise<void> {
   const saved = await kept.load();
+  loaded = true;
   if (!saved) return;
   if (!saved.preset) return kept.say('No saved movement preset yet.', 'warning');
   applyMovementPresetToControls(saved.preset);
@@ -72,12 +69,13 @@ export async function loadMovementSettings(): Promise<void> {
 
 /** Applies the saved preset as soon as the game is ready for it, once in the life of the page. */
 export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
-  const mayApply = () => !awaitsConnection && !state.movementAutoAppliedThisSession && state.snapshotReady;
-  if (!kept.forStart() || !mayApply()) return;
+  if (!loaded || !state.snapshotReady || decided) return;
+  decided = true;
+  if (!kept.forStart()) return;
   // Another window may have saved another one, or switched this off, since the page started.
   await kept.load();
   const preset = kept.forStart();
-  if (!preset || !mayApply()) return;
+  if (!preset || !state.snapshotReady || state.movementAutoAppliedThisSession) return;
   state.movementAutoAppliedThisSession = true;
   applyMovementPresetToControls(preset);
   const sent = runMovementAction('movement_apply_all');
