@@ -6,6 +6,7 @@ import {
   REACHES_TARGET,
   TIME_LIMITS,
 } from '../../bridges/game_contract';
+import { CHANGED } from '../../bridges/selection_wait';
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
 import { type Player, playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
@@ -14,13 +15,7 @@ import { delay } from '../../shared/time';
 import { borrowSelection, findReceiver, type Receiver, readParty } from '../players/game_selection';
 import { playersForBoostScope } from '../players/scopes';
 import { playersOfScope, scopeLabel } from '../players/scopes_model';
-import {
-  CHANGED,
-  gameAway,
-  namedBoostTargetProblem,
-  namedPlayerProblem,
-  selectReceiver,
-} from '../players/targets';
+import { gameAway, namedBoostTargetProblem, namedPlayerProblem, selectReceiver } from '../players/targets';
 import { humanActionLabel, runAction } from '../shell/actions';
 import { appendActivity, keepInSight, report, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';

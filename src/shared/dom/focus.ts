@@ -36,6 +36,10 @@ export function focusOn(part: HTMLElement): void {
   const target = usable ? part : (part.closest('label') ?? part.parentElement);
   if (!target) return;
   if (target.tabIndex < 0 && !target.hasAttribute('tabindex')) target.tabIndex = -1;
+  // A section is heard by its heading: without a name, all of its text would be read out.
+  const nameless = target.matches('section:not([aria-label], [aria-labelledby])');
+  const heading = nameless && target.querySelector('h2, h3');
+  if (heading) target.setAttribute('aria-labelledby', idOf(heading));
   target.focus({ preventScroll: true });
 }
 
@@ -47,11 +51,15 @@ export function isInSight(element: Element): boolean {
 
 let idsGiven = 0;
 
+function idOf(part: Element): string {
+  part.id ||= `named-${++idsGiven}`;
+  return part.id;
+}
+
 /**
  * Adds to a control's name what it is for, so that whoever hears it without its surroundings knows: "Spawn" becomes
  * "Spawn Bandit". The name follows both texts, in any language.
  */
 export function nameWith(control: Element, subject: Element): void {
-  for (const part of [control, subject]) part.id ||= `named-${++idsGiven}`;
-  control.setAttribute('aria-labelledby', `${control.id} ${subject.id}`);
+  control.setAttribute('aria-labelledby', `${idOf(control)} ${idOf(subject)}`);
 }

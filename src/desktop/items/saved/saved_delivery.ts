@@ -62,7 +62,7 @@ async function confirmAndSend(mode: string, entries: { name: string; group: stri
   const cap = state.gameParameters.item_level_cap;
   const order = {
     mode,
-    named: state.selectedTarget,
+    receiver: state.selectedTarget,
     party: state.players,
     text: lines.join('\n'),
     copies,

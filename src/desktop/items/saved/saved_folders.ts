@@ -21,6 +21,10 @@ export function openBookmarkFolder(folder: string): void {
   setBookmarkStatus(`Opened ${folder}. Select items below.`, 'ok');
 }
 
+/** The folder that is shown, and what is chosen or typed for the next one. */
+const whereUserIs = () =>
+  [state.bookmarkFilterGroup, ...['bookmarkFolderPath', 'bookmarkNewFolder'].map(fieldText)].join('\n');
+
 /** Makes the folder that was typed, or moves the selected items into the one that was chosen. */
 export async function manageBookmarkFolder(moveSelection: boolean): Promise<void> {
   const wanted = fieldText(moveSelection ? 'bookmarkFolderPath' : 'bookmarkNewFolder');
@@ -32,6 +36,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     );
   const ids = idsOf(moveSelection ? bookmarkSelectedEntries() : []);
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
+  const before = whereUserIs();
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
@@ -41,10 +46,13 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
       setBookmarkStatus(`Folder could not be saved: ${saved.message}`, 'bad');
     return;
   }
-  // A new folder is the next place to move the selection to, which stays in sight.
-  if (moveSelection) state.bookmarkFilterGroup = path;
-  else byId<HTMLInputElement>('bookmarkNewFolder').value = '';
-  byId<HTMLSelectElement>('bookmarkFolderPath').value = path;
+  // On a slow line the user has gone on meanwhile.
+  if (whereUserIs() === before) {
+    // A new folder is the next place to move the selection to, which stays in sight.
+    if (moveSelection) state.bookmarkFilterGroup = path;
+    else byId<HTMLInputElement>('bookmarkNewFolder').value = '';
+    byId<HTMLSelectElement>('bookmarkFolderPath').value = path;
+  }
   followOpenItem();
   // An open item that stayed where it was would else be moved by its next save.
   byId<HTMLSelectElement>('bookmarkGroup').value = activeBookmark()?.group ?? path;
