@@ -1,5 +1,5 @@
 import { callHost } from '../../bridges/desktop_contract';
-import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
+import { type GameStatus, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
@@ -51,6 +51,15 @@ export async function refreshQuickMenuPinPanel({ quiet = false } = {}): Promise<
   return undefined;
 }
 
+/** Boosts and gifts. */
+const GIVING = /^(max|give|set|shiny|devperk)_/;
+
+/** What a slot sends. In the game's menu a boost reaches whom the game selects: a guest's name would outlive his visit. */
+function slotPayload(action: string, payload: Payload = {}): Payload {
+  const { target_player: _, ...values } = payload;
+  return GIVING.test(action) ? values : payload;
+}
+
 async function pinLastCommandToSelectedSlot(): Promise<void> {
   const place = selectedSlotPlace();
   const seen = slotAt(state.quickMenuSnapshot, place);
@@ -68,7 +77,7 @@ async function pinLastCommandToSelectedSlot(): Promise<void> {
     place,
     action,
     label === basic || label === action ? '' : label,
-    payload,
+    slotPayload(action, payload),
   );
   const pinned = outcomeOf(reply) === 'ok';
   showEditReply(reply, pinned ? [`Pinned ${label} to page ${page}, slot ${slot}.`, 'ok'] : replyLine(reply));

@@ -25,6 +25,22 @@ it('asks before the last command takes a slot that was filled elsewhere meanwhil
   expect(commands).toEqual([]);
 });
 
+it('pins a boost for whomever the game selects, not for the guest who got it', async () => {
+  showDesktopPage();
+  const payload = { amount: 5, target_player: '3|Ana' };
+  const commands = connectSlowGame({
+    ok: true,
+    layout: { pages: [] },
+    assignable_actions: ['give_currency'],
+    last_command: { action: 'give_currency', payload },
+  });
+  wireLastCommand();
+  await loadQuickMenuLayout();
+  byId('quickMenuPinLastBtn').click();
+  await vi.waitFor(() => expect(commands).toHaveLength(1));
+  expect(commands[0]?.payload.command_payload).toEqual({ amount: 5 });
+});
+
 it('saves into the slot that the user went on to while an earlier save was unanswered', async () => {
   showDesktopPage();
   const commands = connectSlowGame({ ok: true, layout: { pages: [] }, assignable_actions: ['open_bank'] });
