@@ -394,8 +394,10 @@ export type CallKind = 'change' | 'game' | 'reading';
 export function kindOfCall(name: string, request: unknown): CallKind {
   if (name === 'bridgeRequest')
     return (request as Partial<BridgeRequest> | undefined)?.method === 'POST' ? 'change' : 'game';
-  return (CHANGING as readonly string[]).includes(name) ? 'change' : 'reading';
+  return isChanging(name) ? 'change' : 'reading';
 }
+
+const isChanging = (name: string) => (CHANGING as readonly string[]).includes(name);
 
 /** The host lacks the method, said no, could not be reached with the request, or gave no answer to a question. */
 type Failure<M extends HostMethod> =
@@ -476,9 +478,8 @@ export async function callHost<M extends HostMethod>(
     const { timeoutMs = 30_000 } = args[0] as BridgeRequest;
     return await withTimeLimit(call(), timeoutMs + GAME_MARGIN, 'The PC did not answer in time.');
   } catch (error) {
-    const changing: readonly HostMethod[] = CHANGING;
     if (wasNotSent(error)) return failed('unsent', errorText(error));
-    if (changing.includes(name)) return unknownOutcome(errorText(error)) as HostReply<M>;
+    if (isChanging(name)) return unknownOutcome(errorText(error)) as HostReply<M>;
     return failed('unanswered', errorText(error));
   }
 }

@@ -39,3 +39,9 @@ it.each([
   expect(await waiting).toEqual({ outcome: { ok: true, selected: present }, after: 300 });
   expect(again.mock.calls).toEqual([[present]]);
 });
+
+it('says that nothing was sent once the user has named somebody else', async () => {
+  const look = async () => ({ players: party('Amy', 'Sam'), selected: '0|Amy' });
+  const outcome = await untilSelected({ target: '1|Sam', party: [], look, wanted: () => false });
+  expect(outcome).toEqual({ ok: false, message: expect.stringMatching(/changed.*Nothing was sent/) });
+});

@@ -25,6 +25,9 @@ interface Order {
 
 type Outcome = { ok: true; selected: string } | { ok: false; message: string };
 
+/** Why a command was not sent: the user has named somebody else since the press. */
+export const CHANGED = 'The named player changed meanwhile. Nothing was sent.';
+
 /** The game's ticks are short; reading its status may not be. */
 const BETWEEN_LOOKS = 150;
 /** Two windows that both want another player must not flood the game with their choices. */
@@ -51,6 +54,7 @@ export async function untilSelected({ target, party, look, wanted, again }: Orde
     // The looks tell what came of it; its answer may take longer than the whole wait.
     again(present).catch(() => {});
   }
+  if (!wanted()) return { ok: false, message: CHANGED };
   return {
     ok: false,
     message:

@@ -10,7 +10,7 @@ const bookmarksOf = remembered((): Bookmark[] => [
   { name: 'Vault door', x: -54_310, y: 18_204, z: 2750 },
 ]);
 
-/** Bookmarks are the host's own, unless a command names another player. */
+/** Who moves: the host, unless a command names another player, who must be in the party. */
 const traveller: typeof addressed = (game, payload) =>
   text(payload.target_player) ? addressed(game, payload) : hostPlayer(game);
 

@@ -103,12 +103,24 @@ it.each(['start', 'poll'])('fails a call whose %s is lost, and never sends it ag
   expect(pc.heard.filter(({ op }) => op === 'start')).toHaveLength(1);
 });
 
-it('knows that the PC has not begun a large call of which a part was lost', async () => {
-  const { transport } = phoneWith((asked) => (asked.op === 'upload' ? gone() : {}));
+it.each([
+  ['a part of it was lost', gone],
+  ['the phone has left that PC meanwhile', () => new Promise<never>(() => {})],
+])('knows that the PC has not begun a large call when %s', async (_, answer) => {
+  const { pc, transport } = phoneWith((asked) => (asked.op === 'upload' ? answer() : {}));
   const failure = transport.call('work', ['x'.repeat(PART_BYTES)]).catch((error) => error);
   await pass(40);
   vi.useRealTimers();
+  await vi.waitFor(() => expect(pc.heard).not.toEqual([]));
+  void transport.begin();
   expect(wasNotSent(await failure)).toBe(true);
+});
+
+it('refuses a call that cannot be written down, and goes on with the others', async () => {
+  const { call } = phoneWith(allAre('done'));
+  const results = Promise.all([call(1n), call()]);
+  await pass(100);
+  expect(await results).toEqual([expect.stringContaining('BigInt'), undefined]);
 });
 
 it('takes no call that waited for one PC to the next', async () => {

@@ -1,3 +1,4 @@
+import { CHANGED } from '../../bridges/selection_wait';
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { type Player, targetName } from '../../shared/players';
@@ -67,9 +68,6 @@ function cancelScopedRun(): void {
   state.scopedRunActive = false;
   appendActivity('Cancelled scoped boost — named player changed.');
 }
-
-/** Why a command was not sent: the user has named somebody else since the press. */
-export const CHANGED = 'The named player changed meanwhile. Nothing was sent.';
 
 const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
 

@@ -1,0 +1,40 @@
+import type { CallKind } from '../desktop_contract';
+import { PART_BYTES } from './parts';
+import type { CallRecord } from './wire';
+
+const MOST_CALLS = 12;
+
+/** A call without a result yet. */
+export interface PendingCall {
+  record: CallRecord;
+  /** The record as it travels. */
+  bytes: Uint8Array<ArrayBuffer>;
+  kind: CallKind;
+  /**
+   * The PC begins nothing before a call has been sent whole. Only a started one is asked about; the result of an
+   * arriving one may be in a long reply that is still being fetched.
+   */
+  stage: 'queued' | 'uploading' | 'sending' | 'started' | 'arriving';
+  resolve(value: unknown): void;
+  reject(error: Error): void;
+}
+
+export const isUrgent = ({ kind }: PendingCall) => kind !== 'reading';
+
+/**
+ * The calls that may leave next, together. While some are being sent, further ones of their kinds wait, so that none
+ * overtakes another. One that is too large for an exchange comes alone.
+ */
+export function nextBatch(pending: readonly PendingCall[]): PendingCall[] {
+  const underWay = new Set(pending.filter(({ stage }) => stage === 'sending').map(({ kind }) => kind));
+  const free = pending.filter(({ stage, kind }) => stage === 'queued' && !underWay.has(kind));
+  const urgent = free.filter(isUrgent);
+  // What is read from the PC may be a whole file, and all answers of a batch come together.
+  const calls = (urgent.length ? urgent : free).slice(0, MOST_CALLS);
+  let room = PART_BYTES;
+  const end = calls.findIndex(({ bytes }) => {
+    room -= bytes.length;
+    return room < 0;
+  });
+  return end < 0 ? calls : calls.slice(0, Math.max(end, 1));
+}
