@@ -121,14 +121,19 @@ test('an item goes to either builder and comes back to its own slot, wherever th
   const before = carried(parseYaml(sampleSave()) as Save);
   await press(card(page, 12), 'Edit in Trueforge');
   const strict = page.locator('#trueforge-tab');
+  await expect(strict.getByRole('button', { name: /^ATL Enhancement/, expanded: true })).toBeFocused();
   await expect(page.locator('#finalOutputString')).toHaveValue(/^264, 0, 1, 50\|/);
   await page.getByRole('tab', { name: 'Save Editor' }).click();
   await press(card(page, 11), 'Remove');
+  await expect(page.getByText('Removed: Torgue Repkit')).toBeVisible();
+  const next = page.getByRole('group', { name: /^Slot 9 Duct Tape / });
+  await expect(next.getByRole('button', { name: 'Remove' })).toBeFocused();
   await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
   await strict.getByLabel('Level').first().fill('33');
   await strict.getByRole('button', { name: 'Validate', exact: true }).first().click();
   await press(strict, 'Overwrite Slot 9');
   await expect(page.getByText('Item overwritten in slot 9')).toBeVisible();
+  await expect(strict.getByRole('group', { name: 'This item and your save' })).toBeFocused();
   await expect(page.locator('#vuzedValidatorOverwriteBtn')).toBeHidden();
 
   await page.getByRole('tab', { name: 'Save Editor' }).click();
@@ -257,10 +262,16 @@ test('a change that waits for the service is neither left out of the file nor lo
   expect(await savedText(page)).toContain(encodeSerial(GRENADE.replace(' 50|', ' 42|')));
 });
 
-test('one undo brings a removed item back, and its card works at once', async ({ page }) => {
+test('one undo takes back a preset or a removal, and its card works at once', async ({ page }) => {
   await showBackpack(page);
   await expect(verdict(card(page, 12))).toHaveText('Valid');
   const before = await savedText(page);
+  await press(page, 'Apply Presets');
+  await press(page, 'Unlock All Specializations');
+  // It has closed the gap between the slots, too.
+  await expect(card(page, 2)).toBeVisible();
+  await page.locator('.cm-content').press('Control+z');
+  expect(await savedText(page)).toBe(before);
   await press(card(page, 5), 'Remove');
   await page.getByRole('textbox', { name: 'Decrypted YAML' }).click();
   await page.keyboard.press('Control+z');

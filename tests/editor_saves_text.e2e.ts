@@ -68,6 +68,20 @@ test('a slot that is pasted into the wrong column hides no other, and many lost 
   await expect(page.locator('#save-encrypt-status')).toHaveText('Save cancelled.');
 });
 
+test('lines that come without a paste, as phones and dictation bring them, leave all others alone', async ({
+  page,
+}) => {
+  const text = Array.from({ length: 600 }, (_, at) => `line_${at}: ${at}\n`).join('');
+  await openSample(page, text);
+  for (const place of ['line_2:', 'line_300:', 'line_500', 'line_599: 599']) {
+    await replaceInText(page, place, 'one:\n\n  two');
+    expect(await savedText(page)).toBe(text.replace(place, 'one:\n\n  two'));
+    await page.getByRole('textbox', { name: 'Decrypted YAML' }).focus();
+    await page.keyboard.press('Control+z');
+    expect(await savedText(page)).toBe(text);
+  }
+});
+
 test('a valid save with aliases is called what it is', async ({ page }) => {
   await openSample(page, `${sampleSave()}first: &it\n  a: 1\nsecond: *it\n`);
   await press(page, 'Apply Presets');

@@ -1,6 +1,7 @@
 import { startPageTranslator } from '../../i18n/page_translator';
 import { startLanguage } from '../../i18n/runtime';
 import { fillAddressLinks } from '../../shared/addresses';
+import { wireFocus } from '../../shared/dom/focus';
 import { wireNumberFields } from '../../shared/dom/number_fields';
 import { wirePresses } from '../../shared/dom/press';
 import { runSteps, type Step } from '../../shared/steps';
@@ -42,6 +43,7 @@ import { wireValidators } from './trueforge/validator/start';
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
   ['presses', wirePresses],
+  ['focus', wireFocus],
   ['number fields', wireNumberFields],
   ['phone services', adoptPhoneServices],
   ['tabs', wireTabs],

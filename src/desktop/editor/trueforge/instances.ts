@@ -67,6 +67,9 @@ export const tfSerialInputEl = (instance: TrueforgeInstance) =>
 export const tfGeneratedHumanEl = (instance: TrueforgeInstance) =>
   builderEl<HTMLTextAreaElement>(instance, 'finalOutputString');
 
+/** What stands in that field; empty while nothing is built. */
+export const builtText = (instance: TrueforgeInstance) => tfGeneratedHumanEl(instance).value.trim();
+
 /** Whether the builder's tab is the one on the screen. */
 export const isShown = ({ tabId }: TrueforgeInstance) =>
   maybeById(tabId)?.classList.contains('active') ?? false;

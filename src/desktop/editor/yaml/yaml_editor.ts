@@ -2,7 +2,7 @@ import { autocompletion, completeFromList, completionKeymap } from '@codemirror/
 import { defaultKeymap, history, historyKeymap, indentLess, indentMore } from '@codemirror/commands';
 import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentUnit } from '@codemirror/language';
 import { highlightSelectionMatches, search, searchKeymap } from '@codemirror/search';
-import { EditorState, type Extension, Text, type Transaction } from '@codemirror/state';
+import { Annotation, EditorState, type Extension, Text, Transaction } from '@codemirror/state';
 import {
   drawSelection,
   EditorView,
@@ -131,12 +131,17 @@ export type ChangeCause = 'typed' | 'undone' | 'written';
 /** So many characters are drawn at once at most; those in view are a few thousand. */
 const MOST_DRAWN = 50_000;
 
-/** Marks the page's own changes. */
-const BY_PAGE = 'written';
+/** Marks the page's own changes. One that completes the latest is taken back together with it. */
+const byPage = Annotation.define<'change' | 'completion'>();
+
+const undoSteps = history({
+  joinToEvent: (step, isAdjacent) =>
+    step.annotation(byPage) ? step.annotation(byPage) === 'completion' : isAdjacent,
+});
 
 function causeOf(steps: readonly Transaction[]): ChangeCause {
   const isEvent = (name: string) => steps.some((step) => step.isUserEvent(name));
-  if (isEvent(BY_PAGE)) return 'written';
+  if (steps.some((step) => step.annotation(byPage))) return 'written';
   return isEvent('undo') || isEvent('redo') ? 'undone' : 'typed';
 }
 
@@ -170,6 +175,7 @@ export class YamlEditor {
   private readonly extensions: Extension;
   /** Whether the user has edited the text since coming to it. */
   private isEditing = false;
+  private isCompleting = false;
   private written: { doc: Text; text: string } | undefined;
 
   constructor(parent: HTMLElement, label: string, changed: (cause: ChangeCause) => void) {
@@ -177,7 +183,7 @@ export class YamlEditor {
       lineNumbers(),
       codeFolding(),
       foldGutter(),
-      history(),
+      undoSteps,
       drawSelection(),
       indentUnit.of('  '),
       EditorState.tabSize.of(2),
@@ -263,10 +269,24 @@ export class YamlEditor {
   /** Replaces stretches of the text in one step; all places count in the text as it was. */
   splice(changes: readonly Splice[]): void {
     const text = applySplices(this.getValue(), changes);
-    this.view.dispatch({ changes, userEvent: BY_PAGE });
+    const annotations = this.isCompleting
+      ? // Steps are joined that follow each other quickly, which slow computers never do.
+        [byPage.of('completion'), Transaction.time.of(0)]
+      : byPage.of('change');
+    this.view.dispatch({ changes, annotations });
     const { doc } = this.view.state;
     // Joining the lines of a long text takes far longer. Line ends of another kind would make a difference.
     if (text.length === doc.length) this.written = { doc, text };
+  }
+
+  /** Runs work whose changes belong to the page's latest one: a single undo takes back all of them. */
+  complete(work: () => void): void {
+    this.isCompleting = true;
+    try {
+      work();
+    } finally {
+      this.isCompleting = false;
+    }
   }
 
   /** Shows another document: from its top, and without the former one's history. */

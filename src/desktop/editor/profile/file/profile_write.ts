@@ -33,8 +33,9 @@ async function encryptProfileFile(): Promise<void> {
   if (!text || !save) return tell('❌ No YAML content to encrypt.', false);
   try {
     const doubts = lostItems(bankInventory);
+    const written = bankInventory.beginWriting();
     const { message, ok, hint } = await downloadProfileFile({ text, typedId, save, doubts });
-    if (ok && profileState.opened === save) bankInventory.countAnew();
+    if (ok && profileState.opened === save) written();
     tell(message, ok, hint);
   } catch (error) {
     console.warn('[QELT] profile not encrypted:', error);

@@ -119,12 +119,8 @@ async function openSave(source: SaveFile): Promise<void> {
   const doc = documentOf(text);
   await delay(0);
   if (opening !== newest) return;
-  const problem = !read.ok
-    ? read.message
-    : read.text.trim()
-      ? ''
-      : 'Decrypt succeeded, but no YAML content was returned.';
-  if (!read.ok || problem) return reportFailure(problem);
+  if (!read.ok) return reportFailure(read.message);
+  if (!read.text.trim()) return reportFailure('Decrypt succeeded, but no YAML content was returned.');
   // The user may have gone on typing meanwhile.
   const mayReplace = await mayReplaceText(givenUp);
   if (opening !== newest) return;

@@ -74,11 +74,13 @@ async function writeOut({ name, status, write }: Way): Promise<void> {
   const work = async (): Promise<Outcome> => {
     const text = (await landedText()).trim();
     if (saveEditorState.opened !== save) return { message: SAVE_GONE, ok: false };
-    return write({ text, typedId, save, doubts: doubts() });
+    const written = saveInventory.beginWriting();
+    const outcome = await write({ text, typedId, save, doubts: doubts() });
+    if (outcome.ok && saveEditorState.opened === save) written();
+    return outcome;
   };
   try {
     const { message, ok, hint } = await whileSaveBusy(name, work, { isWriting: true });
-    if (ok && saveEditorState.opened === save) saveInventory.countAnew();
     showFileNames();
     showWriteStatus(STATUS, message, ok, hint);
   } catch (error) {

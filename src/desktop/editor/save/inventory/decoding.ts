@@ -8,6 +8,7 @@ import { onClassicCatalogue } from '../../host_catalogue/catalogue';
 import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
 import type { ChangeCause } from '../../yaml/yaml_editor';
+import { yamlEditor } from '../file/save_buffer';
 import type { SaveFollower } from '../file/save_events';
 import { saveEditorState } from '../file/save_state';
 import { decodeItems, distinctSerials, newSerials } from './items/decode_items';
@@ -17,7 +18,12 @@ import { saveInventory } from './save_inventory';
 
 const STATUS = 'save-decrypt-status';
 const PROGRESS = 'save-decode-progress';
-const TYPING_PAUSE = 1000;
+/**
+ * How long (ms) the items wait after a change that is not theirs. After an undo their cards stand for items that are
+ * others now. Slots that a tool of the page has left out of order belong to its change, which is soon shown, and that
+ * begins another step for undo.
+ */
+const PAUSES: Record<ChangeCause, number> = { typed: 1000, undone: 0, written: 200 };
 const FIRST_PAINT = 50;
 const FULL_DECODE_DELAY = 250;
 const SERVICE_DOWN =
@@ -33,7 +39,7 @@ interface Options {
 
 /** Ends when the last decode that was asked for has ended. */
 let queue: Promise<unknown> = Promise.resolve();
-let typingTimer = 0;
+let settleTimer = 0;
 let fullDecodeTimer = 0;
 let lastCause: ChangeCause = 'typed';
 
@@ -120,17 +126,18 @@ function tell(message: string, success: boolean): void {
 
 /** Puts the slots in order that somebody else's change has left, and shows its items. */
 function settleChange(): void {
-  if (!typingTimer) return;
+  if (!settleTimer) return;
   stopWaiting();
   // Renumbering after an undo would put back what the user has just undone.
   if (lastCause === 'undone') saveInventory.changed();
+  else if (lastCause === 'written') yamlEditor().complete(() => saveInventory.settle());
   else saveInventory.settle();
   decodeQuietly();
 }
 
 function stopWaiting(): void {
-  clearTimeout(typingTimer);
-  typingTimer = 0;
+  clearTimeout(settleTimer);
+  settleTimer = 0;
 }
 
 async function startOver(): Promise<void> {
@@ -157,12 +164,11 @@ export const inventoryDecoding: SaveFollower = {
   },
   cleared: startOver,
   changed(cause) {
-    if (cause === 'written') decodeQuietly();
-    if (cause === 'written' && saveInventory.madeLastChange()) return;
+    // Changes of the items themselves leave the slots in order.
+    if (cause === 'written' && saveInventory.madeLastChange()) return decodeQuietly();
     stopWaiting();
     lastCause = cause;
-    // After an undo the cards stand for items that are others now.
-    typingTimer = window.setTimeout(settleChange, cause === 'undone' ? 0 : TYPING_PAUSE);
+    settleTimer = window.setTimeout(settleChange, PAUSES[cause]);
   },
   flush: settleChange,
 };

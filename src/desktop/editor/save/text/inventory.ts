@@ -1,5 +1,6 @@
 import { groupBy } from '../../../../shared/group_by';
 import { changedStretch } from '../../yaml/changed_stretch';
+import { ItemCount } from './item_count';
 import { reindexBackpackSlots } from './item_edits';
 import { readSaveOutline, type SaveInventoryItem, type SaveOutline } from './outline';
 import { repairSlots } from './slot_repairs';
@@ -15,10 +16,6 @@ interface TextBuffer {
   /** Keeps the file from being written out while a change of it waits for the service. */
   whileBusy<T>(name: string, work: () => Promise<T>): Promise<T>;
 }
-
-/** So many items, and such a part of all, may be missing from a text before anybody is asked about it. */
-const FEW = 3;
-const SMALL_PART = 0.1;
 
 /** After somebody else has changed the text, an item is the one that still agrees with it in most of these. */
 const LIKENESSES: readonly ((item: SaveInventoryItem) => string)[] = [
@@ -36,10 +33,10 @@ export class Inventory {
   private lastId = 0;
   private readonly listeners = new Set<() => void>();
   private edited: string | undefined;
-  /** How many items the file had when it was opened or written; -1 until the new file's text is read. */
-  private stored = -1;
-  /** How many it would have if only the page had changed it since then. */
-  private expected = 0;
+  /** The text when its slots were last in order, as far as known. */
+  private ordered = '';
+  /** Missing until the text of a newly opened file is read. */
+  private count: ItemCount | undefined;
 
   constructor(readonly buffer: TextBuffer) {}
 
@@ -72,7 +69,7 @@ export class Inventory {
     // To the user it is one change, so it reaches the text as one, which a single undo takes back.
     if (renumbering.length) this.write([changedStretch(outline.text, this.outline.text)]);
     else if (splices.length) this.write(inTextOrder(splices));
-    this.settled = this.held;
+    this.rest();
     this.changed();
     return this.held.filter(({ id }) => id > lastId);
   }
@@ -83,7 +80,7 @@ export class Inventory {
    */
   settle(): void {
     const text = this.buffer.read();
-    const repairs = repairSlots(readSaveOutline(text));
+    const repairs = repairSlots(readSaveOutline(text), this.ordered);
     // The hidden ones are missing from what was held if anybody has looked at the text meanwhile.
     const held = new Set(this.held.map(({ id }) => id));
     const hidden = this.settled.filter(({ id }) => !held.has(id));
@@ -92,7 +89,7 @@ export class Inventory {
     this.follow(renumbering);
     const splices = joinEdits(repairs, renumbering);
     if (splices.length) this.write(splices);
-    this.settled = this.held;
+    this.rest();
     this.changed();
   }
 
@@ -114,19 +111,19 @@ export class Inventory {
   reset(): void {
     this.hold('', () => []);
     this.settled = [];
-    this.stored = -1;
+    this.count = undefined;
   }
 
-  /** The text was written to its file as it stands. */
-  countAnew(): void {
-    this.stored = this.expected = this.items().length;
+  /** The text is being written to its file as it stands. Answers what to call when that is done. */
+  beginWriting(): () => void {
+    this.items();
+    return this.count?.beginWriting(this.outline) ?? (() => {});
   }
 
-  /** How many items the file had and has now, if far more of them are gone than the page has removed. */
-  manyLost(): { before: number; now: number } | undefined {
-    const now = this.items().length;
-    const before = Math.min(this.stored, this.expected);
-    return before - now > Math.max(FEW, before * SMALL_PART) ? { before, now } : undefined;
+  /** How many items there should be and are, if some have vanished that nobody seems to have deleted. */
+  lost(): { before: number; now: number } | undefined {
+    this.items();
+    return this.count?.lost(this.outline);
   }
 
   onChange(listener: () => void): void {
@@ -142,14 +139,17 @@ export class Inventory {
   private takeOver(text: string, former = this.held): void {
     if (text === this.outline.text) return;
     this.hold(text, (items) => recognise(former, items));
-    const { length } = this.held;
-    if (this.stored >= 0) {
-      // Undoing a removal brings its items back.
-      this.expected = Math.max(this.expected, Math.min(length, this.stored));
-      return;
+    if (this.count) {
+      this.count.follow(this.outline);
+    } else {
+      this.count = new ItemCount(this.outline);
+      this.rest();
     }
-    this.stored = this.expected = length;
+  }
+
+  private rest(): void {
     this.settled = this.held;
+    this.ordered = this.outline.text;
   }
 
   private write(splices: readonly Splice[]): void {
@@ -165,7 +165,7 @@ export class Inventory {
     this.hold(applySplices(this.outline.text, splices), (items) =>
       items.map(({ block }) => ids.get(block.start)),
     );
-    this.expected += this.held.length - before;
+    this.count?.add(this.held.length - before);
   }
 
   private hold(text: string, idsOf: (items: readonly SaveInventoryItem[]) => (number | undefined)[]): void {

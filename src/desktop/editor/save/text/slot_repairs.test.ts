@@ -11,12 +11,19 @@ const FIRST = `state:
           memo: |
             slot_5:
             # serial: '@UgMemo'
+            \tflags: 5
 `;
 const SECOND = `# mine
         slot_1:
 
           serial: "@UgSecond"
           found: {slot_1: 5}
+          parts:
+            slot_1: 5
+            slot_2: 6
+            slot_3: 7
+          note: "two
+            flags: 3"
 `;
 const REST = `      flags: 7
     equipped_inventory:
@@ -26,6 +33,7 @@ const REST = `      flags: 7
 `;
 const NEW = `        slot_1:
           serial: '@UgNew'
+          source: vending
           state_flags: 3
 `;
 
@@ -49,10 +57,19 @@ function settled(text: string, pasted: string) {
 }
 
 test.each([
-  ['in the column of its section', "      slot_1:\n        serial: '@UgNew'\n        state_flags: 3\n"],
-  ['at the margin, without quotes', 'slot_1:\nserial: @UgNew\nstate_flags:3\n'],
-  ['inside the slot above', "          slot_1:\n            serial: '@UgNew\n           state_flags: 3\n"],
-  ['with tabs and another spelling', '\tSlot 1:\n\t\tserial: "@UgNew\'\n\t\t\tstate_flags: 3\n'],
+  [
+    'in the column of its section',
+    "      slot_1:\n        serial: '@UgNew'\n        source: vending\n        state_flags: 3\n",
+  ],
+  ['at the margin, without quotes', 'slot_1:\nserial: @UgNew\nsource: vending\nstate_flags:3\n'],
+  [
+    'inside the slot above',
+    "          slot_1:\n            serial: '@UgNew\n            source: vending\n           state_flags: 3\n",
+  ],
+  [
+    'with tabs and another spelling',
+    '\tSlot 1:\n\t\tserial: "@UgNew\'\n\t\tsource: vending\n\t\t\tstate_flags: 3\n',
+  ],
   ['as it should be', NEW],
 ])('a slot that was pasted %s becomes one like the others', (_, pasted) => {
   const text = FIRST + SECOND + REST;

@@ -3,6 +3,7 @@
  * indentation and quotes. One in the column of "backpack:" would else end the backpack and take all that follow into
  * itself.
  */
+import { changedStretch } from '../../yaml/changed_stretch';
 import { type Block, columnOf, writtenValue } from './blocks';
 import type { SaveOutline } from './outline';
 import { EMPTY_VALUE, type Splice } from './splices';
@@ -10,8 +11,8 @@ import { EMPTY_VALUE, type Splice } from './splices';
 const SLOT = /^(["']?)slot[_ ]*\d+\1 *:(?=\s|$)/i;
 const MEMBER = /^(["']?)(serial|flags|state_flags)\1 *:/;
 const KEY = /^(?:'[^']*'|"[^"]*"|[^\s#'"[{-][^:]*) *:(?=\s|$)/;
-/** What follows a key whose value goes on below: a record or list, a text of several lines, or open brackets. */
-const OPEN_VALUE = /^\s*(?:!\S*\s*)?(?:[|>][-+\d]*|[[{][^\]}]*)?\s*(?:#.*)?$/;
+/** What follows a key whose value goes on below: a record or list, a text of several lines, or open brackets or quotes. */
+const OPEN_VALUE = /^\s*(?:!\S*\s*)?(?:[|>][-+\d]*|[[{][^\]}]*|'[^']*|"[^"]*)?(?:\s+#.*|\s*)$/;
 const SERIAL_VALUE = /^(\s*)(['"]*)(@?Ug[^\s'"]{3,})(['"]*)\s*(?:\s#.*)?$/;
 
 interface Line {
@@ -21,29 +22,64 @@ interface Line {
   /** What follows them. */
   readonly text: string;
   readonly hasTabs: boolean;
+  /** Whether somebody has written it since the slots were last put in order. */
+  readonly isNew: boolean;
 }
 
-/** Puts such slots right. What is right already stays, and so does every line that is no part of a slot. */
-export function repairSlots({ text, sections: { backpack } }: SaveOutline): Splice[] {
+/** A line together with what its place depends on. Without a slot and a holder, it stays where it is. */
+interface Place {
+  readonly line: Line;
+  /** The first line of its slot. */
+  readonly slot?: Line;
+  /** Stands in the column of all keys of the slot, if they are in order. */
+  readonly firstKey?: Line;
+  /** The key whose value goes on in this line. */
+  readonly holder?: Place;
+}
+
+/**
+ * Puts such slots right. What is right already stays, and so does every line that is no part of a slot. The text that
+ * was there before helps to tell these apart.
+ */
+export function repairSlots({ text, sections: { backpack } }: SaveOutline, before: string): Splice[] {
   const value = backpack ? writtenValue(text, backpack) : '';
   if (!backpack || !EMPTY_VALUE.test(value)) return [];
-  const lines = linesBelow(text, backpack);
-  const slots = lines.filter(isSlot);
+  const places = placesOf(linesBelow(text, backpack, before), columnOf(backpack));
+  const slots = places.flatMap(({ line, slot }) => (line === slot ? line : []));
   if (!slots.length) return [];
   const emptied = value ? [{ from: backpack.valueStart - 1, to: backpack.valueEnd, insert: '' }] : [];
-  const end = lines.findLastIndex(isSlot);
+  const slotColumn = usualColumn(slots, backpack);
   return [
     ...emptied,
-    // Behind the last slot, a key in an outer column may belong to what surrounds the backpack.
-    ...repairLines(lines, usualColumn(slots, backpack), (at) => (at > end ? columnOf(backpack) : -1)),
+    ...places.flatMap((place) => {
+      const { line, slot } = place;
+      const column = columnFor(place, slotColumn);
+      // Tabs may belong to a text of several lines.
+      if (!slot && column === line.column) return [];
+      return [...indent(line, column), ...(slot && isMember(line) ? correctValue(line) : [])];
+    }),
   ];
 }
 
 const isSlot = (line: Line) => SLOT.test(line.text);
+const isMember = (line: Line) => MEMBER.test(line.text);
+
+/** Whether the value of a line's key goes on below it. */
+function isOpen({ text }: Line): boolean {
+  const key = KEY.exec(text)?.[0];
+  return key !== undefined && OPEN_VALUE.test(text.slice(key.length));
+}
+
+/** Whether a key that stands too far out is part of a slot: an item's usual ones are, and others that are new. */
+const isStray = (line: Line, firstKey: Line | undefined) =>
+  isMember(line) || (line.isNew && line.column === firstKey?.column && !isOpen(line));
 
 /** The lines up to the next section. Their indentation alone does not tell, for it may be what is wrong. */
-function linesBelow(text: string, backpack: Block): Line[] {
+function linesBelow(text: string, backpack: Block, before: string): Line[] {
   const lines: Line[] = [];
+  const change = changedStretch(before, text);
+  const changeEnd = change.from + change.insert.length;
+  let firstKey: Line | undefined;
   for (let start = backpack.bodyStart; start < text.length; ) {
     const end = text.indexOf('\n', start) + 1 || text.length;
     const written = text.slice(start, end).trimEnd();
@@ -53,16 +89,51 @@ function linesBelow(text: string, backpack: Block): Line[] {
       column,
       text: written.slice(column),
       hasTabs: written.lastIndexOf('\t', column) >= 0,
+      isNew: end > change.from && start < changeEnd,
     };
     start = end;
     if (column < 0) continue;
     const isOutside = column <= columnOf(backpack) && /^[^#].*:/.test(line.text);
-    if (/^["']?unknown_items/i.test(line.text) || (isOutside && !isSlot(line) && !MEMBER.test(line.text)))
-      break;
+    if (/^["']?unknown_items/i.test(line.text)) break;
+    if (isSlot(line)) firstKey = undefined;
+    else if (isOutside && !isStray(line, firstKey)) break;
+    else if (line.text[0] !== '#') firstKey ??= line;
     lines.push(line);
   }
   return lines;
 }
+
+/** Finds the slots, and what belongs to each. */
+function placesOf(lines: readonly Line[], backpackColumn: number): Place[] {
+  const lastSlot = lines.findLastIndex(isSlot);
+  let slot: Line | undefined;
+  let firstKey: Line | undefined;
+  let holder: Place | undefined;
+  return lines.map((line, at) => {
+    const { column, text, hasTabs } = line;
+    if (holder && isValueOf(holder.line, line)) return { line, holder };
+    holder = undefined;
+    if (isSlot(line)) {
+      slot = line;
+      firstKey = undefined;
+      return { line, slot };
+    }
+    if (text[0] === '#') return { line };
+    // Behind the last slot, a key in an outer column may belong to what surrounds the backpack.
+    const isOutside =
+      at > lastSlot && firstKey && firstKey.column !== column && column <= backpackColumn && !hasTabs;
+    if (slot && (isOutside || (column <= slot.column && !isStray(line, firstKey)))) slot = undefined;
+    firstKey ??= line;
+    const place: Place = slot ? { line, slot, firstKey } : { line };
+    if (isOpen(line)) holder = place;
+    return place;
+  });
+}
+
+/** Whether a line goes on with the value of a key. An item's own keys hold no others. */
+const isValueOf = (key: Line, line: Line) =>
+  (line.column > key.column || (line.column === key.column && line.text[0] === '-')) &&
+  !(isMember(key) && isMember(line));
 
 /** The column of most slots. */
 function usualColumn(slots: readonly Line[], backpack: Block): number {
@@ -75,39 +146,14 @@ function usualColumn(slots: readonly Line[], backpack: Block): number {
   )[0];
 }
 
-function repairLines(
-  lines: readonly Line[],
-  slotColumn: number,
-  outerColumn: (at: number) => number,
-): Splice[] {
-  let slot: { column: number; firstKey?: Line } | undefined;
-  /** A key of that slot, whose lines go where it goes. */
-  let holder: { column: number; shift: number } | undefined;
-  return lines.flatMap((line, at) => {
-    const { column, text } = line;
-    if (holder && (column > holder.column || (column === holder.column && text[0] === '-')))
-      return indent(line, column + holder.shift);
-    holder = undefined;
-    if (isSlot(line)) {
-      slot = { column };
-      return indent(line, slotColumn);
-    }
-    if (!slot || text[0] === '#') return [];
-    const isMember = MEMBER.test(text);
-    const isOutside =
-      slot.firstKey && slot.firstKey.column !== column && column <= outerColumn(at) && !line.hasTabs;
-    if (isOutside || (column <= slot.column && !isMember)) {
-      slot = undefined;
-      return [];
-    }
-    slot.firstKey ??= line;
-    const key = KEY.exec(text)?.[0];
-    if (!isMember && !key) return indent(line, column + slotColumn - slot.column);
-    const isInPlace = slot.column === slotColumn && slot.firstKey.column > slotColumn;
-    const target = isInPlace ? slot.firstKey.column : slotColumn + 2;
-    if (!isMember && OPEN_VALUE.test(text.slice(key!.length))) holder = { column, shift: target - column };
-    return [...indent(line, target), ...(isMember ? correctValue(line) : [])];
-  });
+/** Where a line is to begin. */
+function columnFor({ line, slot, firstKey, holder }: Place, slotColumn: number): number {
+  if (holder) return line.column + columnFor(holder, slotColumn) - holder.line.column;
+  if (!slot) return line.column;
+  if (!firstKey) return slotColumn;
+  if (!isMember(line) && !KEY.test(line.text)) return line.column + slotColumn - slot.column;
+  const isInPlace = slot.column === slotColumn && firstKey.column > slotColumn;
+  return isInPlace ? firstKey.column : slotColumn + 2;
 }
 
 function indent({ start, column, hasTabs }: Line, target: number): Splice[] {

@@ -7,11 +7,11 @@ import { followBuildInValidator } from '../handoff/checked_build';
 import { keepItem, mayReplaceRepair } from '../handoff/unkept_items';
 import {
   builderEl,
+  builtText,
   moddedBuilder,
   shownSerial,
   strictBuilder,
   type TrueforgeInstance,
-  tfGeneratedHumanEl,
   tfSerialInputEl,
 } from '../instances';
 import { serialShownFor } from '../output/serial_field';
@@ -21,7 +21,7 @@ import { copyFromButton, showError } from './messages';
 
 /** What the buttons around a builder's outputs do, by their `data-builder-action`. */
 const ACTIONS: Record<string, (instance: TrueforgeInstance, button: HTMLElement) => unknown> = {
-  copyLine: (instance, button) => copyItem(tfGeneratedHumanEl(instance).value.trim(), button),
+  copyLine: (instance, button) => copyItem(builtText(instance), button),
   copySerial: (instance, button) => copyItem(shownSerial(instance), button),
   validate: pushSerialToValidator,
   clearPicks: clearAllSelectedParts,
@@ -41,7 +41,7 @@ async function copyItem(text: string, button: HTMLElement): Promise<void> {
 
 /** Checks what was built. */
 async function pushSerialToValidator(instance: TrueforgeInstance): Promise<void> {
-  const code = tfGeneratedHumanEl(instance).value.trim() || tfSerialInputEl(instance).value.trim();
+  const code = builtText(instance) || tfSerialInputEl(instance).value.trim();
   if (!code) return showMessage('No serial available. Select parts and build a serial first.');
   await validateFirst(instance, code);
 }
@@ -49,7 +49,7 @@ async function pushSerialToValidator(instance: TrueforgeInstance): Promise<void>
 /** For tools outside the page: checks the line of the builder in which the asking element stands. */
 export async function pushCurrentBuildHumanSerialToParser(asking?: Element | null): Promise<void> {
   const instance = asking?.closest(`#${moddedBuilder.tabId}`) ? moddedBuilder : strictBuilder;
-  const built = tfGeneratedHumanEl(instance).value.trim();
+  const built = builtText(instance);
   if (!built) return showError('No human-readable build yet. Select parts first.');
   switchTab(instance.tabId);
   await validateFirst(instance, built);
@@ -60,7 +60,7 @@ async function validateFirst(instance: TrueforgeInstance, codes: string): Promis
   if (instance === strictBuilder && !(await mayReplaceRepair(first))) return;
   if (others.length) showNotification('Several items are picked. Only the first is validated.', 'info');
   const checked = validateLine(instance, first, serialShownFor(instance, first));
-  if (instance === strictBuilder && tfGeneratedHumanEl(instance).value.trim()) followBuildInValidator();
+  if (instance === strictBuilder && builtText(instance)) followBuildInValidator();
   await checked;
   builderEl(instance, 'serialValidationResult').scrollIntoView({ behavior: 'smooth', block: 'start' });
 }

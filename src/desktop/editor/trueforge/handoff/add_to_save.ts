@@ -21,10 +21,10 @@ import { removeNotification, showNotification } from '../../shell/notifications'
 import { hideError, SEVERAL_ITEMS, showError, VUZED_BACKPACK_TOAST_ID } from '../builder/messages';
 import {
   builderEl,
+  builtText,
   SERIALIZING,
   strictBuilder,
   type TrueforgeInstance,
-  tfGeneratedHumanEl,
   tfSerialInputEl,
   trueforgeInstances,
 } from '../instances';
@@ -164,8 +164,6 @@ async function validatedItem(): Promise<Item | string> {
     ? { deserialized: validated.line, base85: validated.base85 }
     : 'Could not validate this serial. Fix errors above or run Parse serial / Decode & Validate.';
 }
-
-const builtText = (builder: TrueforgeInstance) => tfGeneratedHumanEl(builder).value.trim();
 
 const hasItem = (builder: TrueforgeInstance) => builtText(builder) !== '';
 

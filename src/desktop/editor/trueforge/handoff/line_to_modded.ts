@@ -5,7 +5,14 @@ import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../serial
 import { switchTab } from '../../shell/tabs';
 import { clearBuilderTab } from '../builder/clearing';
 import { SEVERAL_ITEMS, showError } from '../builder/messages';
-import { dropItem, moddedBuilder, picksChanged, shownSerial, tfGeneratedHumanEl } from '../instances';
+import {
+  builtText,
+  dropItem,
+  moddedBuilder,
+  picksChanged,
+  shownSerial,
+  tfGeneratedHumanEl,
+} from '../instances';
 import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
 import { isLine, updateFinalOutput } from '../output/final_output';
 import { readItemFields, showItemFields, signParsedItem } from '../output/item_fields';
@@ -16,7 +23,10 @@ import { validateLine } from '../validator/single/single_validator';
 import { pushValidationToTrueforge, scrollToRoot } from './push_to_builder';
 import { holdsUnkeptItem, isKept, keepItem, mayReplaceItem } from './unkept_items';
 
-/** Has the Modded builder take a line that it has parsed, unless the user would rather keep the item in it. */
+/**
+ * Has the Modded builder take a line that it has parsed, unless the user would rather keep the item in it. Without a
+ * question it is done at once, for its validator tells of a failure.
+ */
 export function takeParsedLine(validated: Validated): unknown {
   // A text that is no item code at all must not cost the user the item in the builder.
   if (!isLine(validated.line)) return;
@@ -39,7 +49,7 @@ function applyModdedParseValidationToBuilder({ line, base85, result }: Validated
   signParsedItem(moddedBuilder);
   updateFinalOutput(moddedBuilder);
   // The signature is no work of the user's.
-  const signed = tfGeneratedHumanEl(moddedBuilder).value.trim();
+  const signed = builtText(moddedBuilder);
   if (signed !== line && isKept(line, base85)) keepItem(signed);
 }
 

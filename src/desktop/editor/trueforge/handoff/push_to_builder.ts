@@ -5,6 +5,7 @@ import { switchVuzedTab } from '../builder/inner_tabs';
 import { showError, showSuccess } from '../builder/messages';
 import {
   builderEl,
+  builtText,
   dropItem,
   isShown,
   moddedBuilder,
@@ -12,7 +13,6 @@ import {
   setPartLines,
   strictBuilder,
   type TrueforgeInstance,
-  tfGeneratedHumanEl,
 } from '../instances';
 import {
   applyMiSimpleBuilderFromRootKey,
@@ -80,7 +80,7 @@ export function followRepairedItem(
   const data = gameData();
   const item = data && details && repairedItemOf(data, details);
   if (!item) return;
-  const isOwnItem = former !== undefined && former === tfGeneratedHumanEl(strictBuilder).value.trim();
+  const isOwnItem = former !== undefined && former === builtText(strictBuilder);
   const keepsPicks = [...strictBuilder.selectedParts].every(([rootKey, picks]) =>
     [...picks].every((key) => rootKey === item.root.key && item.keys?.has(key)),
   );

@@ -2,10 +2,10 @@ import { confirmAction } from '../../../../shared/dom/dialogs';
 import { isBase85Format } from '../../serial/serial_calls';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import {
+  builtText,
   shownSerial,
   strictBuilder,
   type TrueforgeInstance,
-  tfGeneratedHumanEl,
   tfSerialInputEl,
   trueforgeInstances,
 } from '../instances';
@@ -27,8 +27,6 @@ export const itemWasReplaced = (serial: string) => kept.delete(serial);
 
 /** Whether an item lies elsewhere too. */
 export const isKept = (line: string, serial?: string | null) => kept.has(line) || kept.has(serial ?? '');
-
-const builtText = (builder: TrueforgeInstance) => tfGeneratedHumanEl(builder).value.trim();
 
 /** Whether a builder alone holds its item. */
 export function holdsUnkeptItem(builder: TrueforgeInstance): boolean {

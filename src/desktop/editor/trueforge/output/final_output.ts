@@ -4,7 +4,7 @@ import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../g
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { isBase85Format } from '../../serial/serial_calls';
 import { rootViewOf } from '../builder/inner_tabs';
-import { moddedBuilder, type TrueforgeInstance, tfGeneratedHumanEl } from '../instances';
+import { builtText, moddedBuilder, type TrueforgeInstance, tfGeneratedHumanEl } from '../instances';
 import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
 import { builtLine, partListOf } from '../text/built_line';
 import { changedLine, type GivenItem } from '../text/given_item';
@@ -87,7 +87,7 @@ function outputChanged(instance: TrueforgeInstance, text: string): void {
 
 /** Follows an edit of the Modded builder's line. What it says of level, seed, flags and skin goes into the fields. */
 export function onGenEdit(): void {
-  const line = pastedItem(tfGeneratedHumanEl(moddedBuilder).value.trim());
+  const line = pastedItem(builtText(moddedBuilder));
   if (isLine(line)) {
     if (textMightReferencePack4ClassMod(line)) void ensurePack4RavorLoaded();
     showItemFields(moddedBuilder, line);

@@ -28,7 +28,8 @@ export function wornIn(item: SaveInventoryItem): string {
   return item.location === 'backpack' && item.copy && isMarkedAsWorn(item) ? item.copy.key : '';
 }
 
-const nameOf = ({ npName, title, typeLine }: SaveItemValidationRow) => npName || title || typeLine;
+/** What an item is called; empty while nothing is known of it. */
+export const nameOf = ({ npName, title, typeLine }: SaveItemValidationRow) => npName || title || typeLine;
 
 const dataSpan = (className: string, text: string) =>
   make('span', { class: className, text, title: text, 'data-i18n-skip': true });

@@ -4,6 +4,7 @@ import { onPress } from '../../../../../shared/dom/press';
 import { setText } from '../../../../../shared/dom/status_text';
 import { gameData } from '../../../gamedata/game_data';
 import { getRarityStyle } from '../../../serial/rarity';
+import { showNotification } from '../../../shell/notifications';
 import { getValidatorDerivedString } from '../../../trueforge/validator/item_summary';
 import type { HeldItem } from '../../text/inventory';
 import { removeItem } from '../../text/item_edits';
@@ -14,12 +15,13 @@ import {
   openSaveInventoryInTrueforge,
 } from '../handoff/card_hand_offs';
 import { openValidationPopup } from '../handoff/validation_popup';
-import type { SaveItemValidationRow } from '../items/validation_rows';
+import { type SaveItemValidationRow, validationRowOf } from '../items/validation_rows';
 import { type CardPart, createCardBody } from './card_body';
 import {
   compactSummary,
   getSaveEditorValidationStatusKind,
   headingPieces,
+  nameOf,
   summaryPieces,
   wornIn,
 } from './card_pieces';
@@ -60,7 +62,7 @@ function button(properties: Record<string, string>, work: () => unknown): HTMLBu
 
 /** The card of one item. It lives as long as the item does, so it stays open and keeps the focus through every change. */
 export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
-  const heading = make('h3', { class: 'backpack-slot-header-minimal' });
+  const heading = make('h3', { id: `${location}-item-${ref.id}`, class: 'backpack-slot-header-minimal' });
   const indicator = button(
     {
       class: 'save-inv-validity-indicator',
@@ -82,8 +84,12 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
   });
   const remove = button(REMOVE_BUTTONS[location], () => removeOnRequest(ref));
   const element = make(
-    'article',
-    { class: `save-inv-card backpack-slot--compact ${CARD_CLASSES[location]}` },
+    'div',
+    {
+      class: `save-inv-card backpack-slot--compact ${CARD_CLASSES[location]}`,
+      role: 'group',
+      'aria-labelledby': heading.id,
+    },
     make(
       'div',
       { class: 'save-inv-facts' },
@@ -127,7 +133,10 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
       summary.replaceChildren(...summaryPieces(row));
       line.textContent = compactSummary(row.line || item.serial);
       line.title = row.line;
+      const wasPressed = reorder === document.activeElement;
       reorder.hidden = row.statusLabel !== 'Reorder to make vuzed';
+      // The verdict beside it tells what came of it.
+      if (wasPressed && reorder.hidden) indicator.focus();
       body?.show(item, row);
     },
   };
@@ -151,13 +160,13 @@ function builderButtons(ref: ItemRef): HTMLButtonElement[] {
 
 async function removeOnRequest(ref: ItemRef): Promise<void> {
   const item = ref.inventory.item(ref.id);
-  if (item?.location !== 'equipped') changeItem(ref, removeItem);
-  else if (
-    await confirmAction({
-      message: `Are you sure you want to clear ${item.key}?`,
-      action: 'Clear',
-      danger: true,
-    })
-  )
-    clearEquippedSlot(ref);
+  if (item?.location === 'equipped') {
+    const message = `Are you sure you want to clear ${item.key}?`;
+    if (await confirmAction({ message, action: 'Clear', danger: true })) clearEquippedSlot(ref);
+    return;
+  }
+  const removed = changeItem(ref, removeItem);
+  if (!removed) return;
+  const name = nameOf(validationRowOf(removed.serial)) || removed.serial;
+  showNotification(`Removed: ${name}`, 'info', { replaceId: 'save-inv-removed', durationMs: 2000 });
 }

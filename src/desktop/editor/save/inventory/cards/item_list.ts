@@ -1,5 +1,5 @@
 import { translated } from '../../../../../i18n/page_translator';
-import { byId, make, maybeById } from '../../../../../shared/dom/elements';
+import { all, byId, make, maybeById } from '../../../../../shared/dom/elements';
 import { reconcile } from '../../../../../shared/dom/list';
 import { pageOf } from '../../../../../shared/dom/pager';
 import { setText } from '../../../../../shared/dom/status_text';
@@ -75,15 +75,15 @@ export class ItemList {
     const drawing = ++this.drawings;
     const isNewest = () => drawing === this.drawings;
     const { location, name } = this.options;
-    const all = this.inventory
+    const items = this.inventory
       .items()
       .filter((item) => item.location === location)
       .sort((a, b) => a.slot - b.slot);
-    setText(maybeById(`${name}-items-count`), countInBrackets(all.length));
+    setText(maybeById(`${name}-items-count`), countInBrackets(items.length));
     const words = this.search.value.toLowerCase().match(/\S+/g);
-    if (words) await warmSaveEditorValidatorForList(all, isNewest);
+    if (words) await warmSaveEditorValidatorForList(items, isNewest);
     if (!isNewest()) return;
-    const found = words ? all.filter((item) => matches(item, words)) : all;
+    const found = words ? items.filter((item) => matches(item, words)) : items;
     const size = this.bar?.size() ?? Math.max(1, found.length);
     const soughtAt = found.findIndex(({ id }) => id === this.sought);
     const shown = pageOf(found, soughtAt < 0 ? this.page : Math.floor(soughtAt / size) + 1, size);
@@ -94,7 +94,7 @@ export class ItemList {
     this.bar?.show(shown);
     setText(
       this.emptyNote,
-      found.length > 0 ? '' : all.length > 0 ? 'No item matches the filter.' : 'No items.',
+      found.length > 0 ? '' : items.length > 0 ? 'No item matches the filter.' : 'No items.',
     );
     this.showSought();
   }
@@ -118,12 +118,24 @@ export class ItemList {
   }
 
   private place(cards: Map<number, CardPart>): void {
-    const hadFocus = this.stack.contains(document.activeElement);
+    const focused = document.activeElement as HTMLElement;
+    const former = [...this.cards.values()].map(({ element }) => element);
+    const at = former.findIndex((card) => card.contains(focused));
+    const buttonAt = at < 0 ? -1 : all('button', former[at]).indexOf(focused);
     // Taken out first: closing the gap by moving the others would cost them the focus.
     for (const [id, { element }] of this.cards) if (!cards.has(id)) element.remove();
     this.cards = cards;
     reconcile(this.stack, [...cards], { key: ([id]) => String(id), create: ([, card]) => card.element });
-    if (hadFocus && !this.stack.contains(document.activeElement)) this.stack.focus({ preventScroll: true });
+    if (at >= 0 && !this.stack.contains(document.activeElement)) this.focusCard(at, buttonAt);
+  }
+
+  /** Whoever worked on a card that is gone goes on with the same button of the one in its place. */
+  private focusCard(at: number, buttonAt: number): void {
+    const card = [...this.cards.values()].at(Math.min(at, this.cards.size - 1))?.element;
+    const buttons = card ? all('button', card) : [];
+    const button = buttons[buttonAt]?.checkVisibility() ? buttons[buttonAt] : buttons[0];
+    if (button) button.focus();
+    else this.stack.focus({ preventScroll: true });
   }
 
   private showSought(): void {

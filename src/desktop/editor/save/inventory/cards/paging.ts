@@ -1,3 +1,4 @@
+import { announceSoon } from '../../../../../shared/dom/announce';
 import { make } from '../../../../../shared/dom/elements';
 import { createPager, type Page } from '../../../../../shared/dom/pager';
 import { setText } from '../../../../../shared/dom/status_text';
@@ -70,18 +71,24 @@ export function createPagingBar(name: string, paging: Paging, turnTo: (page: num
     return button;
   }
 
+  let shown = '';
+
   function show({ page, totalPages, total }: Page<unknown>): void {
+    const before = shown;
+    shown = [page, totalPages, total].join();
+    if (shown === before) return;
+    const hadFocus = navigation.contains(document.activeElement);
     element.hidden = total === 0;
     navigation.hidden = totalPages === 1;
     showEnds({ page, totalPages });
     setText(position, totalPages > 1 ? `Page ${page} of ${totalPages} (${total} items)` : itemCount(total));
-    if (numbers.dataset.shown === `${page}/${totalPages}`) return;
-    numbers.dataset.shown = `${page}/${totalPages}`;
-    const hadFocus = numbers.contains(document.activeElement);
+    announceSoon(position);
     numbers.replaceChildren(
       ...pageNumbers(page, totalPages, paging.allPagesUpTo).map((each) => pageButton(each, page)),
     );
-    if (hadFocus) numbers.querySelector<HTMLElement>('[aria-current]')?.focus();
+    // The button that was pressed may be gone, or lead nowhere any more.
+    if (hadFocus && !document.activeElement?.matches(':enabled'))
+      numbers.querySelector<HTMLElement>('[aria-current]')?.focus();
   }
 
   return { element, show, size: () => size };

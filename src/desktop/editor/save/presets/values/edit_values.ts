@@ -5,7 +5,7 @@ import { onPanelOpen } from '../../../shell/panels';
 import { getYamlTextareaValue } from '../../file/save_buffer';
 import type { SaveFollower } from '../../file/save_events';
 import { saveEditorState } from '../../file/save_state';
-import { changeSave, refuseChange } from '../save_document';
+import { changeSave, getYamlDataFromTextarea, refuseChange } from '../save_document';
 import { readValues } from './read_values';
 import { VALUE_GROUPS, type ValueField } from './value_fields';
 
@@ -120,7 +120,8 @@ function addField(field: ValueField): HTMLElement {
 
 /** Shows the save's values. While the panel is closed, nobody would see them. */
 function updatePresetInputs(): void {
-  const save = !byId('edit-values-content').hidden && readValues(getYamlTextareaValue());
+  if (byId('edit-values-content').hidden) return;
+  const save = readValues(getYamlTextareaValue()) ?? getYamlDataFromTextarea();
   if (save) for (const view of views) view.show(save);
 }
 

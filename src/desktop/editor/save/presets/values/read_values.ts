@@ -1,18 +1,17 @@
 import { tryParse } from '../../../yaml/kept_parse';
 import { childrenOf } from '../../text/blocks';
 import { topBlock } from '../../text/item_edits';
-import { getYamlDataFromTextarea } from '../save_document';
 
 /**
- * The part of the open save that holds the character's values. The fields follow every change, and a long player's
- * items and missions would take far longer to parse than all the rest.
+ * The part of a save that holds the character's values; nothing when it cannot be read by itself. The fields follow
+ * every change, and a long player's items and missions would take far longer to parse than all the rest.
  */
 export function readValues(text: string): unknown {
   const state = topBlock(text, 'state');
-  if (!state) return getYamlDataFromTextarea();
+  if (!state) return undefined;
   const members = childrenOf(text, state).filter(({ key }) => key !== 'inventory');
   const globals = topBlock(text, 'globals');
   const parts = [{ start: state.start, end: state.bodyStart }, ...members, ...(globals ? [globals] : [])];
   const parsed = tryParse(parts.map(({ start, end }) => text.slice(start, end)).join('\n'));
-  return parsed.ok ? parsed.document : getYamlDataFromTextarea();
+  return parsed.ok ? parsed.document : undefined;
 }

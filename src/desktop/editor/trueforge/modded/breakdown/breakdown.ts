@@ -6,7 +6,7 @@ import { groupBy } from '../../../../../shared/group_by';
 import { gameData, onGameData } from '../../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../../gamedata/load/modes';
 import type { GameDataRecord, RootDefinition } from '../../../gamedata/record';
-import { moddedBuilder, tfGeneratedHumanEl } from '../../instances';
+import { builtText, moddedBuilder } from '../../instances';
 import { getDisplayNameForPartOrFallback } from '../../names/part_names';
 import { rootNameOf } from '../../names/root_names';
 import { getMiPartTypeDisplayLabel } from '../../names/slot_titles';
@@ -76,7 +76,7 @@ function summary(): HTMLElement[] {
 }
 
 function updateMiItemPartsBreakdown(): void {
-  const line = tfGeneratedHumanEl(moddedBuilder).value.trim();
+  const line = builtText(moddedBuilder);
   const preview = line.includes('|') ? line : '';
   byId('mi_itemPartsBreakdownContent').replaceChildren(...summary());
   byId('mi_itemPartsBreakdownSerialWrap').hidden = !preview;

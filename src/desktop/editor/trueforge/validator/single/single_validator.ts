@@ -19,9 +19,9 @@ import { hideError, SEVERAL_ITEMS, showError } from '../../builder/messages';
 import { keepItem } from '../../handoff/unkept_items';
 import {
   builderEl,
+  builtText,
   strictBuilder,
   type TrueforgeInstance,
-  tfGeneratedHumanEl,
   tfSerialInputEl,
   trueforgeInstances,
 } from '../../instances';
@@ -188,7 +188,7 @@ export async function showChangedLine(
 ): Promise<void> {
   closeValidationDetailsModal();
   // The Modded builder's own item goes on in the new line.
-  if (instance.relaxedPicker && former === tfGeneratedHumanEl(instance).value.trim()) keepItem(former);
+  if (instance.relaxedPicker && former === builtText(instance)) keepItem(former);
   await validateLine(instance, line);
   const result = lastValidated(instance)?.result;
   if (result) validatorHandOffs.followRepair?.(result, change, former);
