@@ -122,6 +122,24 @@ describe('of two who save at once', () => {
     expect(file.words.sort()).toEqual(['pc', 'phone']);
   });
 
+  // Each moment is another order of reading and writing.
+  it.each([1000, 2000, 4000])(
+    'one adds and takes back while the other on a slow line deletes, %i ms apart',
+    async (apart) => {
+      const { file, pc, phone, settled } = lists(1000);
+      pc.add('first');
+      await vi.advanceTimersByTimeAsync(10_000);
+      phone.remove('first', 'old');
+      await vi.advanceTimersByTimeAsync(apart);
+      pc.add('second');
+      await vi.advanceTimersByTimeAsync(apart);
+      pc.remove('second');
+      pc.add('third');
+      await settled();
+      expect(file.words).toEqual(['older', 'third']);
+    },
+  );
+
   it('nobody brings back what the other has deleted meanwhile', async () => {
     const { file, pc, phone, settled } = lists(5);
     pc.add('new');

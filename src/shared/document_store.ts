@@ -1,4 +1,4 @@
-import { holdsSame, RecentChanges, redone } from './document_store_changes';
+import { holdsSame, LONGEST_EDIT, RecentChanges, redone } from './document_store_changes';
 import { type Refused, type Unknown, unknownOutcome } from './outcome';
 import { sameData } from './records';
 import { errorText } from './text';
@@ -47,12 +47,8 @@ interface DocumentStore<Document> {
   changeAtKeeper(work: (before: Loaded<Document>) => Promise<Stored<Document>>): Promise<Stored<Document>>;
 }
 
-/**
- * In milliseconds. On a slow line, seconds lie between somebody's reading and writing, so a change is looked after that
- * long: soon at first, then after longer and longer pauses.
- */
+/** After so many milliseconds a change is looked after for the first time, then after longer and longer pauses. */
 const FIRST_LOOK = 1000;
-const LAST_LOOK = 40_000;
 /** How often a change is made again. Somebody who then still writes over it does so without end. */
 const MOST_REPAIRS = 5;
 
@@ -104,6 +100,7 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     const found = content(current);
     const restored = recent.restoredIn(found);
     isLost = restored !== found && !(await repair(found, restored));
+    if (restored === found) recent.follow(found);
     return { ok: true, document: current };
   }
 
@@ -111,8 +108,11 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
   async function repair(found: Document, restored: Document): Promise<boolean> {
     if (++repairs > MOST_REPAIRS) return false;
     const result = await keeper.write(restored).catch(lostAnswer);
-    if (result.ok) take(found, result.document);
-    return result.ok;
+    if (!result.ok) return false;
+    // Whoever takes it away once more has seen it, and means it.
+    recent.forget();
+    take(found, result.document);
+    return true;
   }
 
   /** Takes over a document with a change of this page, and looks after that change. */
@@ -121,7 +121,7 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     show(document);
     if (!keeper.hasOtherWriters?.()) return;
     recent.add(content(before), content(document));
-    recentUntil = Date.now() + LAST_LOOK;
+    recentUntil = Date.now() + LONGEST_EDIT;
     lookAgain(FIRST_LOOK);
   }
 
@@ -129,10 +129,10 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     clearTimeout(nextLook);
     const look = setTimeout(async () => {
       const start = Date.now();
-      await inTurn(load);
+      const { ok } = await inTurn(load);
       if (look !== nextLook) return;
-      // A slow line is left to the user for most of the time.
-      const next = Math.max(2 * pause, 3 * (Date.now() - start));
+      // A slow line is left to the user for most of the time, but a look that failed has told nothing.
+      const next = Math.max(2 * pause, ok ? 3 * (Date.now() - start) : 0);
       if (Date.now() + next < recentUntil && repairs <= MOST_REPAIRS) return lookAgain(next);
       recent.forget();
       if (isLost) keeper.onLost?.();

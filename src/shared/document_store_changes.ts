@@ -52,34 +52,63 @@ function partsOf(value: unknown, inList: boolean): Map<string, unknown> | undefi
   return parts;
 }
 
+/** In how many places two documents differ. */
+function differences(one: unknown, other: unknown, inList = false): number {
+  if (sameData(one, other)) return 0;
+  const [parts, others] = [partsOf(one, inList), partsOf(other, inList)];
+  if (!parts || !others) return 1;
+  let count = 0;
+  for (const key of new Set([...parts.keys(), ...others.keys()]))
+    count += differences(parts.get(key), others.get(key), inList || Array.isArray(one));
+  return count;
+}
+
+/** On a slow line, so many milliseconds can lie between somebody's reading and his writing. */
+export const LONGEST_EDIT = 40_000;
+
 /**
  * What this page has changed lately in a document that others write too. Whoever had read the document before, and
  * writes it whole afterwards, takes that away without knowing.
  */
 export class RecentChanges<Document> {
-  /** The document without the changes and with them, as it was last seen. */
-  private versions: { without: Document; with: Document } | undefined;
+  /** The document with the changes, as it was last seen. */
+  private known: Document | undefined;
+  /** What stood there before each of them, and until when somebody may still write what he makes of it. */
+  private past: { version: Document; until: number }[] = [];
 
   add(before: Document, after: Document): void {
-    this.versions = { without: redone(after, before, this.versions?.without ?? after), with: after };
+    const now = Date.now();
+    const version = { version: before, until: now + LONGEST_EDIT };
+    this.past = [version, ...this.past.filter(({ until }) => until > now)];
+    this.known = after;
+  }
+
+  /** Takes over what others have made of the document. */
+  follow(found: Document): void {
+    if (this.known) this.known = found;
   }
 
   forget(): void {
-    this.versions = undefined;
+    this.known = undefined;
+    this.past = [];
   }
 
   /**
-   * The document that was found, with what has been taken away. When that is its only difference, somebody has meant
-   * it: what he deleted stays deleted. What this page deleted comes back by mistake only, so it goes again.
+   * The document that was found, with what has been taken away by mistake. Its writer had read the version that is
+   * nearest to it, but not the very same one, as he has changed something: what he deleted stays deleted. What this
+   * page deleted comes back by mistake only, so it goes again.
    */
   restoredIn(found: Document): Document {
-    if (!this.versions) return found;
-    const { without, with: known } = this.versions;
-    if (sameData(found, known)) return found;
-    let restored = redone(without, known, found);
-    if (restored !== found && holdsSame(restored, known))
-      restored = redone(without, known, found, (after) => after === undefined);
-    this.versions = { without: redone(known, without, found), with: restored };
-    return restored;
+    const { known, past } = this;
+    if (!known || sameData(found, known)) return found;
+    let [read, fewest]: [Document, number] = [known, differences(known, found)];
+    for (const { version } of past) {
+      const count = differences(version, found);
+      if (count > 0 && count < fewest) [read, fewest] = [version, count];
+    }
+    let restored = redone<Document>(read, known, found);
+    for (const { version } of past)
+      restored = redone<Document>(version, known, restored, (after) => after === undefined);
+    return holdsSame(found, restored) ? found : restored;
   }
 }
