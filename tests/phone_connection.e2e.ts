@@ -178,11 +178,16 @@ test('the PC that was typed is the one that is reached, whatever another was pai
     expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
     expect(pc.log.entries.filter(({ door }) => door !== 'site')).toEqual([]);
 
-    // The first one still knows the phone, by a token that the other has never seen.
+    // Both still know the phone, each by a token that the other has never seen.
     await page.getByRole('button', { name: 'Set up connection' }).click();
     await page.getByLabel('Live port').fill('49774');
     await pair(page, pc.host, '');
     await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49774`);
+    other.pc.faults.clear();
+    await show(page, 'Home');
+    await page.getByRole('button', { name: 'Set up connection' }).click();
+    await pair(page, other.pc.host, '');
+    await expect(outcome(page)).toContainText(`Connected to game at ${other.pc.host}:49775`);
     const [own, foreign] = Object.values(tokens).map((set) => [...set]);
     expect([own, foreign]).toEqual([[expect.any(String)], [expect.any(String)]]);
     expect(own).not.toEqual(foreign);

@@ -16,7 +16,7 @@ const RULES: readonly (readonly [RegExp, string])[] = [
   [/'(name|selected_player)'\s*:\s*(?:'(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*")/gi, `'$1':'${HIDDEN}'`],
   // Numbers as well, but not the short ones of errors.
   [
-    /((["'])(?:code|pairing_?code|n|nonce|key|room|\w*token|\w*password)\\?\2)\s*:\s*(?:\\?"[^"]*"|'[^']*'|\d{4,})/gi,
+    /((["'])(?:code|pairing_?code|n|key|room|\w*(?:nonce|token|password))\\?\2)\s*:\s*(?:\\"[^"]*"|"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|\d{4,})/gi,
     `$1:$2${HIDDEN}$2`,
   ],
   [/(pairing[ _-]?code(?:\W*[:=]\W*|\W+(?=\d))|\bcode=(?=\d{4}))(?!redacted\])[\w-]+/gi, `$1${HIDDEN}`],

@@ -27,7 +27,7 @@ it.each([
     `{'name': "Ann's", 'password': '3349', 'pairing_code': 123456, 'code': 404}`,
     `{'name':'[redacted]', 'password':'[redacted]', 'pairing_code':'[redacted]', 'code': 404}`,
   ],
-  ['{"nonce":"a1b2"}', '{"nonce":"[redacted]"}'],
+  [`{"enrollNonce":"a1b2", 'token': 'a\\'b'}`, `{"enrollNonce":"[redacted]", 'token':'[redacted]'}`],
   ['"SaveGames\\\\Ann_1\\\\Profiles"', '"SaveGames\\\\[redacted]\\\\Profiles"'],
   ['Pairing code: 123456\npassword=1234', 'Pairing code: [redacted]\npassword= [redacted]'],
   [
