@@ -1,6 +1,6 @@
 import type { AfkLobbyStatus } from '../shared/game/afk_lobby';
 import type { Player } from '../shared/players';
-import { textOf } from '../shared/text';
+import { textOf, withFullStop } from '../shared/text';
 import type { ActionId } from './game_actions';
 
 export type { ActionId, FarmingFeature, StepJobKind, StepJobVerb } from './game_actions';
@@ -68,8 +68,7 @@ export function isGameReply(body: unknown, action: ActionId): body is ActionData
 /** What users read when nobody knows what became of a command. Such a command is never sent again unasked. */
 export function unansweredMessage(reason: unknown): string {
   const known = textOf(reason) || 'The game did not answer.';
-  const sentence = /[.!?…]$/.test(known) ? known : `${known}.`;
-  return `${sentence} The command may still arrive: check the game before you send it again.`;
+  return `${withFullStop(known)} The command may still arrive: check the game before you send it again.`;
 }
 
 /** What the running game reports of itself every few seconds. It may leave out any field, and send more. */

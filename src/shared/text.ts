@@ -80,6 +80,9 @@ export function pretty(value: unknown): string {
   return typeof value === 'string' ? value : (JSON.stringify(value, null, 2) ?? '');
 }
 
+/** A text with the full stop that it may lack, so that another sentence can follow. */
+export const withFullStop = (text: string) => (/[.!?…]$/.test(text) ? text : `${text}.`);
+
 /** What went wrong, as a sentence for the user. */
 export function errorText(error: unknown): string {
   return (error instanceof Error ? error.message : textOf(error)) || 'Unknown error.';

@@ -3,7 +3,7 @@ import { type ActionData, type GameStatus, TIME_LIMITS } from '../../bridges/gam
 import { untilSelected } from '../../bridges/selection_wait';
 import { byId } from '../../shared/dom/elements';
 import { type Player, playerValue, resolveTargetValue } from '../../shared/players';
-import { textOf } from '../../shared/text';
+import { textOf, withFullStop } from '../../shared/text';
 import { bridgeAction } from '../shell/actions';
 import { setOutput } from '../shell/form';
 import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
@@ -105,7 +105,7 @@ export async function readParty(): Promise<({ ok: true } & PartyNow) | { ok: fal
   const status: GameStatus = reply.data ?? {};
   if (!reply.ok || status.ok !== true) {
     const reason = textOf(status.message) || textOf(reply.message) || 'the game did not answer.';
-    return { ok: false, message: `Nothing was sent, because the party could not be read: ${reason}` };
+    return { ok: false, message: `Nothing was sent, because the party could not be read: ${withFullStop(reason)}` };
   }
   const { players = [], host_player_index, queue = 0 } = status;
   const selected = resolveTargetValue(selectedTargetFromStatus(status), players);
