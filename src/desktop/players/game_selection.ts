@@ -105,7 +105,10 @@ export async function readParty(): Promise<({ ok: true } & PartyNow) | { ok: fal
   const status: GameStatus = reply.data ?? {};
   if (!reply.ok || status.ok !== true) {
     const reason = textOf(status.message) || textOf(reply.message) || 'the game did not answer.';
-    return { ok: false, message: `Nothing was sent, because the party could not be read: ${withFullStop(reason)}` };
+    return {
+      ok: false,
+      message: `Nothing was sent, because the party could not be read: ${withFullStop(reason)}`,
+    };
   }
   const { players = [], host_player_index, queue = 0 } = status;
   const selected = resolveTargetValue(selectedTargetFromStatus(status), players);
