@@ -139,11 +139,13 @@ test('bookmarks of the phone stay beside those pulled from the PC, and go to the
   expect(pc.game.party.filter(({ backpack }) => backpack.at(-1)!.serial === '@Ugmine')).toHaveLength(1);
 });
 
-test('on a small phone, what a search finds comes into sight, in the Windows tools too', async ({
+test('on a small phone, the way to the PC and what a search finds come into sight, in the Windows tools too', async ({
   page,
   simulator,
 }) => {
   await page.setViewportSize({ width: 360, height: 640 });
+  await goTo(page, 'Home');
+  await expect(page.getByRole('button', { name: 'Set up connection' })).toBeInViewport({ ratio: 1 });
   await connect(page, simulator);
   await goTo(page, 'Codes');
   await page.getByLabel('Search codes').fill('sniper');
@@ -159,4 +161,5 @@ test('on a small phone, what a search finds comes into sight, in the Windows too
   await tools.locator('#bl4SearchInput').fill('sniper');
   await page.keyboard.press('Enter');
   await expect(tools.locator('.bl4-code-card').first()).toBeInViewport({ ratio: 0.4 });
+  await expect(tools.getByRole('button', { name: 'Spawn in' })).toBeInViewport({ ratio: 1 });
 });

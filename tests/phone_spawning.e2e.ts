@@ -58,6 +58,7 @@ test('a plan made offline survives a restart, and starts only when the game has 
   await actor.evaluate((button) => button.scrollIntoView({ block: 'center' }));
   const { x, y } = (await actor.boundingBox())!;
   for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 40, y + 8);
+  await expect(page.locator('#hoardStatus')).toHaveText('Wave 1 (20) · Char_Boss_VesperNine × 20');
   await page.getByText('Wave settings').tap();
   await page.locator('#hoardScale').fill('1,5');
   await page.locator('#hoardDistance').fill('');

@@ -22,6 +22,7 @@ import { wireAppFinder } from './frame/finder';
 import { setLiveEnabled } from './frame/live_controls';
 import { showScreen, wireNavigation, wireSupport } from './frame/screens';
 import { initHoard } from './hoard/hoard';
+import { wireHome } from './home/home';
 import { wireInventory } from './inventory/inventory';
 import { wireBoost } from './live/boost';
 import { wireChallenges } from './live/challenges';
@@ -53,6 +54,7 @@ const STEPS: readonly Step[] = [
   ['operations', () => Object.assign(operations, { applyStatus, updateConnectionChrome, showScreen })],
   ['catalogue rules', () => publish({ QeltRyxDlcContract, QeltRyxCodesForm })],
   ['navigation', wireNavigation],
+  ['home screen', wireHome],
   ['app finder', wireAppFinder],
   ['connection', wireConnection],
   ['relay', wireRelayLink],

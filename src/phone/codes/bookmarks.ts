@@ -10,7 +10,6 @@ import { validSerial } from '../../shared/serial_text';
 import { logActivity } from '../frame/activity';
 import { bringIntoView } from '../frame/screens';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
-import { operations } from '../operations';
 import { type SerialBookmark, state } from '../state';
 import { type BookmarkForm, findBookmarks, saveBookmark } from './bookmarks_model';
 
@@ -164,8 +163,6 @@ function useInBoost(): void {
   const serial = fieldText('bookmarkSerial');
   if (!validSerial(serial)) return void showMessage('Pick or enter a valid @U serial first.');
   useInSerialSender(serial, 'Loaded from bookmark — validate/confirm before send.');
-  operations.showScreen('boost');
-  void bringIntoView(byId('boostSerial'), { block: 'center' });
   logActivity('Loaded bookmark serial into Boost sender.');
 }
 

@@ -1,5 +1,6 @@
 import { addressOf } from '../../shared/addresses';
 import { all, byId, maybeById } from '../../shared/dom/elements';
+import { focusOn, isInSight } from '../../shared/dom/focus';
 import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
 import { operations } from '../operations';
@@ -99,6 +100,13 @@ function togglePanel(id: string): void {
   const panel = maybeById(id);
   if (panel && !panel.hidden && panel.closest('[data-screen].active')) panel.hidden = true;
   else openPanel(id);
+}
+
+/** Leads the user on to what his press was for, unless he sees it already: on small phones it stands out of sight. */
+export async function leadTo(part: Element, focus: HTMLElement): Promise<void> {
+  if (isInSight(part)) return;
+  focusOn(focus);
+  await bringIntoView(part, { block: 'nearest' });
 }
 
 /** Scrolls an element into view once the page has been laid out. */

@@ -125,13 +125,15 @@ function editButton(properties: Parameters<typeof make>[1], edit: (wave: HoardWa
   return button;
 }
 
+const waveTitle = (at: number) => `Wave ${at + 1} (${hoardWaveTotal(state.hoard.waves[at]!)})`;
+
 function renderWaveTabs(): void {
   const { waves, selectedIndex } = state.hoard;
   reconcile(byId('hoardWaveTabs'), [...waves.keys()], {
     key: String,
     create: (at) => editButton({}, () => Object.assign(state.hoard, { selectedIndex: at })),
     update(tab, at) {
-      setText(tab, `Wave ${at + 1} (${hoardWaveTotal(waves[at]!)})`);
+      setText(tab, waveTitle(at));
       markPressed(tab, at === selectedIndex, 'picked');
     },
   });
@@ -202,8 +204,13 @@ function addActor(name: string): void {
   const listTop = () => byId('hoardActorRows').getBoundingClientRect().top;
   const before = listTop();
   changeHoard((wave) => {
-    if (!addActorToHoardWave(wave, name, count))
+    if (!addActorToHoardWave(wave, name, count)) {
       showHoardStatus('Wave limit: 60 enemies and 12 types.', 'warning');
+      return;
+    }
+    // The wave itself is out of sight.
+    const added = wave.entries.find(({ actor_id }) => actor_id === name)!;
+    showHoardStatus(`${waveTitle(state.hoard.selectedIndex)} · ${name} × ${added.count}`, 'ok');
   });
   // The wave grows above the list. A second tap on the same spot must find the same actor.
   window.scrollBy(0, listTop() - before);

@@ -2,7 +2,6 @@ import { TIME_LIMITS } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
-import { focusOn, isInSight } from '../../shared/dom/focus';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { resolveTargetValue } from '../../shared/players';
@@ -16,11 +15,11 @@ import { targetDisplay } from '../connection/targets_model';
 import { logActivity } from '../frame/activity';
 import { choiceList } from '../frame/choice_list';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
-import { bringIntoView } from '../frame/screens';
+import { leadTo } from '../frame/screens';
 import { whileBusy } from '../live/send';
 import type { SerialOrder } from '../live/serial_model';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
-import { after, operations } from '../operations';
+import { after } from '../operations';
 import { type SerialBookmark, state } from '../state';
 import { findInventoryRows, type InventoryRow, invAllRows } from './inventory_model';
 import { type Reading, type ReadingMode, readInventory } from './inventory_reading';
@@ -71,21 +70,15 @@ async function refreshInventory(mode: ReadingMode): Promise<void> {
   say('Reading inventory…');
   try {
     applyInventoryResult(await whileBusy(() => readTarget(mode)));
-    await leadToItems();
+    // The list stands below the buttons that read it.
+    const rows = byId('invRows');
+    await leadTo(rows, rows.querySelector('button') ?? rows);
   } catch (error) {
     const message = errorText(error);
     say(message, 'bad');
     logActivity(`Inventory failed: ${message}`);
     await showMessage(message);
   }
-}
-
-/** On small phones the list stands below the buttons that read it, out of sight. */
-async function leadToItems(): Promise<void> {
-  const rows = byId('invRows');
-  if (isInSight(rows)) return;
-  focusOn(rows.querySelector('button') ?? rows);
-  await bringIntoView(rows, { block: 'nearest' });
 }
 
 async function readTarget(mode: ReadingMode): Promise<Reading & { owner: string }> {
@@ -163,8 +156,6 @@ function useInBoost(): void {
   const { selected } = state.inventory;
   if (!selected) return;
   useInSerialSender(selected.serial, 'Loaded from inventory — validate/confirm before send.');
-  operations.showScreen('boost');
-  void bringIntoView(byId('boostSerial'), { block: 'center' });
 }
 
 function bookmark(): void {

@@ -85,6 +85,13 @@ describe('what is sent with a command', () => {
     );
   });
 
+  it('tells a limit as the chosen language writes it: a German reads "2,147" as two and a bit', () => {
+    document.documentElement.lang = 'de';
+    type('boostAmount', '5oo');
+    expect(() => buildActionPayload('give_currency', button('give_currency'))).toThrow('2.147.483.647');
+    document.documentElement.lang = '';
+  });
+
   it('is the business of one screen', () => {
     expect(() => addCommands(['set_level'], {})).toThrow('set_level');
   });

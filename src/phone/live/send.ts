@@ -18,7 +18,6 @@ import type { Outcome } from './commands';
 
 /** Keeps all live controls locked and the status poll waiting while commands run. */
 export async function whileBusy<T>(work: () => Promise<T>): Promise<T> {
-  const button = document.activeElement as HTMLElement | null;
   state.busy = true;
   setLiveEnabled();
   try {
@@ -26,8 +25,6 @@ export async function whileBusy<T>(work: () => Promise<T>): Promise<T> {
   } finally {
     state.busy = false;
     setLiveEnabled();
-    // A locked button loses the focus, and with it those who use a keyboard or a screen reader lose their place.
-    if (document.activeElement === document.body) button?.focus({ preventScroll: true });
   }
 }
 

@@ -2,6 +2,8 @@ import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { currentTarget } from '../connection/targets';
+import { bringIntoView } from '../frame/screens';
+import { operations } from '../operations';
 import { addCommands, isQuickControl } from './commands';
 import { countSerials, pieces, type SerialOrder, serialPayload } from './serial_model';
 
@@ -39,10 +41,12 @@ export function wireSerialSender(): void {
   });
 }
 
-/** Puts serials from another screen into the sender. They have to be confirmed before they are sent. */
+/** Goes on to the sender with serials from another screen. They have to be confirmed before they are sent. */
 export function useInSerialSender(text: string, note: string): void {
   byId<HTMLTextAreaElement>('boostSerial').value = text;
   unconfirm(note);
+  operations.showScreen('boost');
+  void bringIntoView(byId('boostSerial'), { block: 'center' });
 }
 
 function unconfirm(reason: string, kind?: LineKind): void {

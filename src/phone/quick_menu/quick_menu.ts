@@ -2,11 +2,10 @@ import type { ActionId } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, make } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
-import { focusOn, isInSight } from '../../shared/dom/focus';
 import { guardPress, onPress } from '../../shared/dom/press';
 import { USUAL_LIMITS } from '../../shared/game/quick_menu';
 import { refreshStatus } from '../connection/refresh';
-import { bringIntoView, whenShown } from '../frame/screens';
+import { leadTo, whenShown } from '../frame/screens';
 import { runLiveAction } from '../live/runner';
 import { after } from '../operations';
 import { state } from '../state';
@@ -80,20 +79,13 @@ async function activateQuickSlot(slot: number): Promise<void> {
   const { commandId, payload } = selectedQuickSlot();
   if (!commandId) state.quickEdit = true;
   renderQuick();
-  if (state.quickEdit) return leadToEditor();
+  // The editor's fields stand below the slots.
+  if (state.quickEdit) return leadTo(byId('quickSlotButtons'), byId('quickSlotSummary'));
   if (!state.online)
     return showMessage(
       'Connect first, then tap the Quick Menu slot to fire it. Turn Edit Mode on to assign slots.',
     );
   await runLiveAction({ action: commandId as ActionId, payload: payload ?? {} });
-}
-
-/** Its fields stand below the slots, on small phones out of sight. */
-async function leadToEditor(): Promise<void> {
-  const end = byId('quickSlotButtons');
-  if (isInSight(end)) return;
-  focusOn(byId('quickSlotSummary'));
-  await bringIntoView(end, { block: 'nearest' });
 }
 
 async function changeRarityPanel(): Promise<void> {

@@ -36,10 +36,14 @@ export function focusOn(part: HTMLElement): void {
   const target = usable ? part : (part.closest('label') ?? part.parentElement);
   if (!target) return;
   if (target.tabIndex < 0 && !target.hasAttribute('tabindex')) target.tabIndex = -1;
-  // A section is heard by its heading: without a name, all of its text would be read out.
+  // A section is heard by its heading: without a name, all of its text would be read out. As a group it is no landmark,
+  // of which the tab around it may be one of the same name.
   const nameless = target.matches('section:not([aria-label], [aria-labelledby])');
   const heading = nameless && target.querySelector('h2, h3');
-  if (heading) target.setAttribute('aria-labelledby', idOf(heading));
+  if (heading) {
+    target.role = 'group';
+    target.setAttribute('aria-labelledby', idOf(heading));
+  }
   target.focus({ preventScroll: true });
 }
 

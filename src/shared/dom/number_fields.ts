@@ -56,7 +56,8 @@ function demandOf(field: HTMLInputElement): string {
   const label = field.ariaLabel || field.labels?.[0]?.textContent || field.placeholder;
   // A label may tell the limits too: "Level (1-70):".
   const name = label.replace(/\(.*|:\s*$/s, '').trim();
-  const [min, max] = [field.min, field.max].map((written) => Number(written).toLocaleString('en-US'));
+  const language = document.documentElement.lang || 'en';
+  const [min, max] = [field.min, field.max].map((written) => Number(written).toLocaleString(language));
   return `${name} must be a ${isWhole(field) ? 'whole number' : 'number'}${field.max ? ` from ${min} to ${max}` : ''}.`;
 }
 
