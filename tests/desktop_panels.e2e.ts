@@ -134,7 +134,7 @@ test('a tab pulled out of its stack follows the pointer; the finder and the menu
   await page.locator('#appFinderInput').fill('Debug Camera');
   await page.keyboard.press('Enter');
   await expect(panel(page, 'boost-debug')).toBeInViewport();
-  await expect(page.getByRole('region', { name: 'Debug Camera', exact: true })).toBeFocused();
+  await expect(page.getByRole('group', { name: 'Debug Camera', exact: true })).toBeFocused();
   await expect(box).toBeChecked();
 
   await page.locator('#appFinderInput').fill('Paste a shared folder link');

@@ -19,7 +19,7 @@ import { type LevelCheck, preflightBl4LevelOverride, serialText } from './level_
 /** A delivery as it was when its button was pressed. */
 interface PendingDelivery extends LevelCheck {
   mode: string;
-  named: string;
+  receiver: string;
   party: readonly Player[];
   /** Who gets it, in words. */
   destination: string;
@@ -43,7 +43,7 @@ async function askForDelivery(mode: string): Promise<void> {
   const cap = state.gameParameters.item_level_cap;
   const order = {
     mode,
-    named: state.selectedTarget,
+    receiver: state.selectedTarget,
     party: state.players,
     destination: deliveryWhoLabel(mode),
     copies: getInt('bl4SerialCopies', 1, MOST_COPIES, 1),

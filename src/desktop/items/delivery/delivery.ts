@@ -17,9 +17,7 @@ import { expandSerialTextCopies } from './delivery_text';
 interface DeliveryOrder {
   /** Who gets the items: "local", "selected", "all" or "nonhost". */
   mode: string;
-  /** The named player whom the user agreed to, when a question came between the press and now. */
-  named?: string;
-  /** Gets the items instead of the named player. */
+  /** The one player who gets them, where that is not the player named now: a question may have come since the press. */
   receiver?: string;
   /** Who played when the receiver was chosen, if that was before a question. */
   party?: readonly Player[];
@@ -44,11 +42,11 @@ export function expandAndLogCopies(serials: string, wanted: number, label: strin
 
 /** Sends items to players, after a look whether the game is there. Who gets them is fixed at the press. */
 export async function sendSerialPayload(order: DeliveryOrder): Promise<ActionReply> {
-  const { mode, party = state.players, overrideLevel, level, output, label = 'Serial delivery' } = order;
+  const { mode, receiver = state.selectedTarget, party = state.players, label = 'Serial delivery' } = order;
+  const { overrideLevel, level, output } = order;
   const text = expandAndLogCopies(order.text, order.copies ?? 1, label);
   const action = serialActionByMode(mode);
   const isForOne = action === 'give_serial_selected';
-  const receiver = order.receiver ?? order.named ?? state.selectedTarget;
   const ready = await ensureLiveSdkReady(output);
   if (!ready.ok) return ready;
   if (isForOne && !receiver) return refuse(namedPlayerProblem() || 'No party player selected.', output);

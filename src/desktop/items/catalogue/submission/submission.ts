@@ -112,6 +112,7 @@ async function handleRyxSubmit(): Promise<void> {
 let sentForm = '';
 
 function unsentForm(): string {
+  // An empty form names a content pack, too.
   const isFilled =
     dialog().open && Object.entries(readValues()).some(([field, text]) => text && field !== 'dlc');
   return isFilled && updateRyxSubmitPayloadPreview() !== sentForm
