@@ -13,9 +13,9 @@ import {
   lineNumbers,
 } from '@codemirror/view';
 import { make } from '../../../shared/dom/elements';
-import { applySplices, type Splice } from '../save/text/splices';
 import { changedStretch } from './changed_stretch';
 import { withLineEnd } from './line_ends';
+import { applySplices, type Splice } from './splices';
 import { EXPLANATIONS, SUGGESTIONS } from './yaml_hints';
 import { yamlLines } from './yaml_lines';
 import { yamlOverview } from './yaml_overview';

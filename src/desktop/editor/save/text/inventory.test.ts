@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { applySplices } from '../../yaml/splices';
 import { Inventory } from './inventory';
 import { addSlots, removeItem } from './item_edits';
-import { applySplices } from './splices';
 
 const HEAD = 'state:\n  inventory:\n    items:\n      backpack:\n';
 

@@ -1,10 +1,10 @@
 import { groupBy } from '../../../../shared/group_by';
 import { changedStretch } from '../../yaml/changed_stretch';
+import { applySplices, inTextOrder, joinEdits, type Splice } from '../../yaml/splices';
 import { ItemCount } from './item_count';
 import { reindexBackpackSlots } from './item_edits';
 import { readSaveOutline, type SaveInventoryItem, type SaveOutline } from './outline';
 import { repairSlots } from './slot_repairs';
-import { applySplices, inTextOrder, joinEdits, type Splice } from './splices';
 
 /** An item with a number of its own, which it keeps while slots are renumbered and the text changes around it. */
 export type HeldItem = SaveInventoryItem & { readonly id: number };

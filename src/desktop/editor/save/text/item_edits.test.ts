@@ -1,6 +1,7 @@
 import { load } from 'js-yaml';
 import { describe, expect, test } from 'vitest';
 import { Random } from '../../../../../simulator/sample_data/random';
+import { applySplices, type Splice } from '../../yaml/splices';
 import { Inventory } from './inventory';
 import {
   addLostLoot,
@@ -12,7 +13,6 @@ import {
   setStateFlags,
 } from './item_edits';
 import { readSaveOutline, type SaveOutline } from './outline';
-import { applySplices, type Splice } from './splices';
 
 const AWKWARD = `progression:
   nodes:

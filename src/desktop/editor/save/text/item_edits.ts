@@ -1,4 +1,6 @@
 /** Changes to the items of a save or profile, as splices of its text: lines that an edit does not name stay as they are. */
+
+import type { Splice } from '../../yaml/splices';
 import { type Block, childOf, childrenOf, findBlocks } from './blocks';
 import {
   isMarkedAsWorn,
@@ -9,15 +11,7 @@ import {
   type SlotLocation,
   slotsOf,
 } from './outline';
-import {
-  indented,
-  insertBelow,
-  insertLines,
-  removeBlock,
-  replaceValue,
-  type Splice,
-  setMember,
-} from './splices';
+import { indented, insertBelow, insertLines, removeBlock, replaceValue, setMember } from './splices';
 
 /** An item that is to be added. Without state flags it counts as unseen. */
 interface NewItem {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { applySplices } from '../../yaml/splices';
 import { Inventory } from './inventory';
-import { applySplices } from './splices';
 
 const FIRST = `state:
   inventory:

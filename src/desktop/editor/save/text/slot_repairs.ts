@@ -4,9 +4,10 @@
  * itself.
  */
 import { changedStretch } from '../../yaml/changed_stretch';
+import type { Splice } from '../../yaml/splices';
 import { type Block, columnOf, writtenValue } from './blocks';
 import type { SaveOutline } from './outline';
-import { EMPTY_VALUE, type Splice } from './splices';
+import { EMPTY_VALUE } from './splices';
 
 const SLOT = /^(["']?)slot[_ ]*\d+\1 *:(?=\s|$)/i;
 const MEMBER = /^(["']?)(serial|flags|state_flags)\1 *:/;

@@ -1,10 +1,10 @@
 /** What the controls of a card do to its item, in a save or in a profile. */
 import { serializeDeserialized } from '../../../serial/service';
 import { showSaveStatus } from '../../../shell/status_line';
+import type { Splice } from '../../../yaml/splices';
 import type { HeldItem, Inventory } from '../../text/inventory';
 import { isSaveSerial, removeItem, setSerial } from '../../text/item_edits';
 import type { SaveOutline } from '../../text/outline';
-import type { Splice } from '../../text/splices';
 import { NO_SERIAL, type Written } from '../handoff/builder_items';
 import { lineOf } from '../items/item_lines';
 

@@ -1,9 +1,10 @@
 import { confirmAction, showMessage } from '../../../../../shared/dom/dialogs';
 import { showSaveStatus } from '../../../shell/status_line';
+import { inTextOrder, type Splice } from '../../../yaml/splices';
 import { completePendingWrites, getYamlTextareaValue, yamlEditor } from '../../file/save_buffer';
 import { saveEditorState } from '../../file/save_state';
 import type { Block } from '../../text/blocks';
-import { inTextOrder, removeBlock, type Splice } from '../../text/splices';
+import { removeBlock } from '../../text/splices';
 import { findTarget, type StatusTarget, setStatus } from './mission_text';
 
 const STATUS = 'mission-editor-status';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { applySplices } from '../../text/splices';
+import { applySplices } from '../../../yaml/splices';
 import { findTarget, missionParts, parseMissionsFromYAML, type Section, setStatus } from './mission_text';
 
 const SAVE = `missions:

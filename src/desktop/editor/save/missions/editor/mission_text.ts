@@ -1,5 +1,6 @@
+import type { Splice } from '../../../yaml/splices';
 import { type Block, childrenOf, findBlocks, writtenValue } from '../../text/blocks';
-import { insertBelow, replaceValue, type Splice } from '../../text/splices';
+import { insertBelow, replaceValue } from '../../text/splices';
 import { isCompleted } from '../merges';
 import { SET_PREFIX } from '../set_keys';
 

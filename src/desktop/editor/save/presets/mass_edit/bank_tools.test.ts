@@ -4,9 +4,9 @@ import { decodeSerial, encodeSerial } from '../../../../../../simulator/services
 import { byId } from '../../../../../shared/dom/elements';
 import { nextFrame } from '../../../../../shared/time';
 import { tryParse } from '../../../yaml/kept_parse';
+import { applySplices } from '../../../yaml/splices';
 import { setYamlTextareaValue } from '../../file/save_buffer';
 import { Inventory } from '../../text/inventory';
-import { applySplices } from '../../text/splices';
 import { wireBankTools } from './bank_tools';
 import tools from './bank_tools.html?raw';
 

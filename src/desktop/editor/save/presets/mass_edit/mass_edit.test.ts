@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { decodeSerial, encodeSerial } from '../../../../../../simulator/services/serial_format';
+import { applySplices } from '../../../yaml/splices';
 import { Inventory } from '../../text/inventory';
-import { applySplices } from '../../text/splices';
 import { type MassTarget, massChangeLevel, massChangeStateFlags, massEditParts } from './mass_edit';
 import { BACKPACK_WORDING, BANK_WORDING } from './wording';
 

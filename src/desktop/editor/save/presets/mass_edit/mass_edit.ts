@@ -3,6 +3,7 @@ import { errorText, readWhole } from '../../../../../shared/text';
 import { braskApiFallback, getLocalApiUrl } from '../../../serial/addresses';
 import { ITEM_MAX_LEVEL, updateSerialLevel } from '../../../serial/level';
 import { deserializeSerialsBulk, isRefusal, requestSerials } from '../../../serial/service';
+import type { Splice } from '../../../yaml/splices';
 import { whileSaveBusy } from '../../file/save_busy';
 import { saveEditorState } from '../../file/save_state';
 import type { HeldItem, Inventory } from '../../text/inventory';
@@ -14,7 +15,6 @@ import {
   type SlotLocation,
   slotsOf,
 } from '../../text/outline';
-import type { Splice } from '../../text/splices';
 import {
   addingPart,
   editedLine,
