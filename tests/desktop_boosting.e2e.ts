@@ -205,7 +205,7 @@ test('an amount is what a person reads, and what is no number is not sent', asyn
   await showIn(page, 'de');
   const [host] = cashOf(pc.game);
   const [amount, give] = [page.locator('#currencyAmount'), page.locator('#giveCurrencyBtn')];
-  const refusal = page.getByRole('alert').filter({ hasText: '2,147,483,647' });
+  const refusal = page.getByRole('alert').filter({ hasText: '2.147.483.647' });
   for (const typed of ['abc', '', '0x10']) {
     await amount.fill(typed);
     await give.click();
