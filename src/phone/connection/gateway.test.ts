@@ -50,10 +50,23 @@ describe('a command', () => {
   it('names no run to the desktop gateway, nor one that is no proper id', async () => {
     for (const ping of [GATEWAY, { ...GAME, instance: 'A'.repeat(32) }]) {
       sent = [];
+      state.connection = { ...state.connection };
       pcAnswers({ '/mobile/ping': ping, '/action': { ok: true } });
       await gatewayAction('max_all');
       expect(secretsOf('/action')).toEqual([`X-QELT-Device: ${DEVICE}`, 'X-QELT-Pairing-Code: 123456']);
     }
+  });
+
+  it('asks the desktop gateway who it is once, and again after a failure', async () => {
+    pcAnswers({ '/mobile/ping': GATEWAY, '/action': { ok: true } });
+    await gatewayAction('max_all');
+    await gatewayAction('max_sdu');
+    expect(sent.map(({ route }) => route)).toEqual(['/mobile/ping', '/action', '/action']);
+    pcAnswers({});
+    await expect(gatewayAction('max_all')).rejects.toThrow();
+    sent = [];
+    await expect(gatewayAction('max_all')).rejects.toThrow();
+    expect(sent.map(({ route }) => route)).toEqual(['/mobile/ping']);
   });
 
   it.each([

@@ -61,6 +61,7 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
     sent = true;
     return await readReply(await fetch(base + route, { method, headers, body, signal, cache: 'no-store' }));
   } catch {
+    gatewayHeard.delete(connection);
     const message = signal.aborted ? 'Connection timed out.' : UNREACHABLE;
     throw sent ? new Error(message) : new NotSent(message);
   }
@@ -83,13 +84,25 @@ async function readReply<Body>(response: Response): Promise<GatewayReply<Body>> 
   };
 }
 
+/** So long the desktop gateway need not say again that it is the one who answers, in milliseconds. */
+const GATEWAY_KNOWN = 10_000;
+
+/** When the desktop gateway has last said so. */
+const gatewayHeard = new WeakMap<MobileConnection, number>();
+
 /**
  * Before anything is changed: who answers on this port now? The game's own door gives the id of this
  * run of the game, which the order must carry, so that no other run takes it.
  */
 async function gameInstance(connection: MobileConnection, timeoutMs: number): Promise<string | undefined> {
-  const ping = await pingPc(connection, Math.min(5000, timeoutMs));
-  const instance = verifiedMobilePing(ping, connection.port) && ping.data.instance;
+  // On a slow line each question costs seconds.
+  if (Date.now() - (gatewayHeard.get(connection) ?? 0) < GATEWAY_KNOWN) return undefined;
+  const ping = await pingPc(connection, Math.min(TIME_LIMITS.phoneQuestion, timeoutMs));
+  if (!verifiedMobilePing(ping, connection.port)) {
+    gatewayHeard.set(connection, Date.now());
+    return undefined;
+  }
+  const { instance } = ping.data;
   return typeof instance === 'string' && /^[0-9a-f]{32}$/.test(instance) ? instance : undefined;
 }
 
