@@ -5,7 +5,9 @@ import { showDesktopPage } from '../../../../tests/desktop_page';
 import { byId } from '../../../shared/dom/elements';
 import { wireAfkCommunityPicker } from './afk_picker';
 
-const appendLoot = vi.fn(() => ({ ok: true, message: '' }));
+const appendLoot = vi.hoisted(() => vi.fn(() => ({ ok: true, message: '' })));
+vi.mock('../../afk/settings', () => ({ appendLoot }));
+
 let folder: object;
 
 async function press(id: string): Promise<string | null> {
@@ -16,7 +18,6 @@ async function press(id: string): Promise<string | null> {
 
 beforeAll(async () => {
   showDesktopPage();
-  Object.assign(window, { qeltAfkAppendLoot: appendLoot });
   window.qelt = {
     communityFolders: async (action) => ({
       ok: true,

@@ -3,10 +3,8 @@ import { onEnter, onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
+import { appendLoot } from '../../afk/settings';
 import { fetchFolder, LibraryPages, type LibraryRow, rowName, rowSize } from './library_calls';
-
-/** How the AFK lobby takes item codes into one of its two lists. */
-type AppendLoot = (codes: string[], guaranteed: boolean) => { ok: boolean; message: string };
 
 const pages = new LibraryPages();
 let busy = false;
@@ -33,10 +31,7 @@ async function addToAfk(guaranteed: boolean): Promise<string> {
   const codes = folder.items.map((item) => item?.serial);
   if (!codes.length || codes.some((code) => typeof code !== 'string' || !code.trim()))
     throw new Error('This folder has missing item codes. Nothing added.');
-  const { ok, message } = (window as unknown as { qeltAfkAppendLoot: AppendLoot }).qeltAfkAppendLoot(
-    codes,
-    guaranteed,
-  );
+  const { ok, message } = appendLoot(codes, guaranteed);
   if (!ok) throw new Error(message);
   return `Added ${codes.length} item code(s) from “${folder.title}” to ${guaranteed ? 'guaranteed items' : 'the loot pool'}.`;
 }
