@@ -1,6 +1,6 @@
-import type { GameStatus } from '../../bridges/game_contract';
+import { TIME_LIMITS } from '../../bridges/game_contract';
 import { type Player, resolveTargetValue } from '../../shared/players';
-import { gatewayFetch } from '../connection/gateway';
+import { fetchStatus } from '../connection/gateway';
 import type { Outcome } from './commands';
 
 /**
@@ -8,7 +8,7 @@ import type { Outcome } from './commands';
  * and when `check` throws: the phone may be connected to another PC by now.
  */
 export async function findNow(target: string, party: readonly Player[], check: () => void): Promise<string> {
-  const { ok, data } = await gatewayFetch<GameStatus>('/status', { timeoutMs: 10_000 });
+  const { ok, data } = await fetchStatus({ timeoutMs: TIME_LIMITS.naming });
   check();
   if (!ok) throw new Error('Cannot refresh the party.');
   const present = resolveTargetValue(target, data.players ?? [], party);

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { applySplices } from '../../yaml/splices';
-import { Inventory } from './inventory';
+import { openInventory } from './inventory_fixture';
 import { addSlots, removeItem } from './item_edits';
 
 const HEAD = 'state:\n  inventory:\n    items:\n      backpack:\n';
@@ -11,14 +10,7 @@ const slots = (count: number) =>
   );
 
 function openFile(count: number) {
-  const file = { text: `${HEAD}${slots(count)}rewards:\n- '@UgReward'\n` };
-  const inventory = new Inventory({
-    read: () => file.text,
-    splice: (splices) => {
-      file.text = applySplices(file.text, splices);
-    },
-    whileBusy: (_name, work) => work(),
-  });
+  const { file, inventory } = openInventory(`${HEAD}${slots(count)}rewards:\n- '@UgReward'\n`);
   inventory.items();
   return {
     file,

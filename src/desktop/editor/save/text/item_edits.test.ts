@@ -2,7 +2,7 @@ import { load } from 'js-yaml';
 import { describe, expect, test } from 'vitest';
 import { Random } from '../../../../../simulator/sample_data/random';
 import { applySplices, type Splice } from '../../yaml/splices';
-import { Inventory } from './inventory';
+import { openInventory } from './inventory_fixture';
 import {
   addLostLoot,
   addSlots,
@@ -91,18 +91,6 @@ const SAVES = {
   'no inventory': 'state:\n  cash: 5',
 };
 
-function open(text: string) {
-  const file = { text };
-  const inventory = new Inventory({
-    read: () => file.text,
-    splice: (splices) => {
-      file.text = applySplices(file.text, splices);
-    },
-    whileBusy: (_name, work) => work(),
-  });
-  return { file, inventory };
-}
-
 const edited = (text: string, change: (outline: SaveOutline) => Splice[] | undefined) => {
   const splices = change(readSaveOutline(text));
   return splices && applySplices(text, splices);
@@ -164,7 +152,7 @@ test.each([
 });
 
 test('items written on one line keep their place and count while their neighbours come and go', () => {
-  const { file, inventory } = open(
+  const { file, inventory } = openInventory(
     withBackpack(
       "\n        slot_0:\n          serial: '@UgOld'\n        slot_5: {serial: '@UgAAA', flags: 1}",
       "lostloot:\n  items:\n  - {serial: '@UgBBB'}\n  - serial: '@UgOld'\n  slots: 2\n",
@@ -181,7 +169,7 @@ test('items written on one line keep their place and count while their neighbour
 });
 
 test("a profile's bank is made, filled and changed like a backpack", () => {
-  const { file, inventory } = open(
+  const { file, inventory } = openInventory(
     'domains:\n  local:\n    shared: !tags\n      big: 98765432109876543210\n',
   );
   const add = () =>
@@ -205,7 +193,7 @@ test("a profile's bank is made, filled and changed like a backpack", () => {
 });
 
 test('an item is found again after others changed the text, and never in another file', () => {
-  const { file, inventory } = open(AWKWARD);
+  const { file, inventory } = openInventory(AWKWARD);
   const idOf = (key: string) => inventory.items().find((item) => item.key === key)!.id;
   const [twin, worn] = [idOf('slot_1'), idOf('slot_9')];
   file.text = file.text.replace(/ +slot_1:\n.*\n.*\n.*\n/, '').replace('slot_9', 'slot_1');
@@ -270,7 +258,7 @@ describe('random edits', () => {
   }
 
   function play(start: string, random: Random): void {
-    const { file, inventory } = open(start);
+    const { file, inventory } = openInventory(start);
     const model = modelOf(start);
     const records = new Map(inventory.items().map((item) => [item.id, model.recordAt(item)]));
     const add = (change: (outline: SaveOutline) => Splice[] | undefined, record: Node) =>

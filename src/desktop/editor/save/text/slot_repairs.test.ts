@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { applySplices } from '../../yaml/splices';
-import { Inventory } from './inventory';
+import { openInventory } from './inventory_fixture';
 
 const FIRST = `state:
   inventory:
@@ -39,14 +38,7 @@ const NEW = `        slot_1:
 
 /** What the text becomes a moment after somebody has pasted something into it. */
 function settled(text: string, pasted: string) {
-  const file = { text };
-  const inventory = new Inventory({
-    read: () => file.text,
-    splice: (splices) => {
-      file.text = applySplices(file.text, splices);
-    },
-    whileBusy: (_name, work) => work(),
-  });
+  const { file, inventory } = openInventory(text);
   const before = inventory.items();
   file.text = pasted;
   // Game data may arrive in this moment, and the cards are drawn anew.
