@@ -4,6 +4,7 @@ import { hostOf } from '../simulator/host/desktop_app';
 import { SAMPLE_STEAM_ID } from '../simulator/sample_data/saves';
 import { decryptSave } from '../simulator/services/save_format';
 import { decodeSerial } from '../simulator/services/serial_format';
+import { tapNext } from './buttons';
 import { part } from './editor_builder_page';
 import { test, expect as usualExpect } from './fixtures';
 import { openIn } from './in_language';
@@ -85,8 +86,8 @@ test('in German, a paired phone builds an item, delivers it, finds it and keeps 
     await openEditor('trueforge-tab');
     await tap(editor.locator('#rootsContent'), 'Shields');
     const card = editor.locator('#rootsContent .root-item[data-root-key="tor_shield"]');
-    await card.locator('.root-header-clickable').tap();
-    await part(card, 'comp_05_legendary_glasshouse').tap();
+    await tapNext(card.locator('.root-header-clickable'));
+    await tapNext(part(card, 'comp_05_legendary_glasshouse'));
     const needed = card.locator('.dep-table.is-needed .dep-item.selectable:not(.selected)');
     await needed.first().waitFor();
     while (await needed.count()) await needed.first().tap();

@@ -1,7 +1,6 @@
 import { joinRecords } from '../shared/records';
 import { afkState } from './afk/afk_state';
 import { boostsState } from './boosts/boosts_state';
-import { finderState } from './finder/finder_state';
 import { catalogueState } from './items/catalogue/catalogue_state';
 import { inventoryState } from './items/inventory/inventory_state';
 import { savedState } from './items/saved/saved_state';
@@ -30,7 +29,6 @@ export const state = joinRecords(
   itemPoolsState,
   travelState,
   quickMenuState,
-  finderState,
   maintenanceState,
   inventoryState,
   spawningState,

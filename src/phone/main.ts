@@ -1,5 +1,6 @@
 import { startPageTranslator } from '../i18n/page_translator';
 import { startLanguage } from '../i18n/runtime';
+import { wireFocus } from '../shared/dom/focus';
 import { wireNumberFields } from '../shared/dom/number_fields';
 import { wirePresses } from '../shared/dom/press';
 import { QeltRyxCodesForm } from '../shared/game/catalogue';
@@ -50,6 +51,7 @@ import { wireWindowsTools } from './windows_tools/windows_tools';
 /** The start of the page, in order. Each feature brings its own step. */
 const STEPS: readonly Step[] = [
   ['presses', wirePresses],
+  ['focus', wireFocus],
   ['number fields', wireNumberFields],
   ['operations', () => Object.assign(operations, { applyStatus, updateConnectionChrome, showScreen })],
   ['catalogue rules', () => publish({ QeltRyxDlcContract, QeltRyxCodesForm })],

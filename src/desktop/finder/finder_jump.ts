@@ -2,7 +2,6 @@ import { all, byId } from '../../shared/dom/elements';
 import { focusOn } from '../../shared/dom/focus';
 import { revealDockedPanel } from '../panel_layout/panel_layout';
 import { switchTab, uncover } from '../shell/tabs';
-import { state } from '../state';
 import { openPageOf } from '../workspace/panel_shortcuts';
 import { workspace } from '../workspace/workspace';
 import type { FinderEntry } from './finder_score';
@@ -29,7 +28,6 @@ export function bringToLight(control: HTMLElement): void {
 
 /** Goes to what was found: its page, everything folded around it, and the control itself. */
 export function jump({ tab, section, panel, node }: FinderEntry): void {
-  state.finderNavigated = true;
   if (section !== undefined) {
     workspace.open(tab, section);
     return;

@@ -1,5 +1,7 @@
 import type { ModDetection } from '../../bridges/desktop_contract';
+import { openDialog } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
+import { untilHandsRest } from '../../shared/dom/focus';
 import { setText } from '../../shared/dom/status_text';
 import { state } from '../state';
 import { hideMobileAnnounceModal, showMobileAnnounceModal } from './pairing/announcement';
@@ -7,8 +9,6 @@ import { drawNotice, renderBoostUpdateNotice, suppressUpdateStrip } from './upda
 import { updateNoticeInfo } from './updates/update_notice';
 import { currentVersions } from './updates/versions_view';
 
-/** The pause between one notice and the next, so that a double click doesn't answer both. */
-const GAP = 200;
 const NO_LOADER =
   'rez2-mod-manager v0.3 was not detected. Install it from here or the Updates tab — the rest of the app still works offline.';
 
@@ -38,10 +38,11 @@ export function releaseStartNotices(): void {
   held = false;
   suppressUpdateStrip(false);
   renderBoostUpdateNotice(currentVersions());
-  showNextNotice();
+  void showNextNotice();
 }
 
-function showNextNotice(): void {
+async function showNextNotice(): Promise<void> {
+  await untilHandsRest();
   if (held || busy || updateDialog().open || loaderDialog().open) return;
   // The user may have dealt with the update while it waited.
   const notice = state.deferredStartupUpdateInfo && updateNoticeInfo(currentVersions());
@@ -65,7 +66,8 @@ function renderStartupRez2Modal({ rez2, message }: ModDetection & { message?: st
 
 function open(dialog: HTMLDialogElement): void {
   dialog.classList.remove('hidden');
-  dialog.showModal();
+  // Whoever has just closed another notice didn't ask for this one.
+  openDialog(dialog, dialog);
 }
 
 /** Every button of the two dialogs closes its dialog before it acts. */
@@ -80,7 +82,7 @@ export function wireStartNotices(): void {
     dialog.addEventListener('click', closeOnButton, { capture: true });
     dialog.addEventListener('close', () => {
       dialog.classList.toggle('hidden', !dialog.open);
-      setTimeout(showNextNotice, GAP);
+      void showNextNotice();
     });
   }
 }

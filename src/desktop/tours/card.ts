@@ -1,6 +1,7 @@
 import { callHost, type HostReply } from '../../bridges/desktop_contract';
 import { addressOf } from '../../shared/addresses';
 import { byId, make } from '../../shared/dom/elements';
+import { focusOn } from '../../shared/dom/focus';
 import { setLine, setText } from '../../shared/dom/status_text';
 import { hasLoader, toldOfLoader } from '../maintenance/updates/version_lines';
 import { DEFAULT_SDK_REQUIRED } from '../maintenance/updates/versions_view';
@@ -33,7 +34,7 @@ export function drawCard({ label, steps }: Tour, index: number, role: TourRole):
   next.disabled = chooser;
   setText(next, chooser ? 'Pick above' : onward);
   setText(skip, chooser ? "I'm done" : away);
-  (chooser ? skip : next).focus();
+  focusOn(chooser ? skip : next);
 }
 
 /** Lists tours in one of the chooser's groups. */

@@ -16,7 +16,11 @@ export function markMainTutorialSeen(seen: boolean): void {
   for (const key of SEEN_KEYS) writeStoredText(key, seen ? currentAppVersionString() : null);
 }
 
-/** Whether the user has turned the automatic tour off for this version. The PC's record holds over the page's. */
+/** Whether the user has turned the automatic tour off for this version, as far as the page knows. */
+export const isOptedOut = () =>
+  SEEN_KEYS.every((key) => readStoredText(key)?.trim() === currentAppVersionString());
+
+/** The same with the PC's record, which holds over the page's. */
 export async function loadOptOut(): Promise<boolean> {
   const version = currentAppVersionString();
   const reply = await callHost('loadWalkthroughSettings');
@@ -25,7 +29,7 @@ export async function loadOptOut(): Promise<boolean> {
     if (!dontShowAgain) markMainTutorialSeen(false);
     else if (!appVersion || appVersion === version) markMainTutorialSeen(true);
   }
-  return SEEN_KEYS.every((key) => readStoredText(key)?.trim() === version);
+  return isOptedOut();
 }
 
 /** Keeps the main tour away until the next update, or lets it come at every start. */

@@ -6,10 +6,9 @@ import { holdStartNotices, releaseStartNotices } from '../maintenance/start_noti
 import { applyLayoutToolbarVisible } from '../panel_layout/view/preferences';
 import { appendActivity } from '../shell/activity';
 import { switchTab, tabOf } from '../shell/tabs';
-import { state } from '../state';
 import { workspace } from '../workspace/workspace';
 import { drawCard, fillChoices, type TourRole } from './card';
-import { loadOptOut, markMainTutorialSeen, saveOptOut } from './seen';
+import { isOptedOut, loadOptOut, markMainTutorialSeen, saveOptOut } from './seen';
 import { clearWalkthroughSpotlight, placeWalkthroughSpotlight } from './spotlight';
 import { applyTutorialCopy, type Tour, type TourTables, tourTables } from './tables/tours';
 import { previewItemDetail } from './target';
@@ -17,6 +16,8 @@ import { previewItemDetail } from './target';
 let tours: TourTables;
 /** The tour that is showing, and its step. */
 let running: { tour: Tour; index: number; role: TourRole } | undefined;
+/** The user has gone to work on the page. Nothing that he didn't ask for leads him elsewhere then. */
+let atWork = false;
 
 const optOutBox = () => byId<HTMLInputElement>('walkthroughDontShow');
 
@@ -36,6 +37,8 @@ export function wireWalkthroughs(): void {
     walkthroughBackBtn: () => move(-1),
     walkthroughSkipBtn: () => endWalkthrough('skipped'),
   });
+  for (const type of ['click', 'keydown'])
+    addEventListener(type, ({ target }) => (atWork ||= !(target as Element).closest('dialog')), true);
   // Wherever the focus is, but after everybody else who has something to close.
   addEventListener('keydown', (event) => {
     const isTaken = event.defaultPrevented || (event.target as Element).closest('dialog');
@@ -72,12 +75,11 @@ export async function applyRemoteTutorialCopy(): Promise<void> {
   if (count > 0) appendActivity(`Applied ${count} tutorial copy overlay(s) from ${reply.source || 'cache'}.`);
 }
 
-/** Starts the main tour, unless the user has turned it off or has already found their way. */
+/** Starts the main tour, unless the user has turned it off or has already gone to work. */
 export async function maybeStartWalkthrough(): Promise<void> {
   const optedOut = await loadOptOut();
-  if (running) return;
-  optOutBox().checked = optedOut;
-  if (!optedOut && !state.finderNavigated) show(tours.named.main, 0, 'main');
+  if (running) optOutBox().checked ||= optedOut;
+  else if (!optedOut && !atWork) show(tours.named.main, 0, 'main');
 }
 
 /** Whether a tour is on the screen. */
@@ -121,7 +123,10 @@ function move(by: 1 | -1): void {
 
 function show(tour: Tour, index: number, role: TourRole): void {
   const step = tour.steps[index]!;
-  if (!running) holdStartNotices();
+  if (!running) {
+    holdStartNotices();
+    optOutBox().checked = isOptedOut();
+  }
   running = { tour, index, role };
   if (step.section) workspace.open(step.tab, step.section);
   else switchTab(step.tab);

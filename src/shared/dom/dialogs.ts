@@ -1,4 +1,5 @@
 import { make } from './elements';
+import { isAwaited } from './focus';
 import { type Choice, fillSelect } from './select';
 
 interface Question {
@@ -64,6 +65,26 @@ function isBeside(dialog: HTMLElement, { target, clientX, clientY }: MouseEvent)
   return target === dialog && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
+/** How long a dialog that nobody waited for takes no click, in milliseconds: it was meant for what lay there before. */
+const SETTLING = 400;
+
+/**
+ * Opens a dialog over the page. The answer at once to the user's press begins on its first control, the one given or
+ * the browser's choice; any other on the dialog itself, where a blank or Enter does nothing.
+ */
+export function openDialog(dialog: HTMLDialogElement, first?: HTMLElement): void {
+  if (dialog.open) return;
+  const awaited = isAwaited();
+  dialog.tabIndex = -1;
+  dialog.showModal();
+  if (awaited) {
+    first?.focus();
+  } else {
+    dialog.focus();
+    dialog.animate({ pointerEvents: ['none', 'none'] }, SETTLING);
+  }
+}
+
 /** Shows a dialog and answers whether the user confirmed it. */
 function open(
   question: Question,
@@ -89,16 +110,14 @@ function open(
     });
     cancel?.addEventListener('click', () => dialog.close());
     dialog.addEventListener('click', (event) => {
-      // The second half of the double click that opened the dialog is no answer.
-      if (question.light && event.detail < 2 && isBeside(dialog, event)) dialog.close();
+      if (question.light && isBeside(dialog, event)) dialog.close();
     });
     dialog.addEventListener('close', () => {
       dialog.remove();
       resolve(confirmed);
     });
     document.body.append(dialog);
-    dialog.showModal();
-    (input ?? (careful ? cancel : undefined) ?? confirm).focus();
+    openDialog(dialog, input ?? (careful ? cancel : undefined) ?? confirm);
     if (input instanceof HTMLInputElement) input.select();
   });
 }

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { delay } from '../time';
 import { make } from './elements';
 import { pageOf } from './pager';
-import { onPress } from './press';
+import { onPress, wirePresses } from './press';
 import { drawInSlices } from './slices';
 
 it.each([
@@ -14,25 +14,29 @@ it.each([
   expect(pageOf(items, wanted, 2)).toMatchObject(page);
 });
 
-it('ignores presses until the request has ended, and the second half of a double click', async () => {
+it('ignores presses until the request has ended', async () => {
   const button = make('button');
   let requests = 0;
   onPress(button, () => delay(++requests));
   button.click();
   button.click();
-  await delay(20);
-  button.dispatchEvent(new MouseEvent('click', { detail: 2 }));
   expect(requests).toBe(1);
+  await delay(20);
   button.click();
   expect(requests).toBe(2);
 });
 
-it('takes a quick press after one on a neighbour, which browsers count as a double click', () => {
-  const button = make('button');
-  let requests = 0;
-  onPress(button, () => ++requests);
-  button.dispatchEvent(new MouseEvent('click', { detail: 2 }));
-  expect(requests).toBe(1);
+it('lets the second half of a double click press only what is made to repeat', () => {
+  wirePresses();
+  const [remove, next] = [make('button'), make('button', { 'data-repeats': true })];
+  const pressed: Element[] = [];
+  for (const button of [remove, next]) {
+    document.body.append(button);
+    button.addEventListener('click', () => pressed.push(button));
+    for (const detail of [1, 2])
+      button.dispatchEvent(new MouseEvent('click', { detail, bubbles: true, cancelable: true }));
+  }
+  expect(pressed).toEqual([remove, next, next]);
 });
 
 it.each([

@@ -1,13 +1,67 @@
+import { delay } from '../time';
 import { all } from './elements';
 
 /** What Tab stops at. */
 const STOPS = 'a[href], button, input, select, textarea, summary, [tabindex]:not([tabindex="-1"])';
+const TOGGLES = 'input:is([type="checkbox"], [type="radio"])';
+/** What a blank or Enter presses. */
+const PRESSED_BY_KEYS = `a[href], button, summary, ${TOGGLES}`;
+/** Where somebody types. */
+const TYPED_IN = `input:not(${TOGGLES}, [type="range"], [type="file"]), textarea, [contenteditable="true"]`;
+
+/** What comes within this time after a press, in milliseconds, is its answer at once. */
+const AT_ONCE = 1000;
+
+let latestPress = Number.NEGATIVE_INFINITY;
+/** The field in which somebody has begun to type since his latest press. */
+let typedIn: Element | null = null;
+
+/**
+ * Follows what the user's hands do, so that what appears by itself, or after a wait, takes no key that was meant for
+ * something else.
+ */
+function followHands(): void {
+  const isField = (target: EventTarget | null): target is Element =>
+    target instanceof Element && target.matches(TYPED_IN);
+  const press = () => {
+    latestPress = performance.now();
+    typedIn = null;
+  };
+  const options = { capture: true };
+  const follow = ({ target }: Event) => {
+    if (isField(target)) typedIn = target;
+    else press();
+  };
+  addEventListener('click', follow, options);
+  addEventListener('change', press, options);
+  addEventListener(
+    'keydown',
+    (event) => {
+      const isSent = event.key === 'Enter' && event.target instanceof HTMLInputElement;
+      if (isSent || event.key === 'Escape') press();
+      else follow(event);
+    },
+    options,
+  );
+}
+
+/** Whether somebody types in a field, and has pressed nothing since. */
+export const isTyping = () => typedIn !== null && typedIn === document.activeElement;
+
+/** Whether what appears now is the answer at once to the user's latest press. */
+export const isAwaited = () => !isTyping() && performance.now() - latestPress < AT_ONCE;
+
+/** Waits until nobody types. What comes by itself and is no question asks for the user's eye only then. */
+export async function untilHandsRest(): Promise<void> {
+  while (isTyping() || document.activeElement instanceof HTMLIFrameElement) await delay(AT_ONCE);
+}
 
 /**
  * Many buttons hide or remove themselves, as what closes a notice does. Whoever pressed one by keyboard goes on with
  * the next control in sight, unless the press has led him elsewhere.
  */
 export function wireFocus(): void {
+  followHands();
   addEventListener(
     'click',
     ({ detail, target }) => {
@@ -29,11 +83,14 @@ export function wireFocus(): void {
 
 /**
  * Moves the focus to a part of the page that the user is led to. It goes along with every scroll that a press causes:
- * else the next Tab leads back to where he was. What takes no focus now, as a locked field, hands it to what holds it.
+ * else the next Tab leads back to where he was. What takes no focus now, as a locked field, hands it to what holds it,
+ * and so does a button that the user didn't wait for. Whoever types keeps the focus.
  */
 export function focusOn(part: HTMLElement): void {
+  if (isTyping()) return;
   const usable = !part.matches(':disabled') && part.getClientRects().length > 0;
-  const target = usable ? part : (part.closest('label') ?? part.parentElement);
+  const isSafe = isAwaited() || !part.matches(PRESSED_BY_KEYS);
+  const target = usable && isSafe ? part : (part.closest('label') ?? part.parentElement);
   if (!target) return;
   if (target.tabIndex < 0 && !target.hasAttribute('tabindex')) target.tabIndex = -1;
   // A section is heard by its heading: without a name, all of its text would be read out. As a group it is no landmark,
@@ -45,6 +102,13 @@ export function focusOn(part: HTMLElement): void {
     target.setAttribute('aria-labelledby', idOf(heading));
   }
   target.focus({ preventScroll: true });
+}
+
+/** Leads the user to a part of the page, by eye and by focus, unless he types meanwhile. */
+export function leadTo(part: HTMLElement, place: ScrollIntoViewOptions = { block: 'nearest' }): void {
+  if (isTyping()) return;
+  focusOn(part);
+  part.scrollIntoView(place);
 }
 
 /** Whether the user sees the middle of an element: it is on the screen, and nothing covers it. */

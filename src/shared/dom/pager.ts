@@ -30,6 +30,7 @@ export function createPager(
   turnTo: (page: number) => void,
 ): (shown: Position) => void {
   let current = 1;
+  for (const button of [previous, next]) button.dataset.repeats = '';
   previous.addEventListener('click', () => turnTo(current - 1));
   next.addEventListener('click', () => turnTo(current + 1));
   return ({ page, totalPages }) => {

@@ -39,40 +39,24 @@ function returnFocus(control: Element): void {
   if (heir instanceof HTMLElement) heir.focus({ preventScroll: true });
 }
 
-/** The longest time that systems allow between the halves of a double click, in milliseconds. */
-const DOUBLE_CLICK = 900;
-
-/** Binds a control that sends a request: one press, one effect. The second half of a double click is no press. */
+/** Binds a control that sends a request: one press, one effect. */
 export function onPress(control: HTMLElement, work: (event: MouseEvent) => unknown): void {
-  let latest = Number.NEGATIVE_INFINITY;
-  control.addEventListener('click', (event) => {
-    // A quick game has answered before the second click comes. Browsers also count on when the first one hit another
-    // control, which has moved away since: that is a press.
-    const isSecondHalf = event.detail > 1 && event.timeStamp - latest < DOUBLE_CLICK;
-    latest = event.timeStamp;
-    if (!isSecondHalf) void guardPress(control, () => work(event));
-  });
+  control.addEventListener('click', (event) => void guardPress(control, () => work(event)));
 }
 
 /**
- * One press, one effect, on every control of the page: a key that is held repeats nothing, and neither that nor the
- * second half of a double click, which is a habit of the mouse, answers a question that has opened meanwhile.
+ * One press, one effect, on every control of the page: a key that is held repeats nothing, and a double click, which is
+ * a habit of the mouse, does what one click does. Its second half often finds something else under the hand: the next
+ * item of a list, a question, another page. Browsers count on only while the hand stays where it is. What is made for
+ * many quick presses, as the buttons that turn pages, carries `data-repeats`.
  */
 export function wirePresses(): void {
   // On the window they come before everybody who listens on the page.
-  window.addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), true);
-
-  let pressedIn: Element | null = null;
-  const dialogOf = ({ target }: Event) => (target instanceof Element ? target.closest('dialog') : null);
-  window.addEventListener(
-    'click',
-    (event) => {
-      if (event.detail === 1) pressedIn = dialogOf(event);
-      else if (event.pointerType === 'mouse' && dialogOf(event) !== pressedIn) stop(event);
-    },
-    true,
-  );
+  addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), true);
+  addEventListener('click', (event) => event.detail > 1 && !isMadeToRepeat(event) && stop(event), true);
 }
+
+const isMadeToRepeat = ({ target }: Event) => (target as Element).closest('[data-repeats]') !== null;
 
 /** In a text of several lines, each Enter is a line break. */
 const isEnterOnControl = ({ key, target }: KeyboardEvent) =>

@@ -32,6 +32,7 @@ export function wireDataStatusIndicatorAdvancedUnlock(unlock: () => void): void 
   const indicator = maybeById('dataStatusIndicator');
   if (!indicator || indicator.dataset.advUnlockWired) return;
   indicator.dataset.advUnlockWired = '1';
+  indicator.dataset.repeats = '';
   indicator.title = 'Click 5× to unlock Advanced mode in the item builders';
   // Quick clicks would select the text.
   indicator.addEventListener('mousedown', (event) => event.detail > 1 && event.preventDefault());

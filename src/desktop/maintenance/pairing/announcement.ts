@@ -1,6 +1,7 @@
 import { addressOf } from '../../../shared/addresses';
 import { byId } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
+import { focusOn } from '../../../shared/dom/focus';
 import { readStoredText, writeStoredText } from '../../../shared/platform/storage';
 import { openLink } from '../../shell/links';
 import { workspace } from '../../workspace/workspace';
@@ -46,7 +47,7 @@ export async function showMobileAnnounceModal({ force = false } = {}): Promise<v
   showQr(byId('mobileAnnounceQr'), picture);
   dontShow().checked = isMobileAnnounceDismissed();
   overlay().classList.remove('hidden');
-  byId('mobileAnnounceDismissBtn').focus();
+  focusOn(byId('mobileAnnounceDismissBtn'));
 }
 
 /** Hides the announcement without storing its box. */
