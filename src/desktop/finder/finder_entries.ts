@@ -39,7 +39,7 @@ const ALIASES: Readonly<Record<string, readonly string[]>> = {
   'item-pool': ['item pool', 'itempool', 'pools'],
   'dev-spawner': ['spawn', 'mvr', 'barrel logo', 'actors'],
   'mobile-gateway': ['phone', 'apk', 'qr pair', 'mobile'],
-  'dorv-editor': ['dorv editor', 'parts', 'ryx'],
+  'dorv-editor': ['dorv editor', 'save editor', 'edit save', 'parts', 'ryx'],
   'bl4-codes': ['codes', 'lootlemon', 'vuzed'],
   inventory: ['backpack', 'equipped', 'serials'],
   'serial-tools': ['serial tools', 'decode', 'validator'],
