@@ -129,4 +129,23 @@ test.describe('the first start', () => {
     await page.getByRole('dialog').filter({ hasText: 'Mobile Controller' }).waitFor();
     await expect(card(page)).toBeHidden();
   });
+
+  test('what opens by itself leaves alone whoever has gone to work', async ({ page, simulator: { pc } }) => {
+    pc.faults.set('mods.no-loader', {});
+    pc.faults.set('host.loadWalkthroughSettings.delay', { value: 2000 });
+    await page.goto(`${DESKTOP}&nosplash=1`);
+    const search = page.locator('#appFinderInput');
+    await search.click();
+    await search.pressSequentially('infinite jump', { delay: 300 });
+    await expect(search).toBeFocused();
+    await search.press('Enter');
+    await expect(page.locator('#tab-player-movement')).toBeVisible();
+    await expect(page.locator('.app-header')).toBeInViewport({ ratio: 1 });
+    const notice = page.locator('#startupRez2Modal');
+    await notice.waitFor();
+    await page.keyboard.press('Space');
+    await page.keyboard.press('Enter');
+    await expect(notice).toBeVisible();
+    await expect(card(page)).toBeHidden();
+  });
 });
