@@ -139,6 +139,39 @@ test('bookmarks of the phone stay beside those pulled from the PC, and go to the
   expect(pc.game.party.filter(({ backpack }) => backpack.at(-1)!.serial === '@Ugmine')).toHaveLength(1);
 });
 
+test('what is entered after a tap on a bookmark is another one, and what is sent', async ({
+  page,
+  simulator,
+}) => {
+  const rows = page.locator('.bookmark-row');
+  const enter = async (name: string, serial: string) => {
+    await page.getByRole('textbox', { name: 'Name' }).fill(name);
+    await page.getByLabel('Serial', { exact: true }).fill(serial);
+  };
+  await connect(page, simulator);
+  await goTo(page, 'Marks');
+  await enter('Wall', '@Ugwall');
+  await page.getByRole('button', { name: 'Save Local' }).click();
+  await page.getByLabel('Search bookmarks').fill('wall');
+  await rows.click();
+  await enter('Tent', '@Ugtent');
+  await page.getByRole('button', { name: 'Named Player' }).click();
+  await expect(page.getByText(/^1 item\(s\) on their way/)).toBeVisible();
+  expect(newest(simulator, 1)[0]).toEqual(['@Ugtent']);
+  await page.getByRole('button', { name: 'Save Local' }).press('Enter');
+  await expect(rows).toHaveText(['Wall', 'Tent']);
+
+  // What lost its tick is spared, though the form shows it.
+  await page.getByRole('button', { name: 'Select All' }).click();
+  await rows.last().click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect(message(page)).toContainText('Wall');
+  await message(page).getByRole('button', { name: 'Delete' }).click();
+  await expect(rows).toHaveText(['Tent']);
+  await page.reload();
+  await expect(page.locator('#recentResult')).toHaveText('Deleted serial bookmark.');
+});
+
 test('on a small phone, the way to the PC and what a search finds come into sight, in the Windows tools too', async ({
   page,
   simulator,
@@ -148,6 +181,7 @@ test('on a small phone, the way to the PC and what a search finds come into sigh
   await expect(page.getByRole('button', { name: 'Set up connection' })).toBeInViewport({ ratio: 1 });
   await connect(page, simulator);
   await goTo(page, 'Codes');
+  await expect(codes(page).first()).toBeInViewport({ ratio: 1 });
   await page.getByLabel('Search codes').fill('sniper');
   await page.keyboard.press('Enter');
   await expect(codes(page).first()).toBeInViewport({ ratio: 1 });

@@ -13,13 +13,18 @@ const assign = ({ pc }: Simulator, slot: number, action: string, more = {}) =>
   pc.game.act('quick_menu_assign_slot', { page: 0, slot, action, ...more });
 
 test('places and pools are chosen offline, and used once there is a game', async ({ page, simulator }) => {
+  const find = async (words: string) => {
+    await page.getByLabel('Find a screen or setting').tap();
+    await page.keyboard.type(words);
+    await page.keyboard.press('Enter');
+  };
   await page.goto('/');
-  await goTo(page, 'Pools');
+  await find('pools');
   await page.getByLabel('Item pool category').selectOption('Pearl');
   await rows(page, 'poolRows').first().tap();
   await page.locator('#poolCount').fill('25');
   await expect(button(page, 'Spawn Selected Pool')).toBeDisabled();
-  await goTo(page, 'Travel');
+  await find('map travel');
   await page.getByLabel('Search maps').fill('tuba');
   await rows(page, 'travelMapRows').first().tap();
   await button(page, 'Boss Fight Exit · Tuba_P').tap();
@@ -129,6 +134,18 @@ test('slots fire with their own values, and edits leave alone what was changed i
   await expect(page.getByRole('dialog')).toContainText('Vault');
   await button(page, 'Cancel').tap();
   await expect(slots.nth(5)).toHaveText('Vault');
+  // A slot that is only renamed keeps its command and values, and one that has to wait is followed up.
+  await slots.nth(3).tap();
+  await page.getByLabel('Custom label').fill('Seven');
+  simulator.pc.faults.set('game.quick_menu_assign_slot.queued', { times: 1, value: 100 });
+  await button(page, 'Save Slot').tap();
+  await expect(page.locator('#quickSyncStatus')).toContainText('Command queued on PC.');
+  await goTo(page, 'QM');
+  await expect(page.locator('#quickSyncStatus')).toHaveText('Saved page 1, slot 4.');
+  expect(lastSent(simulator)?.payload).toMatchObject({
+    action: 'give_currency',
+    command_payload: { amount: 7 },
+  });
   await assign(simulator, 6, 'max_sdu');
   await page.getByLabel('Show rarity sliders on F7').tap();
   await expect(page.locator('#quickSyncStatus')).toHaveText('Rarity sliders equipped on F7.');

@@ -6,11 +6,12 @@ import { wirePresses } from '../shared/dom/press';
 import { QeltRyxCodesForm } from '../shared/game/catalogue';
 import { QeltRyxDlcContract } from '../shared/game/content_packs';
 import { publish } from '../shared/publish';
+import { readMissing, untilThere } from '../shared/read_until_there';
 import { runSteps, type Step } from '../shared/steps';
 import { wireAfk } from './afk/afk';
 import { initBookmarks, wireBookmarks } from './codes/bookmarks';
 import { wireBookmarkPull } from './codes/bookmarks_pull';
-import { loadCatalogs } from './codes/catalogue_load';
+import { loadMissingCatalogs } from './codes/catalogue_load';
 import { wireCodes } from './codes/codes';
 import { loadConnection, reconnect, wireConnection } from './connection/connect';
 import { updateConnectionChrome } from './connection/connection_view';
@@ -35,7 +36,7 @@ import { wireScopeSummary } from './live/scope_summary';
 import { wireSerialSender } from './live/serial_sender';
 import { wireFeedback } from './more/feedback';
 import { requestUpdateCheck, wireUpdate } from './more/update';
-import { operations } from './operations';
+import { after, operations } from './operations';
 import { wirePairing } from './pairing/pairing';
 import { loadPoolCatalog, wirePools } from './pools/pools';
 import { wireQuickMenu } from './quick_menu/quick_menu';
@@ -92,10 +93,13 @@ const STEPS: readonly Step[] = [
   ['saved quick menu', loadQuick],
   ['saved connection', loadConnection],
   ['activity view', renderActivity],
-  ['code catalogue', loadCatalogs],
-  ['travel catalogue', loadTravelCatalog],
-  ['item pool catalogue', loadPoolCatalog],
-  ['actor catalogue', loadDevCatalog],
+  ...untilThere([
+    ['code catalogue', loadMissingCatalogs],
+    ['travel catalogue', loadTravelCatalog],
+    ['item pool catalogue', loadPoolCatalog],
+    ['actor catalogue', loadDevCatalog],
+  ]),
+  ['missing catalogues', () => after('showScreen', readMissing)],
   ['update check', requestUpdateCheck],
   ['reconnect', reconnect],
   ['support button', wireSupport],

@@ -23,6 +23,8 @@ const ADDRESSES = {
   /** The host names whose screenshots item cards may show: the catalogue of codes, and the community library. */
   catalogueHost: 'ryx.example',
   libraryHost: 'library.varnokit.example',
+  /** The host name of the pictures that the Lootlemon codes of the catalogue name. */
+  lootlemonHost: 'lootlemon.example',
 
   // Pages that links open.
   community: 'https://varnokit.example/community',

@@ -1,6 +1,7 @@
 import { createBrowserStore } from '../../shared/browser_store';
-import { showMessage } from '../../shared/dom/dialogs';
+import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText, make } from '../../shared/dom/elements';
+import { listen } from '../../shared/dom/events';
 import { reconcile } from '../../shared/dom/list';
 import { createPager } from '../../shared/dom/pager';
 import { markPressed } from '../../shared/dom/press';
@@ -11,25 +12,21 @@ import { logActivity } from '../frame/activity';
 import { bringIntoView } from '../frame/screens';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
 import { type SerialBookmark, state } from '../state';
-import { type BookmarkForm, findBookmarks, saveBookmark } from './bookmarks_model';
+import { findBookmarks, NEW_BOOKMARK, saveBookmark, shownBookmark } from './bookmarks_model';
 
 const KEY = 'qelt.mobile.bookmarks.v1';
 const FIELDS = { name: 'bookmarkName', group: 'bookmarkGroup', serial: 'bookmarkSerial' } as const;
+const FIELD_NAMES = Object.keys(FIELDS) as (keyof typeof FIELDS)[];
 
 export const BOOKMARKS_NOT_KEPT =
   'This phone has no room for the bookmarks. They last until the page is closed.';
-
-const NEW: BookmarkForm = { id: '', name: '', group: '', serial: '' };
 
 const store = createBrowserStore<SerialBookmark[]>({
   key: KEY,
   read: (stored) => (Array.isArray(stored) ? stored : []),
 });
 
-/** What the form was filled with. */
-let filled = NEW;
-/** The form was filled from the list, and not saved since. */
-let tapped = false;
+let filled = NEW_BOOKMARK;
 let page = 1;
 let showPager: ReturnType<typeof createPager> | undefined;
 
@@ -40,27 +37,38 @@ export function wireBookmarks(): void {
     override: fieldText('bookmarkOverride') === 'yes',
     level: fieldText('bookmarkLevel'),
   }));
-  byId('saveBookmark').addEventListener('click', save);
-  byId('deleteBookmark').addEventListener('click', remove);
-  byId('bookmarkUseBoost').addEventListener('click', useInBoost);
   showPager = createPager(byId('previousBookmarks'), byId('nextBookmarks'), (wanted) => {
     page = wanted;
     renderBookmarks();
     void bringIntoView(byId('bookmarkRows'), { block: 'start', behavior: 'instant' });
   });
-  byId('bookmarkSearch').addEventListener('input', () => {
-    page = 1;
-    renderBookmarks();
+  listen('input', {
+    bookmarkSearch() {
+      page = 1;
+      renderBookmarks();
+    },
+    bookmarkName: renderBookmarks,
+    // Whoever enters a serial by hand means this one, and no longer what is ticked.
+    bookmarkSerial: untickAll,
   });
-  byId('selectAllBookmarks').addEventListener('click', () => {
-    for (const { id } of filteredBookmarks()) state.selectedBookmarks.add(id);
-    renderBookmarks();
+  listen('click', {
+    saveBookmark: save,
+    deleteBookmark: remove,
+    bookmarkUseBoost: useInBoost,
+    bookmarkClearSelection() {
+      filled = { ...filled, picked: false };
+      untickAll();
+    },
+    selectAllBookmarks() {
+      for (const { id } of filteredBookmarks()) state.selectedBookmarks.add(id);
+      renderBookmarks();
+    },
   });
-  byId('bookmarkClearSelection').addEventListener('click', () => {
-    state.selectedBookmarks.clear();
-    tapped = false;
-    renderBookmarks();
-  });
+}
+
+function untickAll(): void {
+  state.selectedBookmarks.clear();
+  renderBookmarks();
 }
 
 /** Takes up the bookmarks of earlier visits. */
@@ -86,12 +94,30 @@ export function changeBookmarks(edit: (list: SerialBookmark[]) => SerialBookmark
 
 export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
 
-/** Shows a bookmark in the form, where a later save changes it. */
-export function editBookmark({ id, name, group, serial }: BookmarkForm): void {
-  filled = { id, name, group, serial };
-  tapped = true;
-  for (const [field, box] of Object.entries(FIELDS))
-    byId<HTMLInputElement>(box).value = filled[field as keyof typeof FIELDS];
+/** Shows a bookmark in the form. */
+function fillForm(bookmark: typeof filled): void {
+  filled = bookmark;
+  for (const name of FIELD_NAMES) byId<HTMLInputElement>(FIELDS[name]).value = filled[name];
+}
+
+const readForm = () => ({
+  name: fieldText(FIELDS.name),
+  group: fieldText(FIELDS.group),
+  serial: fieldText(FIELDS.serial),
+});
+
+/**
+ * Stores the bookmark that `edit` puts at the end of the list, shows it in the list and in the form, and answers
+ * whether the phone has stored it.
+ */
+export function keepBookmark(edit: (list: SerialBookmark[]) => SerialBookmark[], picked: boolean): boolean {
+  const kept = edit(store.current()).at(-1)!;
+  fillForm({ ...kept, picked });
+  // An earlier search would hide it.
+  if (!findBookmarks([kept], fieldText('bookmarkSearch')).length)
+    byId<HTMLInputElement>('bookmarkSearch').value = '';
+  page = Number.POSITIVE_INFINITY;
+  return changeBookmarks(edit);
 }
 
 const filteredBookmarks = () => findBookmarks(state.bookmarks, fieldText('bookmarkSearch'));
@@ -110,7 +136,7 @@ function renderBookmarks(): void {
   byId('bookmarkPager').hidden = totalPages === 1;
   setText(byId('bookmarkPageText'), `Page ${page} of ${totalPages}`);
   showPager?.(shown);
-  byId<HTMLButtonElement>('deleteBookmark').disabled = !state.bookmarks.some(({ id }) => id === filled.id);
+  byId<HTMLButtonElement>('deleteBookmark').disabled = !chosenBookmarks().length;
   setText(byId('bookmarkSelectionSummary'), `${state.selectedBookmarks.size} selected · ${total} shown`);
 }
 
@@ -120,7 +146,7 @@ function bookmarkRow({ id }: SerialBookmark): HTMLElement {
     const { bookmarks, selectedBookmarks } = state;
     if (!selectedBookmarks.delete(id)) selectedBookmarks.add(id);
     const bookmark = bookmarks.find((each) => each.id === id);
-    if (bookmark) editBookmark(bookmark);
+    if (bookmark) fillForm({ ...bookmark, picked: true });
     renderBookmarks();
   });
   return row;
@@ -132,26 +158,39 @@ function showBookmark(row: HTMLElement, { id, name, group }: SerialBookmark): vo
   markPressed(row, selected, 'selected');
 }
 
-function save(): void {
-  const serial = fieldText('bookmarkSerial');
-  if (!validSerial(serial)) return void showMessage('Bookmark serial must be one valid @U serial.');
-  const [before, now] = [filled, new Date()];
-  const { id } = before;
-  const form = { id, name: fieldText('bookmarkName'), group: fieldText('bookmarkGroup'), serial };
-  const picked = tapped || state.selectedBookmarks.has(id);
-  const edit = (list: SerialBookmark[]) => saveBookmark(list, { ...form, picked }, now, before);
-  const saved = edit(store.current()).at(-1)!;
-  editBookmark(saved);
-  tapped = false;
-  if (changeBookmarks(edit)) tell(`Saved serial bookmark: ${saved.name}`);
+const bookmarkInForm = () => shownBookmark(state.bookmarks, readForm(), filled);
+
+const tickedBookmarks = () => state.bookmarks.filter(({ id }) => state.selectedBookmarks.has(id));
+
+/** The ticked bookmarks, or the one in the form when none is ticked. */
+function chosenBookmarks(): SerialBookmark[] {
+  const ticked = tickedBookmarks();
+  const inForm = bookmarkInForm();
+  return ticked.length || !inForm ? ticked : [inForm];
 }
 
-function remove(): void {
-  const { id } = filled;
-  state.selectedBookmarks.delete(id);
-  editBookmark(NEW);
-  if (changeBookmarks((list) => list.filter((bookmark) => bookmark.id !== id)))
-    tell('Deleted serial bookmark.');
+function save(): void {
+  const form = readForm();
+  if (!validSerial(form.serial)) return void showMessage('Bookmark serial must be one valid @U serial.');
+  const [before, now] = [filled, new Date()];
+  const picked = before.picked && bookmarkInForm() !== undefined;
+  if (keepBookmark((list) => saveBookmark(list, form, now, before), picked))
+    tell(`Saved serial bookmark: ${filled.name}`);
+}
+
+async function remove(): Promise<void> {
+  const chosen = chosenBookmarks();
+  const ids = new Set(chosen.map(({ id }) => id));
+  const isInForm = ids.has(bookmarkInForm()?.id ?? '');
+  // The form names one that it shows. What else is ticked may stand on another page of the list.
+  if (ids.size > 1 || !isInForm) {
+    const names = chosen.map(({ name }) => name).join(', ');
+    const message = `Delete ${ids.size} selected bookmark(s)?\n\n${names}`;
+    if (!(await confirmAction({ message, action: 'Delete', danger: true, careful: true }))) return;
+  }
+  if (isInForm) fillForm(NEW_BOOKMARK);
+  if (!changeBookmarks((list) => list.filter(({ id }) => !ids.has(id)))) return;
+  tell(ids.size > 1 ? `Deleted ${ids.size} selected bookmark(s).` : 'Deleted serial bookmark.');
 }
 
 function tell(message: string): void {
@@ -168,8 +207,7 @@ function useInBoost(): void {
 
 /** The ticked bookmarks, or the serial in the form when none is ticked. */
 function serialsToSend(): string[] {
-  const { bookmarks, selectedBookmarks } = state;
-  const ticked = bookmarks.filter(({ id }) => selectedBookmarks.has(id)).map(({ serial }) => serial);
+  const ticked = tickedBookmarks().map(({ serial }) => serial);
   const serials = (ticked.length ? ticked : [fieldText('bookmarkSerial')]).filter(validSerial);
   if (!serials.length) throw new Error('Select bookmark(s) or enter one @U serial first.');
   return serials;

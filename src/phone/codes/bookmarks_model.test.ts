@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { findBookmarks, mergeDesktopBookmarks, readDesktopBookmarks, saveBookmark } from './bookmarks_model';
+import {
+  findBookmarks,
+  mergeDesktopBookmarks,
+  NEW_BOOKMARK,
+  readDesktopBookmarks,
+  saveBookmark,
+} from './bookmarks_model';
 
 const at = (minute: number) => new Date(Date.UTC(2026, 0, 1, 0, minute));
 const names = (list: { name: string }[]) => list.map(({ name }) => name);
@@ -20,26 +26,33 @@ it('reads the Saved Items of the PC, each with an id of its own', () => {
   expect(readDesktopBookmarks('nothing', at(0))).toEqual([]);
 });
 
-it('changes a bookmark in place of saving it twice, and takes another serial for another bookmark', () => {
-  const form = { id: '', name: '', group: '', serial: '@Ugx' };
-  const first = saveBookmark([], form, at(0));
-  const two = saveBookmark(first, { ...form, name: 'Two' }, at(1));
-  const changed = saveBookmark(two, { ...form, id: first[0]!.id, name: 'One' }, at(2));
-  expect(names(changed)).toEqual(['Two', 'One']);
-  expect(changed[1]).toMatchObject({
-    id: `mobile-${at(0).getTime()}`,
-    created_at: at(0).toISOString(),
+it.each<[picked: boolean, name: string, serial: string, names: string[]]>([
+  [true, 'Wall', '@Ugy', ['Tent', 'Wall']],
+  [true, 'Arch', '@Ugx', ['Tent', 'Arch']],
+  [true, 'Arch', '@Ugy', ['Wall', 'Tent', 'Arch']],
+  // Who has just saved one item enters the next.
+  [false, 'Arch', '@Ugx', ['Tent', 'Arch']],
+  [false, 'Wall', '@Ugy', ['Wall', 'Tent', 'Wall']],
+])('saves the bookmark that the form still shows, else a new one (%#)', (picked, name, serial, expected) => {
+  const wall = saveBookmark([], { name: 'Wall', group: '', serial: '@Ugx' }, at(0));
+  const both = saveBookmark(wall, { name: 'Tent', group: '', serial: '@Ugt' }, at(1));
+  const saved = saveBookmark(both, { name, group: '', serial }, at(2), { ...wall[0]!, picked });
+  expect(names(saved)).toEqual(expected);
+  const created = at(expected.length === 3 ? 2 : 0);
+  expect(saved.at(-1)).toMatchObject({
+    id: `mobile-${created.getTime()}`,
+    serial,
+    created_at: created.toISOString(),
     updated_at: at(2).toISOString(),
   });
-  const next = { id: changed[1]!.id, name: 'Three', group: '', serial: '@Ugy' };
-  expect(names(saveBookmark(changed, next, at(3)))).toEqual(['Two', 'One', 'Three']);
 });
 
 it('follows the list of the PC and loses nothing that was saved on the phone', () => {
   const item = (id: string, name: string) => ({ id, name, group: '', serial: '@Ugx' });
   const pulled = readDesktopBookmarks([item('a', 'A'), item('b', 'B'), item('c', 'C')], at(0));
-  const own = saveBookmark(pulled, item('', 'Mine'), at(1));
-  const edited = saveBookmark(own, item('b', 'B, mine'), at(2));
+  const own = saveBookmark(pulled, { ...NEW_BOOKMARK, name: 'Mine', serial: '@Ugx' }, at(1));
+  const filled = { ...pulled[1]!, picked: true };
+  const edited = saveBookmark(own, { ...filled, name: 'B, mine' }, at(2), filled);
   const next = readDesktopBookmarks([item('a', 'A, newer'), item('b', 'B, newer')], at(3));
   expect(names(mergeDesktopBookmarks(edited, next))).toEqual(['A, newer', 'Mine', 'B, mine']);
 });

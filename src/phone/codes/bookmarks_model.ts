@@ -9,8 +9,17 @@ interface KeptBookmark extends SerialBookmark {
   saved_on_phone?: boolean;
 }
 
-/** A bookmark in the form; its id is empty for a new one. */
-export type BookmarkForm = Pick<SerialBookmark, 'id' | 'name' | 'group' | 'serial'>;
+/** What the user gives a bookmark. */
+type BookmarkText = Pick<SerialBookmark, 'name' | 'group' | 'serial'>;
+
+/** What the form was filled with; its id is empty for a new bookmark. */
+export interface FilledForm extends BookmarkText {
+  id: string;
+  /** The user has taken this bookmark up to change it. One that he has just saved makes way for the next. */
+  picked: boolean;
+}
+
+export const NEW_BOOKMARK: FilledForm = { id: '', name: '', group: '', serial: '', picked: false };
 
 /** The bookmarks whose name, group or serial holds the search text. */
 export function findBookmarks(list: readonly SerialBookmark[], search: string): SerialBookmark[] {
@@ -20,30 +29,41 @@ export function findBookmarks(list: readonly SerialBookmark[], search: string): 
   );
 }
 
+const asSaved = ({ name, group, serial }: BookmarkText): BookmarkText => ({
+  name: textOf(name) || 'Unnamed',
+  group: textOf(group),
+  serial: textOf(serial),
+});
+
 /**
- * Saves a form: over the bookmark that it shows, which moves to the end, or as a new one. Unless the user
- * `picked` that bookmark in the list, another serial is another bookmark: who types in one item after the
- * other keeps them all. Of an earlier bookmark only that is changed in which the form differs from what it was
- * `filled` with: another tab may have changed the rest.
+ * The bookmark that a form still shows: one with its own serial, or one that was picked, with its own name. With
+ * another name and another serial, the form holds a new bookmark.
+ */
+export function shownBookmark<Bookmark extends SerialBookmark>(
+  list: readonly Bookmark[],
+  form: BookmarkText,
+  filled: FilledForm,
+): Bookmark | undefined {
+  const { name, serial } = asSaved(form);
+  const isShown = serial === filled.serial || (filled.picked && name === filled.name);
+  return isShown ? list.find(({ id }) => id === filled.id) : undefined;
+}
+
+/**
+ * Saves a form: over the bookmark that it shows, which moves to the end, or as a new one. Of an earlier bookmark only
+ * that is changed in which the form differs from what it was `filled` with: another tab may have changed the rest.
  */
 export function saveBookmark(
   list: readonly SerialBookmark[],
-  { picked, ...form }: BookmarkForm & { picked?: boolean },
+  form: BookmarkText,
   now: Date,
-  filled: Partial<BookmarkForm> = {},
+  filled = NEW_BOOKMARK,
 ): SerialBookmark[] {
-  const typed = {
-    id: form.id,
-    name: textOf(form.name) || 'Unnamed',
-    group: textOf(form.group),
-    serial: textOf(form.serial),
-  };
-  const earlier = list.find(
-    ({ id, serial }) => id === form.id && (picked || typed.serial === (filled.serial ?? serial)),
-  );
+  const typed = asSaved(form);
+  const earlier = shownBookmark(list, form, filled);
   const time = now.toISOString();
   const saved: KeptBookmark = {
-    ...(earlier ? withChanges(earlier, filled, typed) : typed),
+    ...(earlier ? withChanges<SerialBookmark>(earlier, filled, typed) : typed),
     id: earlier?.id ?? `mobile-${now.getTime()}`,
     created_at: earlier?.created_at ?? time,
     updated_at: time,
@@ -75,7 +95,7 @@ export function readDesktopBookmarks(received: unknown, now: Date): SerialBookma
     });
 }
 
-/** Adds an item of a player's inventory at the end, in place of an earlier bookmark of this very item. */
+/** Puts an item of a player's inventory at the end. A bookmark of this very item keeps what the user has made of it. */
 export function bookmarkInventoryItem(
   list: readonly SerialBookmark[],
   name: string,
@@ -83,13 +103,12 @@ export function bookmarkInventoryItem(
   now: Date,
 ): SerialBookmark[] {
   const key = `inv-${compactKey(serial)}`;
-  const others = list.filter((bookmark) => !(bookmark.id.startsWith(key) && bookmark.serial === serial));
+  const earlier = list.find((bookmark) => bookmark.id.startsWith(key) && bookmark.serial === serial);
+  const others = list.filter((bookmark) => bookmark !== earlier);
   const id = freeId(key, new Set(others.map((bookmark) => bookmark.id)));
   const time = now.toISOString();
-  return [
-    ...others,
-    { id, name, group: 'Inventory', serial, created_at: time, updated_at: time, metadata: {} },
-  ];
+  const item = { id, name, group: 'Inventory', serial, metadata: {}, ...earlier };
+  return [...others, { ...item, created_at: time, updated_at: time }];
 }
 
 /** Keys made of serials lose their letter case, so that two items can get the same one. */

@@ -23,11 +23,33 @@ interface LoadedFile {
   error?: string;
 }
 
+let files: LoadedFile[] = [];
+
 /** Reads all item codes that the app has, and shows them. A file that fails costs only its own codes. */
 export async function loadCatalogs(): Promise<void> {
+  setLine(byId('catalogStatus'), 'Loading catalog…');
+  files = await Promise.all(CATALOGUE_FILES.map(loadCatalogFile));
+  await showCatalogs();
+}
+
+/** Reads the files that are not there yet, and answers whether all are. */
+export async function loadMissingCatalogs(): Promise<boolean> {
+  if (!files.length) await loadCatalogs();
+  else if (files.some(({ error }) => error)) {
+    const before = files;
+    const again = await Promise.all(
+      CATALOGUE_FILES.map((file, at) => (before[at]!.error ? loadCatalogFile(file) : before[at]!)),
+    );
+    // A refresh has read them all meanwhile, or nothing has changed.
+    if (before !== files || !again.some(({ error }, at) => !error && before[at]!.error)) return false;
+    files = again;
+    await showCatalogs();
+  }
+  return files.every(({ error }) => !error);
+}
+
+async function showCatalogs(): Promise<void> {
   const status = byId('catalogStatus');
-  setLine(status, 'Loading catalog…');
-  const files = await Promise.all(CATALOGUE_FILES.map(loadCatalogFile));
   state.codes = mergeCatalogues(files.map(({ rows }) => rows));
   operations.populateFilters();
   operations.filterCodes();

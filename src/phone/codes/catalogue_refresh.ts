@@ -1,6 +1,6 @@
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
-import { setLine } from '../../shared/dom/status_text';
+import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { publish } from '../../shared/publish';
 import { errorText } from '../../shared/text';
 import { logActivity } from '../frame/activity';
@@ -42,11 +42,12 @@ async function refreshRemoteDataCatalogs(): Promise<void> {
   const { ok, offline, message } = await refreshed;
   await loadCatalogs();
   await Promise.all([loadTravelCatalog(), loadPoolCatalog(), loadDevCatalog()]);
-  tell(message || (ok ? 'Catalogs refreshed.' : 'Catalog refresh soft-failed.'), ok ? 'ok' : 'bad');
+  const kind = offline ? 'warning' : 'ok';
+  tell(message || (ok ? 'Catalogs refreshed.' : 'Catalog refresh soft-failed.'), ok ? kind : 'bad');
   if (offline) logActivity('Offline/cached catalog manifest kept; last-good files were not wiped.');
 }
 
-function tell(message: string, kind: 'ok' | 'bad'): void {
+function tell(message: string, kind: LineKind): void {
   logActivity(message);
   showResult(message, kind);
 }

@@ -1,3 +1,4 @@
+import { openDialog } from '../../shared/dom/dialogs';
 import { make } from '../../shared/dom/elements';
 import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
 
@@ -36,5 +37,5 @@ export function showCodeDetail(row: CodeCatalogRow): void {
   );
   dialog.addEventListener('close', () => dialog.remove());
   document.body.append(dialog);
-  dialog.showModal();
+  openDialog(dialog, close);
 }

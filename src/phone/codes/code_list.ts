@@ -5,7 +5,7 @@ import { createPager } from '../../shared/dom/pager';
 import { setText } from '../../shared/dom/status_text';
 import { catalogPageSlice } from '../../shared/game/catalogue_listing';
 import type { CodeCatalogRow } from '../../shared/game/catalogue_rows';
-import { isEnclosedPicture, isKnownPicture } from '../../shared/game/item_pictures';
+import { isCodePicture } from '../../shared/game/item_pictures';
 import { bringIntoView } from '../frame/screens';
 import { state } from '../state';
 import { codeFacts, showCodeDetail } from './code_detail';
@@ -90,7 +90,7 @@ function thumbnail({ image }: CodeCatalogRow): HTMLElement {
     'data-i18n-skip': true,
     text: 'BL4',
   });
-  if (!isEnclosedPicture(image) && !isKnownPicture(image)) return frame;
+  if (!isCodePicture(image)) return frame;
   const picture = make('img', { alt: '', loading: 'lazy', decoding: 'async', referrerpolicy: 'no-referrer' });
   picture.addEventListener('error', () => frame.replaceChildren('BL4'));
   picture.src = image;

@@ -20,17 +20,15 @@ export function logActivity(message: string): void {
   store.change((entries) => [entry, ...entries].slice(0, 100));
   state.activity = store.current();
   renderActivity();
-  setText(byId('recentResult'), message);
 }
 
-/** Draws the newest entries into the activity panel. */
+/** Draws the newest entries into the activity panel, and the latest one on the home screen. */
 export function renderActivity(): void {
-  const rows = byId('activityRows');
-  if (!state.activity.length) {
-    rows.replaceChildren(make('li', { class: 'muted', text: 'No activity yet.' }));
-    return;
-  }
-  reconcile(rows, state.activity.slice(0, 30), {
+  const [latest] = state.activity;
+  if (!latest) return;
+  setText(byId('recentResult'), latest.message);
+  // In the page's markup, the list tells that there is nothing yet.
+  reconcile(byId('activityRows'), state.activity.slice(0, 30), {
     key: ({ at, message }) => `${at} ${message}`,
     create: ({ at, message }) =>
       make(

@@ -32,7 +32,10 @@ export function wireAppFinder(): void {
     input.setAttribute('aria-expanded', String(rows.length > 0));
   };
   input.addEventListener('input', search);
-  input.addEventListener('focus', search);
+  input.addEventListener('focus', () => {
+    input.select();
+    search();
+  });
   finder.addEventListener('keydown', (event) => {
     const buttons = all('button', results);
     const stops = [input, ...buttons];

@@ -1,6 +1,6 @@
 import { addressOf } from '../../shared/addresses';
 import { all, byId, maybeById } from '../../shared/dom/elements';
-import { focusOn, isInSight } from '../../shared/dom/focus';
+import { focusOn, isInSight, isTyping } from '../../shared/dom/focus';
 import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
 import { operations } from '../operations';
@@ -102,9 +102,12 @@ function togglePanel(id: string): void {
   else openPanel(id);
 }
 
-/** Leads the user on to what his press was for, unless he sees it already: on small phones it stands out of sight. */
+/**
+ * Leads the user on to what his press was for, unless he sees it already, or types meanwhile: on small phones it stands
+ * out of sight.
+ */
 export async function leadTo(part: Element, focus: HTMLElement): Promise<void> {
-  if (isInSight(part)) return;
+  if (isTyping() || isInSight(part)) return;
   focusOn(focus);
   await bringIntoView(part, { block: 'nearest' });
 }

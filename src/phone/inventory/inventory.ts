@@ -7,7 +7,7 @@ import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { resolveTargetValue } from '../../shared/players';
 import { validSerial } from '../../shared/serial_text';
 import { errorText } from '../../shared/text';
-import { BOOKMARKS_NOT_KEPT, changeBookmarks, editBookmark } from '../codes/bookmarks';
+import { BOOKMARKS_NOT_KEPT, keepBookmark } from '../codes/bookmarks';
 import { bookmarkInventoryItem } from '../codes/bookmarks_model';
 import { gatewayAction, stayConnected } from '../connection/gateway';
 import { currentTarget, pinTarget } from '../connection/targets';
@@ -20,7 +20,7 @@ import { whileBusy } from '../live/send';
 import type { SerialOrder } from '../live/serial_model';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
 import { after } from '../operations';
-import { type SerialBookmark, state } from '../state';
+import { state } from '../state';
 import { findInventoryRows, type InventoryRow, invAllRows } from './inventory_model';
 import { type Reading, type ReadingMode, readInventory } from './inventory_reading';
 
@@ -161,13 +161,10 @@ function useInBoost(): void {
 function bookmark(): void {
   const { selected } = state.inventory;
   if (!selected) return;
+  const { label, serial } = selected;
   const now = new Date();
-  const edit = (list: SerialBookmark[]) => bookmarkInventoryItem(list, selected.label, selected.serial, now);
-  editBookmark(edit(state.bookmarks).at(-1)!);
-  if (!changeBookmarks(edit)) {
-    say(BOOKMARKS_NOT_KEPT, 'bad');
-    return;
-  }
-  say(`Bookmarked ${selected.label}.`, 'ok');
-  logActivity(`Bookmarked inventory serial: ${selected.label}`);
+  if (!keepBookmark((list) => bookmarkInventoryItem(list, label, serial, now), true))
+    return void say(BOOKMARKS_NOT_KEPT, 'bad');
+  say(`Bookmarked ${label}.`, 'ok');
+  logActivity(`Bookmarked inventory serial: ${label}`);
 }

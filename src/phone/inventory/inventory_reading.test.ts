@@ -41,9 +41,10 @@ it('splits one list of everything so that nothing is in both halves', () => {
   expect(belongingsIn({ read_serials: { entries } })).toEqual({ equipped: worn, backpack: carried });
 });
 
-it('bookmarks serials that differ only in letter case apart, and each once', () => {
+it('bookmarks serials that differ only in letter case apart, and each once, under the name that the user gave it', () => {
   const add = (list: ReturnType<typeof bookmarkInventoryItem>, serial: string) =>
     bookmarkInventoryItem(list, 'Item', serial, new Date());
-  const list = ['@Uab', '@UAB', '@Uab', '@UAB'].reduce(add, []);
-  expect(list.map(({ id, serial }) => `${id} ${serial}`)).toEqual(['inv-uab @Uab', 'inv-uab-2 @UAB']);
+  const list = ['@Uab', '@UAB'].reduce(add, []).map((item) => ({ ...item, name: `My ${item.serial}` }));
+  const again = ['@Uab', '@UAB'].reduce(add, list);
+  expect(again.map(({ id, name }) => `${id} ${name}`)).toEqual(['inv-uab My @Uab', 'inv-uab-2 My @UAB']);
 });

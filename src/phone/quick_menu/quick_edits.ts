@@ -1,8 +1,10 @@
 import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { fieldText } from '../../shared/dom/elements';
+import type { LineKind } from '../../shared/dom/status_text';
 import {
   basicLabel,
+  hasRarityPanel,
   layoutWithRarityPanel,
   pinProblem,
   type QuickMenuSnapshot,
@@ -13,6 +15,7 @@ import {
 import { fieldsOf } from '../../shared/loose_data';
 import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
+import { afterQueue } from '../live/game_queue';
 import { showResult } from '../live/result_line';
 import { messageOf, QUEUED, sendOnce, Unanswered } from '../live/send';
 import { state } from '../state';
@@ -21,10 +24,11 @@ import {
   mapBridgeQuickMenu,
   type QuickLayout,
   readQuickLayout,
+  showsContent,
   unknownCommands,
 } from './quick_layout';
 import { keepOwnSlot, pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
-import { sayQuick, selectedPlace, selectedQuickSlot } from './quick_view';
+import { refillQuickEditor, sayQuick, selectedPlace, selectedQuickSlot } from './quick_view';
 
 /** A change of the game's menu. */
 interface Edit {
@@ -36,34 +40,55 @@ interface Edit {
   own?: Content;
   /** What the user knows to be there, and means to replace. */
   known: QuickLayout;
+  /** Whether the game has carried it out, where the places don't tell. */
+  isDone?(menu: QuickMenuSnapshot): boolean;
   /** What is said when it is done, given the game's own words. */
   done(said: string): string;
+  /** What the activity log says then. */
+  log?: string;
   failure: string;
 }
 
-/** Sends a change, shows the menu as the game has it afterwards, and answers whether it is done. */
-async function editMenu({ action, payload, places, own, known, done, failure }: Edit): Promise<boolean> {
+/** Tells that a change which had to wait is done, if the game's menu shows it. */
+async function showOutcome(edit: Edit): Promise<void> {
+  const { places, own, isDone = (menu) => showsContent(mapBridgeQuickMenu(menu), places, own) } = edit;
+  await pullQuickMenuFromPc({ quiet: true, written: places });
+  if (state.quickSnapshot && isDone(state.quickSnapshot)) tellDone(edit);
+}
+
+function tellDone({ done, log }: Edit, said = ''): void {
+  tell(done(said), 'ok');
+  if (log) logActivity(log);
+}
+
+function tell(text: string, kind: LineKind): void {
+  sayQuick(text, kind);
+  // The status line is far above the editor's buttons.
+  showResult(text, kind);
+}
+
+/** Sends a change, and shows the menu as the game has it afterwards. */
+async function editMenu(edit: Edit): Promise<void> {
+  const { action, payload, places, own, known, failure } = edit;
   const { connection } = state;
   const [place] = places;
   const keepOwn = (confirmed: boolean) => {
     if (place && own && connection === state.connection) keepOwnSlot(place, own, confirmed);
   };
   try {
-    if (places.length && !(await mayOverwrite(places, known))) return false;
+    if (places.length && !(await mayOverwrite(places, known))) return;
     const reply = await sendOnce(action, payload, TIME_LIMITS.toggle);
     if (!reply.ok) throw new Error(messageOf(reply) || failure);
     const { queued, layout, message } = reply.data;
     // The menu on the screen is another PC's by now.
-    if (connection !== state.connection) return !queued;
+    if (connection !== state.connection) return;
     const written = queued ? [] : places;
     if (layout) takeSnapshot({ ...state.quickSnapshot, ...(reply.data as QuickMenuSnapshot) }, written);
     else await pullQuickMenuFromPc({ quiet: true, written });
     keepOwn(!queued);
-    const [text, kind] = queued ? ([QUEUED, 'warning'] as const) : ([done(textOf(message)), 'ok'] as const);
-    sayQuick(text, kind);
-    // The status line is far above the editor's buttons.
-    showResult(text, kind);
-    return !queued;
+    if (!queued) return tellDone(edit, textOf(message));
+    tell(QUEUED, 'warning');
+    afterQueue(() => showOutcome(edit));
   } catch (error) {
     // The game's menu tells whether the change has arrived.
     if (error instanceof Unanswered && connection === state.connection) {
@@ -71,7 +96,6 @@ async function editMenu({ action, payload, places, own, known, done, failure }: 
       keepOwn(false);
     }
     await showMessage(errorText(error));
-    return false;
   }
 }
 
@@ -111,12 +135,12 @@ export async function saveQuickMenuSlotToGame(): Promise<void> {
   if (!state.online) return showMessage('Connect first to save Quick Menu slots to the game.');
   const place = selectedPlace();
   const { commandId, payload } = selectedQuickSlot();
-  const saved = await editMenu({
+  await editMenu({
     ...assignment(place, command, fieldText('quickCustomLabel'), commandId === command ? payload : {}),
     done: (said) => said || `Saved page ${place.page + 1}, slot ${place.slot + 1}.`,
+    log: `Quick Menu slot saved: ${command}`,
     failure: 'Could not save slot.',
   });
-  if (saved) logActivity(`Quick Menu slot saved: ${command}`);
 }
 
 /** Empties the selected slot. */
@@ -152,6 +176,7 @@ export async function pinLastCommandToQuickSlot(): Promise<void> {
   const problem = pinProblem(state.quickSnapshot, action);
   if (problem) return showMessage(problem);
   const place = selectedPlace();
+  refillQuickEditor();
   await editMenu({
     ...assignment(place, action, textOf(label), payload),
     // The button says nothing of the slot, and the first one is selected before the user has chosen any.
@@ -171,6 +196,7 @@ export async function setQuickRarityPanel(equipped: boolean): Promise<void> {
     payload: layoutWithRarityPanel(menu.layout, state.activeQuickPage, equipped),
     places: [],
     known: state.quick,
+    isDone: (now) => hasRarityPanel(now) === equipped,
     done: () => (equipped ? 'Rarity sliders equipped on F7.' : 'Rarity sliders removed from F7.'),
     failure: 'Could not update F7 modules.',
   });

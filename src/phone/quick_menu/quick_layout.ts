@@ -116,6 +116,14 @@ export function unknownCommands(
   });
 }
 
+/** Whether a menu has this content at these places; without any, whether they are empty. */
+export function showsContent(layout: QuickLayout, places: readonly SlotPlace[], content?: Content): boolean {
+  return places.every((place) => {
+    const shown = quickSlotAt(layout, place);
+    return content ? sameSlot(shown, { ...content, slot: shown.slot }) : !isTaken(shown);
+  });
+}
+
 const isIn = (places: readonly SlotPlace[], { page, slot }: SlotPlace) =>
   places.some((place) => place.page === page && place.slot === slot);
 
@@ -129,9 +137,10 @@ export function withOwnSlot(
   own: Content,
   confirmed: boolean,
 ): QuickLayout {
-  const shown = quickSlotAt(layout, place);
-  if (confirmed ? shown.commandId === own.commandId : sameSlot(shown, { ...own, slot: shown.slot }))
-    return layout;
+  const isShown = confirmed
+    ? quickSlotAt(layout, place).commandId === own.commandId
+    : showsContent(layout, [place], own);
+  if (isShown) return layout;
   const pages = pagesOf((other) => (isIn([place], other) ? own : quickSlotAt(layout, other)));
   return { ...layout, localRevision: now(), dirty: true, pages };
 }

@@ -18,6 +18,7 @@ import {
 } from './quick_edits';
 import { forgetGameMenu, pullQuickMenuFromPc, wireQuickConflict } from './quick_sync';
 import {
+  chooseQuickAction,
   populateQuickActionSelect,
   renderQuick,
   selectedQuickSlot,
@@ -38,8 +39,8 @@ export function wireQuickMenu(): void {
   wireQuickConflict();
   for (const [id, request] of Object.entries(REQUESTS)) onPress(byId(id), request);
   listen('click', { quickEditToggle: () => setEditMode(!state.quickEdit) });
-  listen('input', { quickActionSearch: () => populateQuickActionSelect(selectedQuickSlot().commandId) });
-  listen('change', { quickRarityPanel: changeRarityPanel });
+  listen('input', { quickActionSearch: populateQuickActionSelect });
+  listen('change', { quickActionSelect: chooseQuickAction, quickRarityPanel: changeRarityPanel });
   whenShown('quick', refreshFromGame);
   after('otherPc', forgetGameMenu);
   after('gameCameOnline', () => void pullQuickMenuFromPc({ quiet: true }));

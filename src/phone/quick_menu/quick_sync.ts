@@ -1,5 +1,5 @@
 import { createBrowserStore } from '../../shared/browser_store';
-import { showMessage } from '../../shared/dom/dialogs';
+import { openDialog, showMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
 import type { QuickMenuLayout, QuickMenuSnapshot, SlotPlace } from '../../shared/game/quick_menu';
 import { errorText } from '../../shared/text';
@@ -143,7 +143,7 @@ function resolveQuickConflict(choice: string): void {
 /** Binds the dialog that decides between the phone's layout and the PC's. */
 export function wireQuickConflict(): void {
   const dialog = byId<HTMLDialogElement>('quickMergeDialog');
-  byId('quickResolve').addEventListener('click', () => dialog.showModal());
+  byId('quickResolve').addEventListener('click', () => openDialog(dialog));
   for (const button of all<HTMLButtonElement>('button', dialog))
     button.addEventListener('click', () => resolveQuickConflict(button.value));
 }

@@ -15,8 +15,8 @@ import { lowerText } from '../../shared/text';
 import { state } from '../state';
 import { quickSlotAt } from './quick_layout';
 
-/** The slot that the editor's fields were filled from. They keep what the user typed while it stays the same. */
-let filledFrom = '';
+/** The slot that the editor shows, and the command that the user has chosen for it there. */
+let edited = { place: '', chosen: '' };
 
 export const sayQuick = (text: string, kind?: LineKind) => setLine(byId('quickSyncStatus'), text, kind);
 
@@ -54,12 +54,18 @@ export function syncQuickEditorFromSnapshot(): void {
     ? `Page ${page + 1} · Slot ${slot + 1}: ${renamed ? label : translated(label)} (${commandId})`
     : `Page ${page + 1} · Slot ${slot + 1}: empty`;
   setText(byId('quickSlotSummary'), summary);
-  const content = JSON.stringify([page, slot, commandId, label]);
-  const isOther = content !== filledFrom;
-  filledFrom = content;
+  const place = `${page}.${slot}`;
+  const isOther = place !== edited.place;
+  if (isOther) {
+    edited = { place, chosen: '' };
+    byId<HTMLInputElement>('quickActionSearch').value = '';
+  }
+  // What the game tells meanwhile leaves a typed label as it is.
   const labelField = byId<HTMLInputElement>('quickCustomLabel');
-  if (isOther && labelField !== document.activeElement) labelField.value = renamed ? label : '';
-  populateQuickActionSelect(isOther ? commandId : '');
+  const isTyped = !isOther && labelField.value !== labelField.defaultValue;
+  labelField.defaultValue = renamed ? label : '';
+  if (!isTyped) labelField.value = labelField.defaultValue;
+  populateQuickActionSelect();
 
   byId<HTMLInputElement>('quickRarityPanel').checked = hasRarityPanel(state.quickSnapshot);
   setText(byId('quickEditToggle'), state.quickEdit ? 'Edit Mode: On' : 'Edit Mode: Off');
@@ -78,12 +84,26 @@ function assignableActions(snapshot: QuickMenuSnapshot = {}): string[] {
     : Object.keys(snapshot.catalog ?? {}).filter((id) => isAssignable(snapshot, id));
 }
 
-/** Lists the commands that the search finds, and chooses the wanted one if it is among them. */
-export function populateQuickActionSelect(wanted: string): void {
+/** Shows the selected slot in the editor's fields, whatever was typed and chosen there. */
+export function refillQuickEditor(): void {
+  edited.place = '';
+  syncQuickEditorFromSnapshot();
+}
+
+/** Notes the command that the user has chosen from the list. */
+export function chooseQuickAction(): void {
+  edited.chosen = fieldText('quickActionSelect');
+}
+
+/** Lists the commands that the search finds. The slot's own stays chosen until the user wants another. */
+export function populateQuickActionSelect(): void {
   const { quickSnapshot: snapshot } = state;
+  const { commandId: own } = selectedQuickSlot();
   const assignable = assignableActions(snapshot);
+  // The game may no longer offer what a slot holds, which can be renamed all the same.
+  const listed = assignable.length && own ? [...new Set([...assignable, own])] : assignable;
   const search = lowerText(fieldText('quickActionSearch'));
-  const found = assignable.filter((id) => {
+  const found = listed.filter((id) => {
     const label = basicLabel(snapshot, id);
     const words = [id, label, ...listOf(snapshot?.catalog?.[id]?.aliases), translated(label)];
     return lowerText(words.join(' ')).includes(search);
@@ -94,6 +114,5 @@ export function populateQuickActionSelect(wanted: string): void {
   };
   const choices = found.length ? found.map((id) => ({ value: id, label: basicLabel(snapshot, id) })) : [none];
   const select = byId<HTMLSelectElement>('quickActionSelect');
-  const own = selectedQuickSlot().commandId;
-  fillSelect(select, choices, [wanted, select.value, own].find((id) => found.includes(id)) ?? '');
+  fillSelect(select, choices, [edited.chosen, own, select.value].find((id) => found.includes(id)) ?? '');
 }

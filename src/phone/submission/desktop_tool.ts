@@ -17,7 +17,11 @@ export async function desktopTool<Reply>(
   typedCode: string,
 ): Promise<Reply> {
   const { address, pairingCode, remote } = state.connection;
-  const base = remote ? '' : gatewayBase({ address, port: GATEWAY_PORT });
+  if (remote)
+    throw new Error(
+      'The remote link can’t do this. In the PC’s own network, scan the desktop gateway’s pairing QR first.',
+    );
+  const base = gatewayBase({ address, port: GATEWAY_PORT });
   const code = typedCode || textOf(pairingCode);
   if (!base || !code)
     throw new Error('Enter the PC address in Connection Settings and the desktop gateway pairing code here.');
