@@ -44,7 +44,7 @@ test('a lobby is set up offline, started with the password, watched and stopped'
   expect(await barriers(page)).toEqual([]);
   await page.route('**/action', (route) => route.abort('connectionreset'), { times: 1 });
   await tap(page, 'Close SHiFT');
-  await expect(status).toContainText('The command may still arrive');
+  await expect(page.locator('#liveResult')).toContainText('The command may still arrive');
   await tap(page, 'Stop AFK Lobby');
   await expect(status).toHaveText('AFK lobby is off.');
 });
@@ -66,22 +66,35 @@ test('codes that are ticked in the catalogue join the loot behind what was typed
   await expect(page.locator('[data-afk="loot"]')).toBeChecked();
 });
 
-test('the phone’s own item lists are back once a lobby of other settings has ended', async ({
+test('a lobby that was started on the PC starts again as it was, and the phone’s own settings are kept', async ({
   page,
   simulator,
 }) => {
+  const { game, faults, log } = simulator.pc;
   const pool = page.locator('#afkPool');
+  const status = page.locator('#afkMobileStatus');
   await page.goto('/');
   await goTo(page, 'Lobby');
   await page.getByText('Boosts and loot settings').tap();
   await pool.fill('@Umine');
-  await simulator.pc.game.act('afk_lobby_start', { level: true, codes: '@Utheirs' });
+  const settings = { level: true, level_amount: 50, kick_exempt_names: 'Rook', codes: '@Utheirs' };
+  await game.act('afk_lobby_start', settings);
   await connect(page, simulator);
   await goTo(page, 'Lobby');
   await expect(pool).toHaveValue('@Utheirs');
-  await page.reload();
-  await expect(pool).toHaveValue('@Utheirs');
-  await goTo(page, 'Lobby');
+  // The game is done before the phone looks: the lobby's word comes all the same.
+  faults.set('game.afk_lobby_stop.queued', { value: 1, times: 1 });
   await tap(page, 'Stop AFK Lobby');
+  await expect(status).toContainText('Command queued on PC.');
+  await expect(status).toHaveText('AFK lobby is off.');
+
+  await page.reload();
+  await goTo(page, 'Lobby');
+  await expect(page.getByText('Starts with the settings of the last lobby')).toBeVisible();
+  await tap(page, 'Start AFK Lobby');
+  await expect(status).toHaveText('Waiting for guests.');
+  expect(log.actions.at(-1)?.payload).toMatchObject({ ...settings, auto_accept: false });
+  await tap(page, 'Stop AFK Lobby');
+  await tap(page, 'Use this phone’s settings');
   await expect(pool).toHaveValue('@Umine');
 });

@@ -216,6 +216,34 @@ test('movement commands are picked with a double tap and run together', async ({
   expect(sent(simulator)).toEqual(['movement_preset_moon', 'set_target_player', 'movement_teleport_to_slot']);
 });
 
+test('whoever is chosen and whatever is typed meanwhile, a press means what stood there', async ({
+  page,
+  simulator,
+}) => {
+  const { faults, log } = simulator.pc;
+  const target = page.locator('#movementTarget');
+  await connect(page, simulator);
+  await goTo(page, 'Move');
+  await target.selectOption('1 | Ana');
+  for (const name of ['Moon', 'Selected ON', 'To P3']) await button(page, name).click({ button: 'right' });
+  faults.set('game.movement_preset_moon.delay', { value: 600 });
+  await button(page, 'Run Selected Actions').tap();
+  await target.selectOption('3 | Rook');
+  await expect(result(page)).toHaveText('Ana moved to Zoë K.');
+  await expect(target).toHaveValue('3|Rook');
+
+  await goTo(page, 'Travel');
+  const name = page.getByLabel('Bookmark name');
+  await name.fill('Farm');
+  faults.set('game.location_bookmark_list.delay', { value: 600 });
+  await button(page, 'Save Here').tap();
+  await name.fill('Camp');
+  await expect(result(page)).toHaveText('Saved “Farm”.');
+  expect(log.actions.at(-1)?.payload).toEqual({ bookmark_name: 'Farm' });
+  await button(page, 'Save Here').tap();
+  await expect(page.getByRole('dialog')).toContainText('Camp');
+});
+
 test('a run over the party names who was served, who waits and who got nothing', async ({
   page,
   simulator,

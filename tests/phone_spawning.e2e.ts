@@ -97,10 +97,22 @@ test('a plan made offline survives a restart, and starts only when the game has 
     waves: [{ distance: 600, scale: 1.5, entries: [{ actor_id: 'Char_Boss_VesperNine', count: 20 }] }],
   });
 
+  pc.faults.set('game.hoard_stop.queued', { value: 1, times: 1 });
+  await tap(page, 'Stop Hoard');
+  await expect(page.locator('#hoardStatus')).toHaveText('Queued until the game has time.');
+  await expect(page.locator('#hoardStatus')).toHaveText('No hoard runs.');
+
   await page.locator('#hoardFavoriteName').fill('Spare');
   await page.locator('#hoardFavoriteSave').dblclick();
   await expect(page.locator('#hoardFavoriteSelect option')).toHaveText([/^Spare/, /^Raid/]);
   await page.locator('#hoardFavoriteDelete').dblclick();
+  await expect(page.locator('#hoardStatus')).toHaveText('Deleted “Spare”.');
+  // Two plans without typed names are two plans.
+  await page.locator('#hoardFavoriteName').fill('');
+  for (let plans = 2; plans <= 3; plans++) {
+    await button(page, 'Save Plan').press('Enter');
+    await expect(page.locator('#hoardFavoriteSelect option')).toHaveCount(plans);
+  }
   await showIn(page, 'de');
-  await expect(page.locator('#hoardFavoriteSelect option')).toHaveText(/^Raid · .*Gegner/);
+  await expect(page.locator('#hoardFavoriteSelect option').last()).toHaveText(/^Raid · .*Gegner/);
 });

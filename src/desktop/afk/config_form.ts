@@ -1,6 +1,14 @@
 import { all, byId, make } from '../../shared/dom/elements';
 import { latestNumberIn, NUMBER_FIELD, numberIn } from '../../shared/dom/number_fields';
 import {
+  checkField,
+  numberField,
+  readSettings,
+  type SettingFields,
+  showSettings,
+  textField,
+} from '../../shared/game/afk_fields';
+import {
   AFK_AMOUNTS,
   AFK_BOOSTS,
   type AfkBoost,
@@ -11,7 +19,6 @@ import {
 import { setTextValue } from '../shell/form';
 import { state } from '../state';
 
-const input = (id: string) => byId<HTMLInputElement>(id);
 const boostBox = (boost: string) =>
   byId('afkLobbyPanel').querySelector<HTMLInputElement>(`[data-afk-boost="${boost}"]`)!;
 /** The slider and the number field of an amount. */
@@ -43,33 +50,6 @@ export function buildAfkAmounts(): void {
   }
 }
 
-/** How the panel's field for a setting is read, and how it shows a stored value. */
-interface Option<Value> {
-  read(): Value;
-  show(value: Value | null | undefined): void;
-}
-
-const check = (id: string, usual = false): Option<boolean> => ({
-  read: () => input(id).checked,
-  show: (value) => {
-    input(id).checked = usual ? value !== false : value === true;
-  },
-});
-
-const text = (id: string, shown = (value: string) => value): Option<string> => ({
-  read: () => input(id).value,
-  show: (value) => {
-    input(id).value = shown(value ?? '');
-  },
-});
-
-const number = (id: string, usual: () => number): Option<number> => ({
-  read: () => latestNumberIn(input(id)),
-  show: (value) => {
-    input(id).value = String(value || usual());
-  },
-});
-
 /** What the panel doesn't offer, and what has a form of its own here: the boosts with their amounts, and the lists. */
 type Others =
   | AfkBoost
@@ -79,19 +59,16 @@ type Others =
   | 'test_host'
   | 'concurrent_guests';
 
-type Offered = Required<Omit<AfkLobbyConfig, Others>>;
-
-/** In the order in which the settings are stored. */
-const OPTIONS: { [Name in keyof Offered]: Option<Offered[Name]> } = {
-  god_mode: check('afkGodMode'),
-  auto_accept: check('afkAutoAccept', true),
-  auto_kick: check('afkAutoKick'),
-  kick_exempt_names: text('afkKickExemptNames'),
-  cleanup_rewards: check('afkCleanupRewards'),
-  loot_mode: text('afkLootMode', (mode) => (mode === 'random70' ? mode : 'all')),
-  random_count: number('afkRandomCount', () => USUAL_DELIVERY),
-  serial_override_level: check('afkItemLevelOverride'),
-  serial_level: number('afkItemLevel', () => state.gameParameters.item_level_cap),
+const OPTIONS: SettingFields<Exclude<keyof AfkLobbyConfig, Others>> = {
+  god_mode: checkField('#afkGodMode'),
+  auto_accept: checkField('#afkAutoAccept', true),
+  auto_kick: checkField('#afkAutoKick'),
+  kick_exempt_names: textField('#afkKickExemptNames'),
+  cleanup_rewards: checkField('#afkCleanupRewards'),
+  loot_mode: textField('#afkLootMode', (mode) => (mode === 'random70' ? mode : 'all')),
+  random_count: numberField('#afkRandomCount', () => USUAL_DELIVERY),
+  serial_override_level: checkField('#afkItemLevelOverride'),
+  serial_level: numberField('#afkItemLevel', () => state.gameParameters.item_level_cap),
 };
 
 /** The settings as the panel shows them. */
@@ -101,7 +78,7 @@ export function selection(): AfkLobbyConfig {
     ...Object.fromEntries(
       AFK_AMOUNTS.map(({ boost }) => [`${boost}_amount`, latestNumberIn(amountFields(boost)[1]!)]),
     ),
-    ...Object.fromEntries(Object.entries(OPTIONS).map(([name, option]) => [name, option.read()])),
+    ...readSettings(OPTIONS),
     guaranteed_codes: lootList(true).value,
     codes: lootList(false).value,
   };
@@ -118,8 +95,7 @@ export function applyOptions(config: AfkLobbyConfig): void {
   for (const boost of AFK_BOOSTS) boostBox(boost).checked = config[boost] === true;
   for (const { boost, max } of AFK_AMOUNTS)
     for (const field of amountFields(boost)) field.value = String(config[`${boost}_amount`] ?? max);
-  for (const [name, option] of Object.entries<Option<unknown>>(OPTIONS))
-    option.show(config[name as keyof Offered]);
+  showSettings(OPTIONS, config);
 }
 
 /** Shows the two lists of item codes. The browser takes several frames for thousands of them. */

@@ -9,12 +9,20 @@ import { type AfkLobbyStatus, firstRefusal, joinCounts } from '../../shared/game
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
 import { beginReading } from '../connection/refresh';
+import { afterQueue } from '../live/game_queue';
 import { showResult } from '../live/result_line';
 import { QUEUED, sendUnlocked } from '../live/send';
 import { after } from '../operations';
 import { state } from '../state';
 import { historyText, queueText, START_CHECKS, shiftText } from './afk_model';
-import { adoptSettings, followLobby, readSettings, replacesItems, wireAfkSettings } from './afk_settings';
+import {
+  adoptSettings,
+  followLobby,
+  forgetLobbies,
+  replacesItems,
+  startSettings,
+  wireAfkSettings,
+} from './afk_settings';
 
 const UNAVAILABLE = 'AFK unavailable. Connect to the PC with the updated SDK mod loaded.';
 
@@ -36,7 +44,7 @@ export function wireAfk(): void {
   wireAfkSettings();
   onPress(byId('afkMobileStart'), () => {
     checkNumbers(byId('afkSettings'));
-    return run('afk_lobby_start', readSettings());
+    return run('afk_lobby_start', startSettings());
   });
   onPress(byId('afkMobileStop'), () => run('afk_lobby_stop', {}));
   onPress(byId('afkShiftOpen'), () => run('shift_overlay_control', { mode: 'open' }));
@@ -61,6 +69,7 @@ function render(status: GameStatus): void {
 /** The earlier PC's lobby runs on, out of this phone's reach. */
 function forgetLobby(): void {
   render({});
+  forgetLobbies();
   lastWord = undefined;
 }
 
@@ -118,14 +127,25 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
     const { ok, data } = await sendUnlocked(action, payload, PASSWORD_TEXTS);
     if (!ok) throw new Error(data.message || 'Command failed.');
     await showOutcome();
-    if (data.queued) say(QUEUED, 'warning');
+    if (data.queued) followQueue();
     // The lobby's own line says nothing of SHiFT.
     else if (action === 'shift_overlay_control') showResult(data.message || shiftText(lobby ?? {}), 'ok');
   } catch (error) {
     say(errorText(error), 'bad');
+    // A busy lobby has news at every report, which would wipe this out unread.
+    showResult(errorText(error), 'bad');
   }
   busy = false;
   lock();
+}
+
+/** The lobby's own word may be the same as before, and has to be said anew once the game has done its work. */
+function followQueue(): void {
+  say(QUEUED, 'warning');
+  afterQueue(() => {
+    lastWord = undefined;
+    if (lobby) render({ afk_lobby: lobby });
+  });
 }
 
 async function showOutcome(): Promise<void> {

@@ -1,20 +1,58 @@
 import { createBrowserStore } from '../../shared/browser_store';
+import { confirmAction } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
-import { latestNumberIn } from '../../shared/dom/number_fields';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import {
-  type AfkBoost,
-  type AfkLobbyConfig,
-  codeList,
-  USUAL_DELIVERY,
-  withCodes,
-} from '../../shared/game/afk_lobby';
-import { withChanges } from '../../shared/records';
+  checkField,
+  numberField,
+  readSettings,
+  type SettingFields,
+  showSettings,
+  textField,
+} from '../../shared/game/afk_fields';
+import { type AfkLobbyConfig, codeList, USUAL_DELIVERY, withCodes } from '../../shared/game/afk_lobby';
+import { readStored, writeStored } from '../../shared/platform/storage';
+import { sameData, withChanges } from '../../shared/records';
 import { showResult } from '../live/result_line';
 import { state } from '../state';
 
 const NO_ROOM = 'This phone has no room for these settings. They last until the page is closed.';
+
+/** What only the desktop tools offer, and what a running lobby alone reports. */
+type Others =
+  | 'vault_levels'
+  | 'mayhem'
+  | `${string}_amount`
+  | 'god_mode'
+  | 'kick_exempt_names'
+  | `serial_${string}`
+  | `${'guaranteed_' | ''}serials`
+  | 'test_host'
+  | 'concurrent_guests';
+
+const box = (name: string) => checkField(`[data-afk="${name}"]`);
+
+const FIELDS: SettingFields<Exclude<keyof AfkLobbyConfig, Others>> = {
+  level: box('level'),
+  spec: box('spec'),
+  sdu: box('sdu'),
+  cash: box('cash'),
+  eridium: box('eridium'),
+  keys: box('keys'),
+  challenges: box('challenges'),
+  uvhm: box('uvhm'),
+  cosmetics: box('cosmetics'),
+  loot: box('loot'),
+  auto_accept: box('auto_accept'),
+  auto_kick: box('auto_kick'),
+  cleanup_rewards: box('cleanup_rewards'),
+  kick_delay_minutes: numberField('#afkKickDelay', () => 0),
+  loot_mode: textField('#afkMode', (mode) => (mode === 'all' ? mode : 'random70')),
+  random_count: numberField('#afkCount', () => USUAL_DELIVERY),
+  codes: textField('#afkPool'),
+  guaranteed_codes: textField('#afkGuaranteed'),
+};
 
 /** The phone's own settings; undefined while it has none. */
 const store = createBrowserStore<AfkLobbyConfig | undefined>({
@@ -22,12 +60,24 @@ const store = createBrowserStore<AfkLobbyConfig | undefined>({
   read: (stored) => (stored && typeof stored === 'object' ? stored : undefined),
 });
 
+/**
+ * The settings of a lobby that was started elsewhere. The card shows them in place of the phone's own, also once the
+ * lobby has ended: then it starts again as it was.
+ */
+interface Borrowed {
+  settings: AfkLobbyConfig;
+  /** The user has changed them here since. */
+  edited?: boolean;
+}
+
+const BORROWED = 'qelt.mobile.afk.borrowed.v1';
+let borrowed: Borrowed | undefined;
+/** The running lobby's settings as the game reported them last. */
+let running: AfkLobbyConfig | undefined;
 /** What the markup shows a user who has stored nothing yet. */
 let fresh: AfkLobbyConfig;
-/** The card as it last agreed with the store. What differs from it is the user's edit. */
+/** The card as it last agreed with what is stored. What differs from it is the user's edit. */
 let shown: AfkLobbyConfig;
-/** The card shows a running lobby's settings in place of the phone's own. */
-let borrowed = false;
 
 /** Where items can be picked on the phone, by the name on the buttons that take them. */
 const SOURCES = {
@@ -41,54 +91,75 @@ const SOURCES = {
   },
 };
 
-const field = (id: string) => byId<HTMLInputElement>(id);
-const boxes = () => all<HTMLInputElement>('[data-afk]', byId('afkSettings'));
-
 /** Brings the stored settings back into the card, and keeps every edit from now on. */
 export function wireAfkSettings(): void {
-  fresh = readSettings();
-  showOwn();
-  store.follow(() => borrowed || showOwn());
+  fresh = readSettings(FIELDS);
+  borrowed = readStored<Borrowed | undefined>(BORROWED, undefined);
+  showCard();
+  store.follow(() => borrowed || showCard());
   for (const type of ['input', 'change']) byId('afkSettings').addEventListener(type, storeEdits);
   for (const button of all('[data-afk-from]')) onPress(button, () => addPicked(button));
+  onPress(byId('afkUseOwn'), returnBorrowed);
 }
 
-/** The settings as the card shows them. */
-export function readSettings(): AfkLobbyConfig {
-  return {
-    ...Object.fromEntries(boxes().map((box) => [box.dataset.afk, box.checked])),
-    kick_delay_minutes: latestNumberIn(field('afkKickDelay')),
-    loot_mode: field('afkMode').value,
-    random_count: latestNumberIn(field('afkCount')),
-    codes: field('afkPool').value,
-    guaranteed_codes: field('afkGuaranteed').value,
-  };
+/** What a lobby starts with: the card, and what only the desktop tools show of the lobby that it is to repeat. */
+export function startSettings(): AfkLobbyConfig {
+  const { test_host, concurrent_guests, serials, guaranteed_serials, ...settings } = borrowed?.settings ?? {};
+  return { ...settings, ...readSettings(FIELDS) };
 }
 
-/** Shows a running lobby's settings; once it has ended, the phone's own are back. */
-export function followLobby(running: AfkLobbyConfig | undefined): void {
-  if (running) showSettings(running);
-  else if (borrowed) showOwn();
-  borrowed = Boolean(running);
+/** Shows the settings of a running lobby. They stay when it has ended. */
+export function followLobby(config: AfkLobbyConfig | undefined): void {
+  if (config && !sameData(config, running)) {
+    const own = shown;
+    if (!sameData(show(config), own)) {
+      if (borrowed?.edited) store.change(() => own);
+      borrow({ settings: config });
+    }
+  }
+  running = config;
+  drawOrigin();
 }
 
-/** Whether the phone has item lists of its own that these settings would replace. */
+/** Another PC has nothing to do with the lobbies of the earlier one. What the user has made of their settings is his. */
+export function forgetLobbies(): void {
+  running = undefined;
+  if (!borrowed?.edited) borrow(undefined);
+  showCard();
+}
+
+/** Whether there are item lists on the phone that these settings would replace. */
 export function replacesItems(config: AfkLobbyConfig): boolean {
-  const [own, other] = [store.current() ?? {}, config].map(listsOf);
-  return own!.some((list, at) => list.trim() !== '' && list !== other![at]);
+  const other = listsOf(config);
+  return [store.current() ?? {}, shown].some((own) =>
+    listsOf(own).some((list, at) => list.trim() !== '' && list !== other[at]),
+  );
 }
 
 /** Makes these settings the phone's own, and answers whether it has stored them. */
 export function adoptSettings(config: AfkLobbyConfig): boolean {
-  showSettings(config);
-  shown = readSettings();
-  const own = shown;
-  return keep(() => own);
+  const own = show(config);
+  borrow(undefined);
+  return tellStored(store.change(() => own));
 }
 
-function showOwn(): void {
-  showSettings(store.current() ?? fresh);
-  shown = readSettings();
+function borrow(next: Borrowed | undefined): boolean {
+  borrowed = next;
+  drawOrigin();
+  return writeStored(BORROWED, next ?? null);
+}
+
+async function returnBorrowed(): Promise<void> {
+  const message = 'Your changes to the last lobby’s settings will be lost.';
+  if (borrowed?.edited && !(await confirmAction({ message, action: 'Discard changes', danger: true })))
+    return;
+  borrow(undefined);
+  showCard();
+}
+
+/** Says with what the next lobby starts, when the phone has settings of its own beside those in the card. */
+function drawOrigin(): void {
+  byId('afkBorrowed').hidden = !borrowed || running !== undefined || !store.current();
 }
 
 const listsOf = ({ codes, serials, guaranteed_codes, guaranteed_serials }: AfkLobbyConfig) => [
@@ -96,24 +167,25 @@ const listsOf = ({ codes, serials, guaranteed_codes, guaranteed_serials }: AfkLo
   codeList(guaranteed_codes, guaranteed_serials) ?? '',
 ];
 
-function showSettings(config: AfkLobbyConfig): void {
-  for (const box of boxes()) box.checked = config[box.dataset.afk as AfkBoost] === true;
-  field('afkKickDelay').value = String(config.kick_delay_minutes ?? 0);
-  field('afkMode').value = config.loot_mode === 'all' ? 'all' : 'random70';
-  field('afkCount').value = String(config.random_count || USUAL_DELIVERY);
-  const [pool, guaranteed] = listsOf(config);
-  field('afkPool').value = pool!;
-  field('afkGuaranteed').value = guaranteed!;
+const showCard = () => show(borrowed?.settings ?? store.current() ?? fresh);
+
+/** Shows settings in the card, and answers them as it has them now. */
+function show(config: AfkLobbyConfig): AfkLobbyConfig {
+  const [codes, guaranteed_codes] = listsOf(config);
+  showSettings(FIELDS, { ...config, codes, guaranteed_codes });
+  shown = readSettings(FIELDS);
+  return shown;
 }
 
 function storeEdits(): boolean {
-  const [before, edited] = [shown, readSettings()];
+  const [before, edited] = [shown, readSettings(FIELDS)];
   shown = edited;
-  return keep((own) => (own ? withChanges(own, before, edited) : edited));
+  if (borrowed)
+    return tellStored(borrow({ settings: withChanges(borrowed.settings, before, edited), edited: true }));
+  return tellStored(store.change((own) => (own ? withChanges(own, before, edited) : edited)));
 }
 
-function keep(edit: Parameters<typeof store.change>[0]): boolean {
-  const stored = store.change(edit);
+function tellStored(stored: boolean): boolean {
   setLine(byId('afkAddStatus'), stored ? '' : NO_ROOM, 'bad');
   // The card is long, and its own line may be out of sight.
   if (!stored) showResult(NO_ROOM, 'bad');
@@ -127,8 +199,8 @@ function addPicked({ dataset }: HTMLElement): void {
     setLine(byId('afkAddStatus'), none, 'warning');
     return;
   }
-  const list = field(dataset.afkList!);
+  const list = byId<HTMLTextAreaElement>(dataset.afkList!);
   list.value = withCodes(list.value, serials);
-  showSettings({ ...readSettings(), loot: true });
+  FIELDS.loot.show(true);
   if (storeEdits()) setLine(byId('afkAddStatus'), `Added ${serials.length} selected items.`, 'ok');
 }

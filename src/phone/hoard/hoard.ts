@@ -1,4 +1,4 @@
-import { showMessage } from '../../shared/dom/dialogs';
+import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
 import { onPress } from '../../shared/dom/press';
@@ -10,12 +10,12 @@ import {
   moveSelectedWave,
   planOf,
   removeSelectedWave,
-  withFavorite,
 } from '../../shared/game/wave_plan';
+import { sameData } from '../../shared/records';
 import { whenShown } from '../frame/screens';
 import { after } from '../operations';
 import { state } from '../state';
-import { HOARD_MAX_FAVORITES, readHoard, type SavedPlan, whenHoardChanges } from './hoard_record';
+import { HOARD_MAX_FAVORITES, readHoard, whenHoardChanges } from './hoard_record';
 import { checkWaveNumbers, showHoardStatus, wireHoardRun } from './hoard_run';
 import {
   changeHoard,
@@ -44,9 +44,9 @@ export function initHoard(): void {
     hoardMoveWaveEarlier: () => changeHoard(() => moveSelectedWave(plan, -1)),
     hoardMoveWaveLater: () => changeHoard(() => moveSelectedWave(plan, 1)),
     hoardRemoveWave: () => changeHoard(() => removeSelectedWave(plan, plan.selectedIndex - 1)),
-    hoardFavoriteLoad: loadPlan,
   });
   onPress(byId('hoardFavoriteSave'), savePlan);
+  onPress(byId('hoardFavoriteLoad'), loadPlan);
   onPress(byId('hoardFavoriteDelete'), deletePlan);
 }
 
@@ -64,24 +64,15 @@ function savePlan(): void {
   // What stands in the wave's settings belongs to the plan.
   checkWaveNumbers();
   changeHoard();
-  const typed = fieldText('hoardFavoriteName');
-  const open = plan.favorites.find(({ id, name }) => id === plan.openPlan && name === typed);
-  if (!open && plan.favorites.length >= HOARD_MAX_FAVORITES) {
+  if (plan.favorites.length >= HOARD_MAX_FAVORITES) {
     void showMessage(`This phone keeps ${HOARD_MAX_FAVORITES} plans. Delete one before saving another.`);
     return;
   }
-  const name = typed || `Plan ${new Date().toLocaleString()}`;
-  const saved = { id: open?.id ?? `fav_${Date.now()}`, name, waves: filledWaves(plan.waves) };
-  const stored = changeSavedPlans((plans) => withFavorite(plans, saved));
-  showOpenPlan(saved);
+  const name = fieldText('hoardFavoriteName') || `Plan ${new Date().toLocaleString()}`;
+  const saved = { id: `fav_${Date.now()}`, name, waves: filledWaves(plan.waves) };
+  const stored = changeSavedPlans((plans) => [saved, ...plans]);
   byId<HTMLSelectElement>('hoardFavoriteSelect').value = saved.id;
   if (stored) showHoardStatus(`Saved “${name}” on this phone.`, 'ok');
-}
-
-/** Names the plan that the next save replaces. */
-function showOpenPlan({ id, name }: SavedPlan): void {
-  state.hoard.openPlan = id;
-  byId<HTMLInputElement>('hoardFavoriteName').value = name;
 }
 
 /** The saved plan that is chosen in the list. Without one the user is told. */
@@ -91,16 +82,26 @@ function chosenPlan() {
   return chosen;
 }
 
-function loadPlan(): void {
+async function loadPlan(): Promise<void> {
   const chosen = chosenPlan();
-  if (!chosen) return;
-  showOpenPlan(chosen);
+  if (!chosen || !(await mayReplacePlan())) return;
+  byId<HTMLInputElement>('hoardFavoriteName').value = chosen.name;
   if (changeHoard(() => Object.assign(state.hoard, planOf(chosen.waves))))
     showHoardStatus(`Loaded “${chosen.name}”.`, 'ok');
+}
+
+/** The plan on the screen may be the work of an evening, and saved nowhere else. */
+async function mayReplacePlan(): Promise<boolean> {
+  const { waves, favorites } = state.hoard;
+  const edited = filledWaves(waves);
+  const isSaved = !edited.length || favorites.some((saved) => sameData(saved.waves, edited));
+  const message = 'The plan on the screen is not among your saved plans. Replace it?';
+  return isSaved || confirmAction({ message, action: 'Replace', danger: true });
 }
 
 function deletePlan(): void {
   const chosen = chosenPlan();
   if (!chosen) return;
-  changeSavedPlans((plans) => plans.filter(({ id }) => id !== chosen.id));
+  if (changeSavedPlans((plans) => plans.filter(({ id }) => id !== chosen.id)))
+    showHoardStatus(`Deleted “${chosen.name}”.`, 'ok');
 }

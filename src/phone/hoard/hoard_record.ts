@@ -21,8 +21,6 @@ interface HoardRecord extends WavePlan {
 export const hoardState = {
   ...planOf(),
   favorites: [] as SavedPlan[],
-  /** The id of the saved plan that was loaded or saved last: saving it again replaces it. */
-  openPlan: '',
   /** The phone's storage has taken the last change. */
   stored: true,
   actorQuery: '',

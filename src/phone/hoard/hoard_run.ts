@@ -1,12 +1,13 @@
-import { type ActionData, type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionData, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { checkNumbers } from '../../shared/dom/number_fields';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { emptyWaveNumbers, wavesPayload } from '../../shared/game/wave_plan';
 import { textOf } from '../../shared/text';
 import { addCommands, type Outcome } from '../live/commands';
+import { afterQueue } from '../live/game_queue';
 import { kindOf } from '../live/result_line';
-import { messageOf, sendOnce } from '../live/send';
+import { messageOf, sendCommand, sendOnce } from '../live/send';
 import { state } from '../state';
 
 /** Writes the hoard builder's status line. */
@@ -37,9 +38,22 @@ async function sendPlan(): Promise<void> {
   if (!reply.ok) throw new Error(messageOf(reply) || 'Could not apply hoard plan.');
 }
 
-function showOutcome(_action: ActionId, outcome: Outcome): void {
-  const { message, data = {} } = outcome;
+/** Counts the outcomes, so that the answer to an earlier question doesn't stand for a later command. */
+let told = 0;
+
+function showOutcome(outcome: Outcome): void {
+  const { message, queued, data = {} } = outcome;
   showHoardStatus(textOf(data.message) || describeRun(data) || message, kindOf(outcome));
+  const mine = ++told;
+  if (queued) afterQueue(() => followRun(mine));
+}
+
+/** The game reports its hoard only when it is asked. */
+async function followRun(asked: number): Promise<void> {
+  const outcome = await sendCommand('hoard_status', {}).catch(() => undefined);
+  if (asked !== told) return;
+  if (outcome?.ok) showOutcome(outcome);
+  else afterQueue(() => followRun(asked));
 }
 
 function describeRun({ running, complete, wave_index, wave_total, alive }: ActionData): string {

@@ -148,8 +148,12 @@ function renderEntries({ entries }: HoardWave): void {
         'div',
         { class: 'hoard-entry', role: 'group', 'aria-label': actor, 'data-i18n-skip': true },
         make('span'),
-        editButton({ text: '−', 'aria-label': 'Fewer' }, (wave) => bumpHoardEntry(wave, actor, -1)),
-        editButton({ text: '+', 'aria-label': 'More' }, (wave) => bumpHoardEntry(wave, actor, 1)),
+        editButton({ text: '−', 'aria-label': 'Fewer', 'data-repeats': true }, (wave) =>
+          bumpHoardEntry(wave, actor, -1),
+        ),
+        editButton({ text: '+', 'aria-label': 'More', 'data-repeats': true }, (wave) =>
+          bumpHoardEntry(wave, actor, 1),
+        ),
         editButton({ text: '✕', 'aria-label': 'Remove from wave', class: 'danger' }, (wave) =>
           removeActorFromHoardWave(wave, actor),
         ),

@@ -2,6 +2,7 @@ import type { ActionId, Payload } from '../../bridges/game_contract';
 import { confirmAction, showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
+import { fillListBox } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
 import { errorText, pretty } from '../../shared/text';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
@@ -14,12 +15,13 @@ interface ChallengeList {
   categories?: string[];
 }
 
+const chosenIds = () =>
+  [...byId<HTMLSelectElement>('challengeList').selectedOptions].map(({ value }) => value);
+
 /** Binds the card that completes challenges for the party. */
 export function wireChallenges(): void {
-  const list = byId<HTMLSelectElement>('challengeList');
-  const chosenIds = () => [...list.selectedOptions].map(({ value }) => value);
   enableOnlyWith('challengeSelected', () => chosenIds().length > 0);
-  list.addEventListener('change', setLiveEnabled);
+  byId('challengeList').addEventListener('change', setLiveEnabled);
   const buttons: Record<string, () => unknown> = {
     challengeLoad: loadChallenges,
     challengeSelected: () => challengeCall('complete_challenges', { challenge_ids: chosenIds() }, true),
@@ -40,9 +42,8 @@ async function loadChallenges(): Promise<void> {
   // A reply without a list says nothing about the challenges.
   if (!Array.isArray(found?.entries)) return;
   const { entries, categories = [] } = found;
-  byId('challengeList').replaceChildren(
-    ...entries.map(({ id, amount }) => make('option', { value: id, text: `${id} (x${amount || 1})` })),
-  );
+  const choices = entries.map(({ id, amount }) => ({ value: id, label: `${id} (x${amount || 1})` }));
+  fillListBox(byId<HTMLSelectElement>('challengeList'), choices);
   byId('challengeCategories').replaceChildren(...categories.map((value) => make('option', { value })));
   setLiveEnabled();
 }

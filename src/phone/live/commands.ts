@@ -1,6 +1,9 @@
 import type { ActionData, ActionId, Payload } from '../../bridges/game_contract';
 import { FieldProblem } from '../../shared/dom/field_problem';
+import type { Player } from '../../shared/players';
 import { textOf } from '../../shared/text';
+import { currentTarget } from '../connection/targets';
+import { state } from '../state';
 
 /** A slot of the quick menu that is fired from the phone: its action and what is stored with it. */
 interface QuickControl {
@@ -23,6 +26,17 @@ export function actionOf(control: LiveControl): ActionId {
   return textOf(isQuickControl(control) ? control.action : control.dataset.action) as ActionId;
 }
 
+/** A command as it was pressed. What is chosen or typed afterwards, while something is asked or waited for, is not meant. */
+export interface Order {
+  control: LiveControl;
+  action: ActionId;
+  /** The chosen player, and the party in which he was chosen. */
+  target: string;
+  party: readonly Player[];
+  /** What is sent along. Throws a sentence for the user when a choice was missing. */
+  payload(): Payload;
+}
+
 /** How a command ended. */
 export interface Outcome {
   ok: boolean;
@@ -38,11 +52,11 @@ interface CommandFeature {
   /** What is sent along. A sentence thrown here is shown to the user, and nothing is sent. */
   payload?(action: ActionId, control: LiveControl): Payload;
   /** Asks the user where something would be lost. False ends the press, and nothing is sent. */
-  confirm?(control: LiveControl): Promise<boolean>;
+  confirm?(order: Order): Promise<boolean>;
   /** Sends what the game needs first. A failure keeps the command back. */
-  before?(action: ActionId): Promise<void>;
+  before?(): Promise<void>;
   /** Shows on its own screen what came of the command. */
-  after?(action: ActionId, outcome: Outcome): void;
+  after?(outcome: Outcome, order: Order): void;
 }
 
 const features = new Map<ActionId, CommandFeature>();
@@ -61,12 +75,20 @@ export function addCommands(actions: readonly ActionId[], feature: CommandFeatur
 /** What the screen of a command adds to it. */
 export const featureOf = (action: ActionId): CommandFeature => features.get(action) ?? {};
 
-/** Ends the press when a number field that a command needs holds none. What else is missing is told with its outcome. */
-export function checkCommandFields(control: LiveControl): void {
+/** Takes down what a press asks for. Throws when a number field that the command needs holds none: that ends the press. */
+export function orderOf(control: LiveControl): Order {
+  const action = actionOf(control);
+  const order = { control, action, target: currentTarget(), party: state.players };
   try {
-    buildActionPayload(actionOf(control), control);
+    const payload = buildActionPayload(action, control);
+    return { ...order, payload: () => payload };
   } catch (problem) {
     if (problem instanceof FieldProblem) throw problem;
+    // What else is missing is told with the command's outcome.
+    const payload = () => {
+      throw problem;
+    };
+    return { ...order, payload };
   }
 }
 

@@ -60,7 +60,8 @@ describe('what is sent with a command', () => {
     ['set_backpack_bank_all', {}, { backpack_size: 999, bank_size: 1500 }],
     ['cxp_toggle', { cxpMultiplier: '2,000' }, { multiplier: 2000 }],
     ['movement_set_time', { timeDilation: '0,5' }, { movement_time_dilation: 0.5 }],
-    ['movement_set_time', { timeDilation: 'fast' }, { movement_time_dilation: null }],
+    // Whatever stands in the other fields.
+    ['movement_set_time', { timeDilation: '', walkSpeed: '9oo' }, { movement_time_dilation: 1 }],
     ['movement_infinite_jump_selected_on', {}, { target_player: '2|Ana', infinite_jump_target: '2|Ana' }],
     ['movement_teleport_to_slot', {}, { slot: 0, target_player: '2|Ana' }],
   ])('%s %o', (action, typed, payload) => {
@@ -71,7 +72,6 @@ describe('what is sent with a command', () => {
   it.each([
     ['walkSpeed', '1,200', 'movement_walk_speed', 1200],
     ['walkSpeed', '1.200', 'movement_walk_speed', 1200],
-    ['walkSpeed', '600,5', 'movement_walk_speed', 600.5],
     ['speedScale', '1,200', 'movement_speed_scale', 1.2],
   ])('reads %s "%s"', (field, typed, name, sent) => {
     type(field, typed);
@@ -82,6 +82,13 @@ describe('what is sent with a command', () => {
     type('boostAmount', typed);
     expect(() => buildActionPayload('give_currency', button('give_currency'))).toThrow(
       'Amount must be a whole number from 0 to 2,147,483,647.',
+    );
+  });
+
+  it('is nothing when a movement setting is no number', () => {
+    type('walkSpeed', '9oo');
+    expect(() => buildActionPayload('movement_apply_all', button('movement_apply_all'))).toThrow(
+      'Walk Speed must be a whole number.',
     );
   });
 

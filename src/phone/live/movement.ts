@@ -1,22 +1,38 @@
 import { all, byId } from '../../shared/dom/elements';
+import { readField } from '../../shared/dom/number_fields';
+import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { clamp, leadingInt } from '../../shared/text';
 import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { addCommands, isQuickControl } from './commands';
-import { completePreset, type MovementPreset, movementPayload, timePayload } from './movement_model';
+import { completePreset, type MovementPreset, movementPayload } from './movement_model';
 import { showResult } from './result_line';
 
 const KEY = 'qelt.mobile.movement.v1';
 
 const fields = () => all<HTMLInputElement>('[data-movement]');
 
+/** What the field of a setting shows. Throws when it holds no number. */
+function shown(key: string): string | boolean {
+  const field = fields().find(({ dataset }) => dataset.movement === key);
+  // The game would get the usual value in its place.
+  if (!field) throw new Error(`The movement setting "${key}" has no field.`);
+  return field.type === 'checkbox' ? field.checked : readField(field);
+}
+
+/** All settings as the fields show them, saved or not. */
+const shownPreset = (): MovementPreset =>
+  Object.fromEntries(Object.keys(completePreset({})).map((key) => [key, shown(key)]));
+
 /** Binds the movement settings and the payloads of the movement commands. */
 export function wireMovement(): void {
-  byId('saveMovement').addEventListener('click', saveMovement);
+  onPress(byId('saveMovement'), saveMovement);
   addCommands(['movement_apply_all'], { payload: () => movementPayload(shownPreset(), currentTarget()) });
-  addCommands(['movement_set_time'], { payload: () => timePayload(shownPreset()) });
+  addCommands(['movement_set_time'], {
+    payload: () => ({ movement_time_dilation: Number(shown('timeDilation') || 1) }),
+  });
   addCommands(['movement_teleport_to_slot'], {
     payload: (_action, control) => ({
       slot: isQuickControl(control) ? 0 : clamp(leadingInt(control.dataset.slot), 0, 3),
@@ -43,18 +59,6 @@ export function loadMovement(): void {
     if (typeof value === 'boolean') field.checked = value;
     else field.value = value ?? '';
   }
-}
-
-/** The settings as the fields show them, saved or not. */
-function shownPreset(): MovementPreset {
-  const shown = new Map(fields().map((field) => [field.dataset.movement, field]));
-  const read = (key: string) => {
-    const field = shown.get(key);
-    // The game would get the usual value in its place.
-    if (!field) throw new Error(`The movement setting "${key}" has no field.`);
-    return field.type === 'checkbox' ? field.checked : field.value.trim();
-  };
-  return Object.fromEntries(Object.keys(completePreset({})).map((key) => [key, read(key)]));
 }
 
 function saveMovement(): void {

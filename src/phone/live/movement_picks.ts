@@ -5,7 +5,7 @@ import { textOf } from '../../shared/text';
 import { refreshStatus } from '../connection/refresh';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
-import { checkCommandFields } from './commands';
+import { orderOf } from './commands';
 import { sayMovement } from './movement';
 import { runCommand } from './runner';
 import { whileBusy } from './send';
@@ -81,13 +81,13 @@ function refreshMovementPicks(): void {
 async function runSelected(): Promise<void> {
   const picked = pickButtons().filter((button) => state.movementPicks.has(movementPickKey(button)));
   if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.');
-  picked.forEach(checkCommandFields);
+  const orders = picked.map(orderOf);
   const label = ({ textContent }: HTMLElement) => textOf(textContent);
   const failures: string[] = [];
   const { connection } = state;
-  for (const [at, button] of picked.entries()) {
-    const { ok, message } = await runCommand(button);
-    if (!ok) failures.push(`${label(button)}: ${message}`);
+  for (const [at, order] of orders.entries()) {
+    const { ok, message } = await runCommand(order);
+    if (!ok) failures.push(`${label(picked[at]!)}: ${message}`);
     const answers = ok || (await whileBusy(refreshStatus));
     if (answers && connection === state.connection) continue;
     const unsent = picked.slice(at + 1).map(label);

@@ -2,7 +2,7 @@ import type { ActionId } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { all } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
-import { playerValue } from '../../shared/players';
+import { resolveTargetValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { GAME_AWAY } from '../connection/connection_texts';
 import { stayConnected } from '../connection/gateway';
@@ -12,14 +12,15 @@ import { logActivity } from '../frame/activity';
 import { state } from '../state';
 import {
   actionOf,
-  buildActionPayload,
   buttonHasDataAttr,
-  checkCommandFields,
   featureOf,
   isQuickControl,
   type LiveControl,
+  type Order,
   type Outcome,
+  orderOf,
 } from './commands';
+import { followGameQueue } from './game_queue';
 import { findNow, sendToPlayer } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
 import { PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
@@ -48,6 +49,7 @@ const CHANGES_STATUS: readonly ActionId[] = [
 /** Lets every live button of the page run its command. Buttons added later bind themselves. */
 export function wireLiveActions(): void {
   wireResultLine();
+  followGameQueue();
   for (const button of all('[data-live]')) onPress(button, () => runLiveAction(button));
 }
 
@@ -59,20 +61,20 @@ export async function runLiveAction(control: LiveControl): Promise<boolean> {
   const obstacle = obstacleTo(control);
   if (obstacle) await showMessage(obstacle);
   if (obstacle || state.busy) return false;
-  checkCommandFields(control);
+  const order = orderOf(control);
   const { connection } = state;
-  const refused = (await featureOf(actionOf(control)).confirm?.(control)) === false;
+  const refused = (await featureOf(order.action).confirm?.(order)) === false;
   if (refused || state.busy || connection !== state.connection) return false;
-  const outcome = await runCommand(control);
+  const outcome = await runCommand(order);
   if (!outcome.ok) await showMessage(outcome.message);
   return outcome.ok;
 }
 
 /** Runs a command that nothing stands in the way of, and shows what came of it without waiting for the user. */
-export async function runCommand(control: LiveControl): Promise<Outcome> {
-  showProgress(control);
+export async function runCommand(order: Order): Promise<Outcome> {
+  showProgress(order.control);
   const outcome = await whileBusy(() =>
-    followsScope(control) ? runParityScopedAction(control) : run(control),
+    followsScope(order.control) ? runParityScopedAction(order) : run(order),
   );
   showResult(outcome.message, kindOf(outcome));
   return outcome;
@@ -87,12 +89,12 @@ function obstacleTo(control: LiveControl): string {
   return '';
 }
 
-async function run(control: LiveControl): Promise<Outcome> {
-  const action = actionOf(control);
+async function run(order: Order): Promise<Outcome> {
+  const { action } = order;
   const { connection } = state;
   let outcome: Outcome;
   try {
-    outcome = await send(action, control);
+    outcome = await send(order);
     logActivity(`${action}: ${outcome.message}`);
   } catch (error) {
     outcome = { ok: false, queued: false, message: errorText(error) };
@@ -102,28 +104,24 @@ async function run(control: LiveControl): Promise<Outcome> {
   if (connection !== state.connection) return outcome;
   const changed = PLAYER_SCOPED.has(action) || CHANGES_STATUS.includes(action);
   if (outcome.ok && changed) await refreshStatus();
-  featureOf(action).after?.(action, outcome);
+  featureOf(action).after?.(outcome, order);
   return outcome;
 }
 
-async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
-  const target = currentTarget();
+async function send(order: Order): Promise<Outcome> {
+  const { action, control } = order;
   const check = stayConnected();
-  const scoped = PLAYER_SCOPED.has(action);
   const { players } = state;
-  const present = players.some((player) => playerValue(player) === target);
-  const forPlayer = scoped || REACHES_SELECTED.has(action);
-  if (forPlayer && !present)
+  // In a run of several commands, he may have changed seats since the press.
+  const target = resolveTargetValue(order.target, players, order.party);
+  const scoped = PLAYER_SCOPED.has(action);
+  if (!target && (scoped || REACHES_SELECTED.has(action)))
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
   // What is wrong on the phone shows here, before anything is sent.
-  const payload = buildActionPayload(action, control);
-  await featureOf(action).before?.(action);
+  const payload = { ...order.payload() };
+  await featureOf(action).before?.();
   check();
-  // A slot may hold any command, also one that goes by the game's selection.
-  const mustReach = forPlayer || (isQuickControl(control) && present);
-  const player = mustReach
-    ? await pinTarget(target, { wait: !scoped })
-    : TELLS_TARGET.includes(action) && (await pushSelectedTarget());
+  const player = await tellReceiver(order, target);
   if (scoped) payload.target_player = player;
   check();
   if (!player || (isQuickControl(control) && !scoped)) return sendCommand(action, payload);
@@ -134,4 +132,15 @@ async function send(action: ActionId, control: LiveControl): Promise<Outcome> {
       if (name in payload) payload[name] = receiver;
     return sendCommand(action, payload);
   });
+}
+
+/** Has the game select the player of a command that concerns one, and answers his present value; else the empty text. */
+async function tellReceiver({ action, control }: Order, target: string): Promise<string> {
+  const scoped = PLAYER_SCOPED.has(action);
+  // Once the user has chosen somebody else, the game stays with that choice: the command names its own player.
+  if (scoped && target !== currentTarget()) return target;
+  // A slot may hold any command, also one that goes by the game's selection.
+  const mustReach = scoped || REACHES_SELECTED.has(action) || (isQuickControl(control) && target !== '');
+  if (mustReach) return pinTarget(target, { wait: !scoped });
+  return TELLS_TARGET.includes(action) ? pushSelectedTarget() : '';
 }

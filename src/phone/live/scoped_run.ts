@@ -1,4 +1,4 @@
-import type { BoostScope, Payload } from '../../bridges/game_contract';
+import type { BoostScope } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { errorText } from '../../shared/text';
 import { stayConnected } from '../connection/gateway';
@@ -6,7 +6,7 @@ import { refreshStatus } from '../connection/refresh';
 import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
-import { actionOf, buildActionPayload, isQuickControl, type LiveControl, type Outcome } from './commands';
+import { actionOf, isQuickControl, type LiveControl, type Order, type Outcome } from './commands';
 import { lastStatus } from './last_status';
 import { findNow, sendToPlayer } from './receiver';
 import { showProgress } from './result_line';
@@ -28,9 +28,8 @@ export const reachedPlayers = (scope = chosenScope()) =>
   });
 
 /** Runs a boost for every player whom the boost scope reaches. */
-export async function runParityScopedAction(control: LiveControl): Promise<Outcome> {
+export async function runParityScopedAction(order: Order): Promise<Outcome> {
   const [scope, check] = [chosenScope(), stayConnected()];
-  const payload = buildActionPayload(actionOf(control), control);
   // Somebody may have come since the last report.
   if (scope !== 'selected') await refreshStatus();
   const targets = reachedPlayers(scope);
@@ -38,7 +37,7 @@ export async function runParityScopedAction(control: LiveControl): Promise<Outco
   const tally: RunTally = { served: [], waiting: [], open: [], skipped: [...targets] };
   const several = targets.length > 1;
   try {
-    const last = await serveEach({ control, payload, tally, check });
+    const last = await serveEach(order, tally, check);
     await refreshStatus();
     const queued = tally.waiting.length > 0;
     if (!several) return { ok: true, queued, message: last };
@@ -52,17 +51,13 @@ export async function runParityScopedAction(control: LiveControl): Promise<Outco
   }
 }
 
-interface Run {
-  control: LiveControl;
-  payload: Payload;
-  tally: RunTally;
-  /** Throws once the phone has been connected to another PC. */
-  check: () => void;
-}
-
-/** Serves one player after another and answers the game's last word. Rejects at the first failure. */
-async function serveEach({ control, payload, tally, check }: Run): Promise<string> {
-  const action = actionOf(control);
+/**
+ * Serves one player after another and answers the game's last word. Rejects at the first failure, and when `check`
+ * throws: the phone has been connected to another PC.
+ */
+async function serveEach(order: Order, tally: RunTally, check: () => void): Promise<string> {
+  const { action, control } = order;
+  const payload = order.payload();
   const party = state.players;
   const targets = [...tally.skipped];
   let last = '';

@@ -38,15 +38,17 @@ export function wirePools(): void {
   listen('change', { poolCategory: renderPools });
 }
 
-/** Reads the item pools anew. The chosen one stays chosen. */
-export async function loadPoolCatalog(): Promise<void> {
+/** Reads the item pools anew, and answers whether that worked. The chosen one stays chosen. */
+export async function loadPoolCatalog(): Promise<boolean> {
   try {
     state.pools.rows = readItemPools(await readBundledJson(ITEM_POOLS_FILE));
     setLine(byId('poolStatus'), `${state.pools.rows.length} item pools loaded`);
     renderPools();
+    return true;
   } catch (error) {
     setLine(byId('poolStatus'), `Item pools unavailable: ${errorText(error)}`, 'bad');
     void list.draw([], 'Item pool catalog failed to load.');
+    return false;
   }
 }
 

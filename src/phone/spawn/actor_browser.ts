@@ -20,8 +20,8 @@ export function wireActorBrowser(): void {
   showPager = createPager(byId('devPrevPage'), byId('devNextPage'), turnTo);
 }
 
-/** Reads the actor catalogue anew. When that fails, the browser keeps what it has. */
-export async function loadDevCatalog(): Promise<void> {
+/** Reads the actor catalogue anew. When that fails, it answers false, and the browser keeps what it has. */
+export async function loadDevCatalog(): Promise<boolean> {
   try {
     const file = fieldsOf(await readBundledJson('dev_spawner_catalog.json'));
     const lists = { All: [], ...fieldsOf(file.categories) };
@@ -31,11 +31,12 @@ export async function loadDevCatalog(): Promise<void> {
     state.dev.categories = new Map(Object.entries(lists).map(([name, list]) => [name, namesOf(list)]));
   } catch (error) {
     setLine(byId('devActorSummary'), `Actor catalog unavailable: ${errorText(error)}`, 'bad');
-    return;
+    return false;
   }
   fillCategories();
   filterDevActors();
   operations.actorsLoaded();
+  return true;
 }
 
 function fillCategories(): void {

@@ -23,7 +23,7 @@ export function wireDevSpawner(): void {
   byId('devLogoUseSelected').addEventListener('click', useActorForLogo);
   addCommands(all('[data-screen="spawn"] [data-live]').map(actionOf), {
     payload: buildDevSpawnerPayload,
-    after: (_action, { data, message }) => showSpawnerOutput(data ?? message),
+    after: ({ data, message }) => showSpawnerOutput(data ?? message),
   });
 }
 

@@ -83,15 +83,17 @@ export function wireTravel(): void {
   listen('change', { travelShowAllStations: renderTravelStations });
 }
 
-/** Reads the maps and stations anew. When that fails, the lists keep what they have. */
-export async function loadTravelCatalog(): Promise<void> {
+/** Reads the maps and stations anew. When that fails, it answers false, and the lists keep what they have. */
+export async function loadTravelCatalog(): Promise<boolean> {
   try {
     const { maps, stations } = Object.assign(state.travel, await readTravelPlaces(readBundledJson));
     say(`${maps.length} maps · ${stations.length} stations`);
     renderTravelMaps();
     renderTravelStations();
+    return true;
   } catch (error) {
     say(`Travel catalog unavailable: ${errorText(error)}`, 'bad');
+    return false;
   }
 }
 

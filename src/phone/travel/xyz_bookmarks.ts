@@ -5,10 +5,11 @@ import { onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { positionLabel, readXyzBookmarks, replaceQuestion } from '../../shared/game/saved_positions';
-import { errorText } from '../../shared/text';
+import { errorText, textOf } from '../../shared/text';
 import { gatewayAction, stayConnected } from '../connection/gateway';
 import { whenShown } from '../frame/screens';
-import { addCommands, isQuickControl, type LiveControl, type Outcome } from '../live/commands';
+import { addCommands, isQuickControl, type Order, type Outcome } from '../live/commands';
+import { afterQueue } from '../live/game_queue';
 import { kindOf } from '../live/result_line';
 import { messageOf } from '../live/send';
 import { after } from '../operations';
@@ -20,8 +21,6 @@ const LIST_LIMIT = 12_000;
 let toldCount: number | undefined;
 /** The position that the user has chosen or saved last. The game may list it only later. */
 let chosen = '';
-/** The name in the last command. */
-let sent = '';
 
 const listBox = () => byId<HTMLSelectElement>('xyzBookmarkList');
 const say = (text: string, kind?: LineKind) => setLine(byId('xyzBookmarkStatus'), text, kind);
@@ -31,8 +30,8 @@ export function wireXyzBookmarks(): void {
   addCommands(['location_bookmark_save', 'location_bookmark_go', 'location_bookmark_delete'], {
     payload: bookmarkPayload,
     confirm: mayReplace,
-    after(action, outcome) {
-      if (outcome.ok && action === 'location_bookmark_save') chosen = sent;
+    after(outcome, { action, payload }) {
+      if (outcome.ok && action === 'location_bookmark_save') chosen = textOf(payload().bookmark_name);
       void showOutcome(outcome);
     },
   });
@@ -50,14 +49,13 @@ function bookmarkPayload(action: ActionId): Payload {
   const saving = action === 'location_bookmark_save';
   const name = (saving ? '' : listBox().value) || fieldText('xyzBookmarkName');
   if (!name) throw new Error(saving ? 'Enter a bookmark name first.' : 'Select an XYZ bookmark first.');
-  sent = name;
   return { bookmark_name: name };
 }
 
 /** The user, another phone or the PC may have saved a position under this name. */
-async function mayReplace(control: LiveControl): Promise<boolean> {
+async function mayReplace({ action, control }: Order): Promise<boolean> {
   // A slot of the quick menu is pinned with its name, to save there again and again.
-  if (isQuickControl(control) || control.dataset.action !== 'location_bookmark_save') return true;
+  if (isQuickControl(control) || action !== 'location_bookmark_save') return true;
   const name = fieldText('xyzBookmarkName');
   const { connection } = state;
   const list = name && (await listPositions().catch(() => undefined));
@@ -78,6 +76,7 @@ function forgetPositions(): void {
 async function showOutcome(outcome: Outcome): Promise<void> {
   if (outcome.data && !renderXyzBookmarks(outcome.data.bookmarks)) await refreshXyzBookmarks({ quiet: true });
   say(outcome.message, kindOf(outcome));
+  if (outcome.queued) afterQueue(() => refreshXyzBookmarks({ quiet: true }));
 }
 
 /** Shows a list of the game, and answers whether it was one: a reply without a list empties nothing. */
