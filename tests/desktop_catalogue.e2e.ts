@@ -90,6 +90,39 @@ test('a delivery reaches the player whom its question named, whoever is named si
   expect(await cutOffLabels(page, '#tab-bl4-codes')).toEqual([]);
 });
 
+test('a question that comes after a wait is answered by nothing that was meant for something else', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const items = () => pc.game.party.map(({ backpack }) => backpack.length);
+  const before = items();
+  const question = page.locator('#bl4InlineConfirmMessage');
+  await openCatalogue(page);
+  await cards(page).first().getByRole('checkbox').check();
+  const everybody = page.locator('[data-bl4-send-mode="all"]');
+  await everybody.dblclick();
+  await expect(question).toContainText('to all players?');
+  await click(page, 'Cancel');
+
+  await page.locator('#bl4OverrideLevel').selectOption('Yes');
+  pc.faults.set('host.serialDecodeCheck.delay', { value: 700 });
+  await everybody.click();
+  await page.locator('#bl4SearchInput').click();
+  await page.keyboard.type('e mag of', { delay: 150 });
+  await expect(question).toBeVisible();
+  await expect(page.locator('#bl4SearchInput')).toHaveValue('e mag of');
+  await click(page, 'Cancel');
+
+  const { x, y } = (await page.locator('[data-bl4-send-mode="local"]').boundingBox())!;
+  pc.faults.set('host.serialDecodeCheck.delay', { value: 1200 });
+  await everybody.click();
+  await question.waitFor();
+  for (const down of [5, 30, 55]) await page.mouse.click(x + 20, y + down);
+  await page.keyboard.press('Enter');
+  await expect(question).toBeVisible();
+  expect(items()).toEqual(before);
+});
+
 test('neither a status nor a refresh disturbs the search and the filters', async ({
   page,
   simulator: { pc },
@@ -113,6 +146,11 @@ test('neither a status nor a refresh disturbs the search and the filters', async
   ]);
   expect(await card!.evaluate((node) => node.isConnected)).toBe(true);
 
+  pc.faults.set('host.refreshDataCatalogs.with', { value: { soft: true, message: '2 files are old.' } });
+  await click(page, 'Refresh Catalogs');
+  await expect(page.locator('#bl4RefreshCatalogsBtn')).toBeEnabled();
+  await expect(page.locator('#bl4Status.warning')).toHaveText('2 files are old.');
+
   pc.faults.set('host.loadBl4Catalog.refuse', { value: 'The file is damaged.' });
   await click(page, 'Refresh Catalogs');
   await expect(page.locator('#bl4RefreshCatalogsBtn')).toBeEnabled();
@@ -129,6 +167,9 @@ test('a pasted code fills the submission, keeps what was typed, and is sent with
   await openCatalogue(page);
   await click(page, 'Submit Your Code to RYX');
   await page.locator('#ryxSubmitName').fill('My own name');
+  // Somebody looks something up.
+  await page.locator('#ryxSubmitCloseBtn').click();
+  await click(page, 'Submit Your Code to RYX');
   await click(page, 'Submit to server');
   await expect(line).toHaveText(
     'Required before submission: listing, creator, base85 or deserialized, image.',
@@ -151,4 +192,7 @@ test('a pasted code fills the submission, keeps what was typed, and is sent with
   await click(page, 'Submit to server');
   await expect(line).toContainText('Submitted to RYX Pending for developer review. Edit URL:');
   await expect(page.locator('#ryxSubmitResult')).toContainText('Image sent: a.png');
+  await page.locator('#ryxSubmitCloseBtn').click();
+  await click(page, 'Submit Your Code to RYX');
+  await expect(page.locator('#ryxSubmitName')).toHaveValue('');
 });

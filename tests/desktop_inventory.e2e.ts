@@ -72,6 +72,34 @@ test('items are found in one backpack, and copies given to another player', asyn
   await expect(page.locator('.inv-slot-label').first()).toHaveText('Waffe 1');
 });
 
+test('the player who was chosen last is shown, and pasted codes stay beside those from the inventory', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openInventory(page, 'classic');
+  pc.faults.set('game.read_inventory.delay', { value: 1000, times: 1 });
+  for (const player of ['1 | Ana', '3 | Rook']) {
+    await page.getByLabel('Party player').selectOption(player);
+    await expect(page.locator('#invStatus')).toContainText('Named player');
+    await click(page, 'Refresh Inventory');
+  }
+  await expect(page.locator('#invBackpackCount')).toContainText('120 backpack');
+  await expect.poll(() => pc.faults.active.size).toBe(0);
+  await page.waitForTimeout(1000);
+  await expect(page.locator('#invReading')).toHaveText('Rook');
+
+  const give = page.locator('#boostSerialText');
+  await page.evaluate("switchTab('boosting')");
+  await give.fill('@Umine');
+  await page.evaluate("switchTab('inventory')");
+  await tiles(page).first().locator('.inv-pick').click();
+  await click(page, 'Open Dorv Editor');
+  await expect(give).toHaveValue('@Umine');
+  await page.evaluate("switchTab('inventory')");
+  await click(page, 'Open in Give Items by Serial');
+  await expect(give).toHaveValue(`@Umine\n${pc.game.party[3]!.backpack.at(-1)!.serial}`);
+});
+
 test('the last reading is there without the game, and its items open in the other tools', async ({
   page,
   simulator: { pc },

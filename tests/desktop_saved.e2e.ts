@@ -127,6 +127,24 @@ test('a failed load, a refused save and two changes at once lose nothing', async
   });
 });
 
+test('whoever empties a folder goes along with its items, and what deletes a folder names it', async ({
+  page,
+}) => {
+  await openCollection(page);
+  await folder(page, 'Shields').click();
+  await page.getByText('Manage folders').click();
+  await click(page, 'Select All');
+  await page.locator('#bookmarkFolderPath').selectOption('Guns');
+  const move = (await page.locator('#bookmarkMoveFolderBtn').boundingBox())!;
+  const hand = { x: move.x + move.width / 2, y: move.y + move.height / 2 };
+  await page.mouse.click(hand.x, hand.y);
+  await expect(folder(page, 'Shields')).toHaveCount(0);
+  await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: Guns');
+  await expect(page.locator('#bookmarkCount')).toHaveText('3 shown / 3 saved | 1 selected');
+  const below = await page.evaluate(({ x, y }) => document.elementFromPoint(x, y)?.id, hand);
+  expect(below).not.toBe('bookmarkDeleteFolderBtn');
+});
+
 test('what two windows save at once is all there, however long one of them takes', async ({
   context,
   page,
@@ -177,12 +195,18 @@ test('a pasted code replaces no item unasked, and codes that are not saved yet s
   expect((await storedItems(page))[1]).toMatchObject(COLLECTION[1]!);
 });
 
-test('the items of a friend’s save come in once the account id is given', async ({ page }) => {
+test('the items of a friend’s save come in once the account id is given', async ({
+  page,
+  simulator: { pc },
+}) => {
   await openCollection(page);
   await click(page, 'Import from save');
   await click(page, 'Choose .yaml or .sav');
   await page.getByRole('button', { name: /friend\.sav$/ }).click();
   await page.locator('#saveItemsAccount').fill('a1b2c3d4e5f6789012345678901234ab');
+  pc.faults.set('host.previewSaveItems.reject', { value: 'The line is gone.', times: 1 });
+  await click(page, 'Preview save');
+  await expect(page.locator('#saveItemsPreview')).toHaveText('The line is gone.');
   await click(page, 'Preview save');
   await expect(page.locator('#saveItemsPreview')).toHaveText(
     /^Mo · Level 60: \d+ backpack \+ \d+ equipped items/,
@@ -249,11 +273,17 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
   await expect(page.locator('#communitySubmitTitle')).toHaveValue('Guns');
   await expect(page.locator('#communitySubmitCount')).toContainText('2 item entries');
   await page.locator('#communitySubmitCreator').fill('Nova');
+  await page.locator('#communitySubmitDescription').fill('For raids');
   await click(page, 'Submit for approval');
   await expect(line).toHaveText('Confirm that you want to share the selected folder.');
   await page.locator('#communitySubmitConsent').check();
   await click(page, 'Submit for approval');
   await expect(line).toContainText('Submitted for approval.');
+  // The next one gets a title and notes of its own.
+  await page.locator('#communitySubmitFolder').selectOption('Shields');
+  await expect(page.locator('#communitySubmitTitle')).toHaveValue('Shields');
+  await expect(page.locator('#communitySubmitDescription')).toHaveValue('');
+  await expect(page.locator('#communitySubmitCreator')).toHaveValue('Nova');
 
   pc.faults.set('library.slow-review', {});
   await page.getByText('Open a shared link or check my submissions').click();
@@ -277,13 +307,25 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
 
 test('the library pages and searches, and a large folder is drawn in parts but ticked whole', async ({
   page,
+  simulator: { pc },
 }) => {
   await openItems(page, 'Saved Items & Community');
   await click(page, 'Community library');
   await click(page, 'Next page');
   await expect(page.locator('#communityStatus')).toHaveText('4 folder(s) on this page.');
   await expect(page.locator('#communityMoreBtn')).toBeDisabled();
-  await page.locator('#communitySearch').fill('armoury');
+  // The last choice wins, and a folder that comes while somebody types takes nothing from him.
+  pc.faults.set('host.communityFolders.delay', { value: 500, times: 1 });
+  const rows = page.locator('#communityResults button');
+  await rows.nth(0).click();
+  await rows.nth(1).click();
+  const name = await rows.nth(1).locator('span').first().innerText();
+  await expect(page.locator('#communityPreviewTitle')).toHaveText(name.split(' — ')[0]!);
+  pc.faults.set('host.communityFolders.delay', { value: 500, times: 1 });
+  await rows.nth(0).click();
+  await page.locator('#communitySearch').click();
+  await page.keyboard.type('armoury', { delay: 150 });
+  await expect(page.locator('#communitySearch')).toHaveValue('armoury');
   await expect(page.locator('#communityPagination')).toBeHidden();
   await page.locator('#communityResults button').click();
   await expect(page.locator('[data-item-index]')).toHaveCount(100);

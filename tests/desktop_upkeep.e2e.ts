@@ -126,6 +126,11 @@ test('a host that names the update otherwise is understood, and one that hands t
   await open(page, 'updates');
   await expect(page.locator('#updateSummary')).toHaveText('Desktop app update available: 3.4.0 -> 9.0');
   await answer(page, 'Not Now');
+  pc.faults.set('host.checkUpdates.with', {
+    value: { updater: { status: 'error', message: 'No room left.' } },
+  });
+  await click(page, 'Check for All Updates');
+  await expect(page.locator('#updateSummary.bad')).toHaveText('No room left.');
   const file = { name: 'backup.json', base64: btoa('{"kept":1}'), mime: 'application/json' };
   pc.faults.set('host.exportUserDataBackup.answer', { value: { download: file } });
   await page.getByText('Saved Settings and Backups').click();

@@ -409,6 +409,10 @@ export type HostReply<M extends HostMethod> =
   | (Refused & { failure: Failure<M> } & Partial<Fields<M>>)
   | (M extends ChangingMethod ? Unknown : never);
 
+/** Whether the host was silent. On a phone that is ordinary, and the next question may be answered. */
+export const wasSilent = (reply: { ok: boolean; failure?: string }) =>
+  !reply.ok && (reply.failure === 'unsent' || reply.failure === 'unanswered');
+
 /** In milliseconds. */
 const LONG_WAIT = 20_000;
 /** How much longer than the host the page waits for the game, so that the host's word counts. */

@@ -1,4 +1,4 @@
-import { type ActionReply, TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionReply, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { readInventory, refreshInventory, takeOverReading } from '../items/inventory/inventory_reader';
 import { backpackSerialsFromRows } from '../items/inventory/inventory_reading';
@@ -22,23 +22,24 @@ async function captureBackpackSerials(target: string): Promise<{ serials: string
   return { serials: backpackSerialsFromRows(reading) };
 }
 
-/** Deletes the items of the players in the party-action scope. */
-export async function runEmptyBackpackWithCapture(): Promise<ActionReply> {
-  const reply = await runScopedPlayerAction('chaos_empty_backpack', {
-    payload: captureBackpackSerials,
+/** Runs a command on the backpacks of the players in the party-action scope. */
+async function runOnBackpacks(
+  action: 'chaos_empty_backpack' | 'chaos_undo_empty_backpack',
+  payload: typeof captureBackpackSerials | Payload = {},
+): Promise<ActionReply> {
+  const reply = await runScopedPlayerAction(action, {
+    payload,
     timeoutMs: TIME_LIMITS.inventory,
     kind: 'dev',
   });
-  if (actionSucceeded(reply)) void refreshInventory();
+  // Where the answer was lost, the inventory shows what became of it.
+  if (actionSucceeded(reply) || reply.unanswered) void refreshInventory();
   return reply;
 }
 
+/** Deletes the items of the players in the party-action scope. */
+export const runEmptyBackpackWithCapture = () =>
+  runOnBackpacks('chaos_empty_backpack', captureBackpackSerials);
+
 /** Gives deleted items back to the players in the party-action scope. */
-export async function runUndoEmptyBackpack(): Promise<ActionReply> {
-  const reply = await runScopedPlayerAction('chaos_undo_empty_backpack', {
-    timeoutMs: TIME_LIMITS.inventory,
-    kind: 'dev',
-  });
-  if (actionSucceeded(reply)) void refreshInventory();
-  return reply;
-}
+export const runUndoEmptyBackpack = () => runOnBackpacks('chaos_undo_empty_backpack');

@@ -45,7 +45,8 @@ function attach(element: HTMLElement, picture: HTMLImageElement, live: () => boo
     : adopt(element, picture, live);
   for (const button of all('button', element)) nameWith(button, picture);
   picture.classList.add('item-card-thumbnail');
-  picture.addEventListener('pointerenter', ({ pointerType }) => {
+  // A page that scrolls brings cards under a hand that lies still.
+  picture.addEventListener('pointermove', ({ pointerType }) => {
     if (pointerType === 'touch') return;
     clearTimeout(closeTimer);
     clearTimeout(openTimer);

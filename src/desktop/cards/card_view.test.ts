@@ -44,6 +44,14 @@ it('has the game work on eight cards at most, and drops a card that was filled a
   expect(cards[8]!.textContent).toContain('No @U8.');
 });
 
+it('asks again for a picture once the host is no longer silent', async () => {
+  const nativeItemPreview = vi.fn().mockRejectedValueOnce(new Error('The line is gone.'));
+  nativeItemPreview.mockResolvedValue({ ok: false, message: 'No game.' });
+  window.qelt = { nativeItemPreview };
+  const card = show(place(), { serial: '@Ua' });
+  await vi.waitFor(() => expect(card.textContent).toContain('No game.'));
+});
+
 it("resolves serials in the host's portions, past one that fails", async () => {
   const serialCardResolve = vi.fn(async ({ serials: asked }: { serials: string[]; clearCache?: boolean }) => {
     if (asked.includes('@U40')) throw new Error('Crashed.');

@@ -1,6 +1,7 @@
-import { callHost, type HostReply } from '../../bridges/desktop_contract';
+import { callHost, type HostReply, wasSilent } from '../../bridges/desktop_contract';
 import { all, make } from '../../shared/dom/elements';
 import { nameWith } from '../../shared/dom/focus';
+import { readUntilThere } from '../../shared/read_until_there';
 import { LONGEST_SERIAL } from '../../shared/serial_text';
 import { errorText, textOf } from '../../shared/text';
 import type { ItemCardEntry } from './card_entry';
@@ -86,7 +87,30 @@ const drawFace = ({ element, face, entry, serial }: Card) =>
 
 function requestPicture(card: Card): void {
   const search = inTurn(() => findPicture(card));
-  card.element.cardRequest = search.catch((error) => showFailure(card, errorText(error)));
+  card.element.cardRequest = search.catch((error) => {
+    if (error instanceof HostSilent) void askAgain(card);
+    return showFailure(card, errorText(error));
+  });
+}
+
+/** The line to the host was gone, as a phone's often is for a moment. */
+class HostSilent extends Error {}
+
+const unanswered = new Set<Card>();
+let isAsking = false;
+
+async function askAgain(card: Card): Promise<void> {
+  unanswered.add(card);
+  if (isAsking) return;
+  isAsking = true;
+  await readUntilThere(async () => {
+    const cards = [...unanswered].filter(({ live }) => live());
+    unanswered.clear();
+    cards.forEach(requestPicture);
+    await Promise.all(cards.map(({ element }) => element.cardRequest));
+    return unanswered.size === 0;
+  });
+  isAsking = false;
 }
 
 /** Looks again for the pictures that could not be had. Lists keep their tiles, so nothing else would. */
@@ -146,6 +170,7 @@ async function showGameCard(card: Card, catalogued: boolean): Promise<void> {
   const { element, serial, caption, live } = card;
   const reply = await callHost('nativeItemPreview', serial);
   if (!live()) return;
+  if (wasSilent(reply)) throw new HostSilent(reply.message);
   const address = gamePicture(reply, 'Open a supported BL4 game session to generate this card.');
   const name = textOf(reply.widget?.Name);
   await putPicture(card, address, name);

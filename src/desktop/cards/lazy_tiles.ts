@@ -19,15 +19,23 @@ const savedCardPending = new Map<string, HTMLElement[]>();
 let flushTimer: ReturnType<typeof setTimeout> | undefined;
 let savedCardObserver: IntersectionObserver | undefined;
 
+/**
+ * For observers of what comes within `margin` of the view: of the area in which all tabs scroll, or of a list that
+ * scrolls inside it.
+ */
+export const nearView = (margin: string): IntersectionObserverInit => ({
+  root: document.querySelector('.tab-shell'),
+  rootMargin: margin,
+  scrollMargin: margin,
+});
+
 /** A tile that becomes the item's card when it comes near the view; long lists stay cheap that way. */
 export function savedItemCard(item: ItemCardEntry): HTMLElement {
   const data = { serial: textOf(item.serial), name: item.name || 'Item' };
   const waiting = make('span', { 'data-i18n-ui': true, text: LOADING });
   const tile = make('div', { class: 'saved-item-card', 'data-i18n-skip': true, data }, waiting);
   items.set(tile, { ...item });
-  // Lists scroll inside the page, where only the second margin counts.
-  const margins = { rootMargin: MARGIN, scrollMargin: MARGIN };
-  savedCardObserver ??= new IntersectionObserver(queueTiles, margins);
+  savedCardObserver ??= new IntersectionObserver(queueTiles, nearView(MARGIN));
   savedCardObserver.observe(tile);
   return tile;
 }

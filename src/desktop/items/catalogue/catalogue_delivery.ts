@@ -1,6 +1,6 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { all, byId } from '../../../shared/dom/elements';
-import { isInSight } from '../../../shared/dom/focus';
+import { focusOn, isAwaited, isInSight, leadTo } from '../../../shared/dom/focus';
 import { onPress } from '../../../shared/dom/press';
 import { setText } from '../../../shared/dom/status_text';
 import type { Player } from '../../../shared/players';
@@ -15,6 +15,9 @@ import { type Bl4CatalogEntry, bl4EntryId, bl4ValidSerialEntries } from './catal
 import { bl4SelectedEntries } from './catalogue_rows';
 import { setBl4DeliveryStatus } from './catalogue_status';
 import { type LevelCheck, preflightBl4LevelOverride, serialText } from './level_check';
+
+/** How long a question that comes late takes no click, in milliseconds. */
+const SETTLING = 400;
 
 /** A delivery as it was when its button was pressed. */
 interface PendingDelivery extends LevelCheck {
@@ -54,8 +57,10 @@ async function askForDelivery(mode: string): Promise<void> {
   if (!check.rows.length || request !== lastRequest) return;
   showConfirmation({ ...order, ...check, skipped: chosen.length - check.rows.length });
   setBl4DeliveryStatus('Confirm delivery in the panel (no OS dialog).');
-  byId('bl4InlineConfirmOk').focus({ preventScroll: true });
-  byId('bl4InlineConfirm').scrollIntoView({ block: 'nearest' });
+  leadTo(byId('bl4InlineConfirm'));
+  if (isAwaited()) focusOn(byId('bl4InlineConfirmOk'));
+  // After a long check, a click may still be meant for the send button that stood there.
+  else byId('bl4InlineConfirm').animate({ pointerEvents: ['none', 'none'] }, SETTLING);
 }
 
 /** Puts the question in the place of the send buttons, or those back. */
@@ -92,7 +97,7 @@ function closeConfirmation(): PendingDelivery | undefined {
   void callHost('focusMainWindow');
   const search = byId('bl4SearchInput');
   const sendButton = document.querySelector<HTMLElement>(`[data-bl4-send-mode="${pending?.mode}"]`);
-  (isInSight(search) ? search : (sendButton ?? search)).focus({ preventScroll: true });
+  focusOn(isInSight(search) ? search : (sendButton ?? search));
   return pending;
 }
 
@@ -135,7 +140,6 @@ export function wireCatalogueDelivery(): void {
   for (const button of all('[data-bl4-send-mode]'))
     onPress(button, () => askForDelivery(button.dataset.bl4SendMode!));
   onPress(byId('bl4SpawnInBtn'), () => askForDelivery('local'));
-  // They appear where a send button stood: the second half of a double click must not answer the question.
   onPress(byId('bl4InlineConfirmOk'), confirmBl4InlineDelivery);
   onPress(byId('bl4InlineConfirmCancel'), cancelBl4InlineDelivery);
 }

@@ -92,13 +92,14 @@ const needsFacts = (row: Bl4CatalogEntry) =>
   !asked.has(row) &&
   textOf(row.serial || row.base85 || row.code).startsWith('@U');
 
-/** Completes the page's rows from the game's data, each of them once. */
+/** Completes the page's rows from the game's data, each of them once. Whatever a silent host missed is asked again. */
 async function enrichVisibleBl4CardsOffline(): Promise<void> {
   const rows = shownPage().pageItems.filter(needsFacts);
   if (!rows.length) return;
   for (const row of rows) asked.add(row);
   const enriched = await enrichBl4EntriesOffline(rows);
   for (const row of rows) asked.delete(row);
+  if (enriched.every((row, at) => row === rows[at])) return;
   const pairs = rows.map((row, at) => [row, { ...enriched[at]!, card_resolve_attempted: true }] as const);
   replaceRows(new Map(pairs.filter(([row]) => isCurrent(row))));
   renderBl4Codes();

@@ -1,6 +1,7 @@
 import { type Catalog, callHost } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
 import { byId } from '../../../shared/dom/elements';
+import { readUntilThere } from '../../../shared/read_until_there';
 import { clearCatalog } from '../../cards/card_pictures';
 import { state } from '../../state';
 import { showNoCards } from './catalogue_cards';
@@ -12,33 +13,38 @@ import { readCatalogRows } from './catalogue_reader';
 import { activeBl4Entry, setRows } from './catalogue_rows';
 import { setBl4Status } from './catalogue_status';
 
-let bl4CatalogLoadPromise: Promise<void> | undefined;
+let bl4CatalogLoadPromise: Promise<boolean> | undefined;
 /** Whether the catalogue was asked for, whatever came of it. */
 let wanted = false;
 
-/** Loads the catalogue once; after a failure the next call tries again. */
-export async function loadBl4Catalog(): Promise<void> {
+/** Loads the catalogue once. Answers false when it is worth another try. */
+export async function loadBl4Catalog(): Promise<boolean> {
   wanted = true;
-  if (state.bl4CatalogLoaded) return;
+  if (state.bl4CatalogLoaded) return true;
   bl4CatalogLoadPromise ??= load().finally(() => {
     bl4CatalogLoadPromise = undefined;
   });
-  await bl4CatalogLoadPromise;
+  return bl4CatalogLoadPromise;
 }
 
-/** Loads the catalogue anew after its files were refreshed. One that nobody has opened yet stays unread. */
-export async function reloadBl4Catalog(): Promise<void> {
-  if (wanted) await load();
-}
+/** Loads the catalogue for whoever comes to see it, and tries again until it is there. */
+export const showBl4Catalog = () => wanted || readUntilThere(loadBl4Catalog);
 
-async function load(): Promise<void> {
+/**
+ * Loads the catalogue anew after its files were refreshed, and answers false when that failed. One that nobody has
+ * opened yet stays unread.
+ */
+export const reloadBl4Catalog = async () => !wanted || load();
+
+async function load(): Promise<boolean> {
   setBl4Status('Loading BL4 Codes catalog from local resources and cached RYX data...');
   const reply = await callHost('loadBl4Catalog');
-  if (!reply.ok && reply.failure === 'missing')
-    return setBl4Status('The BL4 catalog is not available in this app build.', 'bad');
   if (!reply.ok || !Array.isArray(reply.entries)) {
     renderBl4Codes();
-    return setBl4Status((!reply.ok && reply.message) || 'BL4 Codes catalog could not be loaded.', 'bad');
+    const isMissing = !reply.ok && reply.failure === 'missing';
+    const problem = isMissing ? 'The BL4 catalog is not available in this app build.' : reply.message;
+    setBl4Status(problem || 'BL4 Codes catalog could not be loaded.', 'bad');
+    return isMissing;
   }
   state.bl4CatalogLoaded = true;
   byId<HTMLButtonElement>('bl4ReloadBtn').disabled = true;
@@ -47,6 +53,7 @@ async function load(): Promise<void> {
     reply,
     `Loaded ${merged} unique local BL4 code(s): ${lootlemon} Lootlemon, ${custom} Custom Static, ${ryx} RYX; ${duplicatesCollapsed} exact duplicate serial(s) collapsed.`,
   );
+  return true;
 }
 
 /** Has the host fetch the outside catalogue anew. A failure keeps the rows that stand. */

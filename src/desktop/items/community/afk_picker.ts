@@ -5,6 +5,7 @@ import { setLine } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { appendLoot } from '../../afk/settings';
 import { fetchFolder, LibraryPages, type LibraryRow, rowName, rowSize } from './library_calls';
+import { lastChoiceWins } from './library_runner';
 
 const pages = new LibraryPages();
 let busy = false;
@@ -53,8 +54,7 @@ function enableButtons(): void {
     byId<HTMLButtonElement>(id).disabled = busy || !usable();
 }
 
-async function run(operation: () => Promise<string>): Promise<void> {
-  if (busy) return;
+const run = lastChoiceWins<string>(async (operation) => {
   busy = true;
   enableButtons();
   try {
@@ -64,7 +64,7 @@ async function run(operation: () => Promise<string>): Promise<void> {
   }
   busy = false;
   enableButtons();
-}
+});
 
 /** Gives the AFK lobby a choice of the library's folders, below its choice of the user's own. */
 export function wireAfkCommunityPicker(): void {

@@ -2,14 +2,14 @@ import { callHost } from '../../../bridges/desktop_contract';
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { all, byId, make } from '../../../shared/dom/elements';
-import { focusOn } from '../../../shared/dom/focus';
+import { leadTo } from '../../../shared/dom/focus';
 import { setText } from '../../../shared/dom/status_text';
 import { textOf } from '../../../shared/text';
 import { bindSavedCardTitle, discardSavedCards, savedItemCard } from '../../cards/lazy_tiles';
 import { renderSavedDeliverySelection } from '../saved/saved_selection';
 import { importThroughHost } from '../saved/saved_store';
 import { askLibrary, fetchFolder, libraryFailure, type PublishedFolder } from './library_calls';
-import { bindOperations, setLibraryStatus } from './library_runner';
+import { bindOperations, setLibraryStatus, showInLibrary } from './library_runner';
 import { approvedFolder, library, qeltCommunitySelection } from './library_state';
 
 const ITEMS_AT_ONCE = 100;
@@ -39,8 +39,7 @@ export async function previewFolder(id: string, own: boolean): Promise<void> {
   setLibraryStatus('Loading folder preview…');
   showFolder({ ...(await fetchFolder(id, own)), own });
   setLibraryStatus('Preview loaded. Import creates a separate local copy.');
-  focusOn(byId('communityPreviewTitle'));
-  byId('communityPreview').scrollIntoView({ block: 'start' });
+  leadTo(byId('communityPreviewTitle'), { block: 'start' });
 }
 
 function showFolder(selected: typeof library.selected): void {
@@ -178,7 +177,7 @@ async function withdraw(): Promise<void> {
     'Withdraw this submission from the online library? Existing imported copies are unaffected.';
   if (!id || !(await confirmAction({ message, action: 'Withdraw', danger: true, careful: true }))) return;
   await askLibrary('withdraw', { id });
-  await previewFolder(id, true);
+  if (library.selected?.id === id) void showInLibrary(() => previewFolder(id, true));
 }
 
 /** Binds the preview of a shared folder. */

@@ -34,31 +34,32 @@ function countItems(): void {
   );
 }
 
-/** The title that came from a folder's name; one that the user typed stays. */
-let proposedTitle = '';
+/** What the user tells of the folder. */
+const readNotes = () => ({
+  title: fieldText('communitySubmitTitle'),
+  creator: fieldText('communitySubmitCreator'),
+  description: fieldText('communitySubmitDescription'),
+});
 
+/** The notes that were sent last, and the title that came from a folder's name: all that nobody would miss. */
+let settled = { title: '', creator: '', description: '' };
+
+/** Another folder gets a title of its own, and no notes that went out with the one before. */
 function chooseFolder(): void {
   countItems();
-  if (!['', proposedTitle].includes(fieldText('communitySubmitTitle'))) return;
-  proposedTitle = textOf(chosenFolder().split('/').at(-1));
-  byId<HTMLInputElement>('communitySubmitTitle').value = proposedTitle;
+  const { title, description } = readNotes();
+  if (description === settled.description)
+    byId<HTMLTextAreaElement>('communitySubmitDescription').value = settled.description = '';
+  if (title && title !== settled.title) return;
+  settled.title = textOf(chosenFolder().split('/').at(-1));
+  byId<HTMLInputElement>('communitySubmitTitle').value = settled.title;
 }
-
-/** What the user has typed about the folder. */
-function typedNotes(): string {
-  const title = fieldText('communitySubmitTitle');
-  const others = ['communitySubmitCreator', 'communitySubmitDescription'].map(fieldText);
-  return [title === proposedTitle ? '' : title, ...others].join('\n');
-}
-
-/** The notes that went with the latest submission. */
-let submittedNotes = '';
 
 function unsentNotes(): string {
-  const notes = typedNotes();
-  return notes.trim() && notes !== submittedNotes
-    ? 'Your notes on the folder that you want to share have not been sent.'
-    : '';
+  const isUnsent = Object.entries(readNotes()).some(
+    ([name, text]) => text && text !== settled[name as keyof typeof settled],
+  );
+  return isUnsent ? 'Your notes on the folder that you want to share have not been sent.' : '';
 }
 
 /** Whether the library holds this very folder for approval, not an older one of the same name. */
@@ -75,17 +76,9 @@ async function isSubmitted(folder: CommunityFolder): Promise<boolean> {
 async function submitFolder(): Promise<void> {
   const consent = byId<HTMLInputElement>('communitySubmitConsent');
   if (!consent.checked) throw new Error('Confirm that you want to share the selected folder.');
-  const folder = communityFolderContract.exportFolder(
-    state.bookmarks,
-    state.bookmarkFolders,
-    chosenFolder(),
-    {
-      title: fieldText('communitySubmitTitle'),
-      creator: fieldText('communitySubmitCreator'),
-      description: fieldText('communitySubmitDescription'),
-    },
-  );
-  const notes = typedNotes();
+  const notes = readNotes();
+  const { bookmarks, bookmarkFolders } = state;
+  const folder = communityFolderContract.exportFolder(bookmarks, bookmarkFolders, chosenFolder(), notes);
   setLibraryStatus(`Submitting ${folder.items.length} entries for approval…`);
   try {
     await askLibrary('submit', { folder });
@@ -95,7 +88,7 @@ async function submitFolder(): Promise<void> {
     if (!(await isSubmitted(folder).catch(() => false))) throw error;
   }
   consent.checked = false;
-  submittedNotes = notes;
+  settled = notes;
   setLibraryStatus(
     'Submitted for approval. It will remain private until approved. Check My submissions for status.',
   );

@@ -1,6 +1,7 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { showMessage } from '../../../shared/dom/dialogs';
 import { all, byId, datum, fieldText, make } from '../../../shared/dom/elements';
+import { focusOn } from '../../../shared/dom/focus';
 import { markPressed, onEnter, onPress } from '../../../shared/dom/press';
 import { communityFolderContract } from '../../../shared/game/community_folder';
 import { publish } from '../../../shared/publish';
@@ -9,7 +10,7 @@ import { renderSavedDeliverySelection } from '../saved/saved_selection';
 import { clearPreview, learnEndpoint, previewFolder, wireFolderPreview } from './folder_preview';
 import { fillSharedFolders, wireFolderSharing } from './folder_sharing';
 import { askLibrary, LibraryPages, type LibraryRow, rowName, rowSize } from './library_calls';
-import { bindOperations, runInLibrary, runWhenFree, setLibraryStatus } from './library_runner';
+import { bindView, setLibraryStatus, showInLibrary } from './library_runner';
 import { qeltCommunitySelection } from './library_state';
 
 /** In milliseconds. */
@@ -39,7 +40,7 @@ function drawRows(rows: readonly LibraryRow[], own: boolean): void {
       datum(rowName(row)),
       facts && make('span', { class: 'muted' }, ' · ', make('span', { text: facts, 'data-i18n-ui': true })),
     );
-    onPress(button, () => runInLibrary(() => openRow(row, own)));
+    bindView(button, () => openRow(row, own));
     return button;
   });
   byId('communityResults').replaceChildren(...buttons);
@@ -65,7 +66,7 @@ const browseFirstPage = () => browse(pages.search(fieldText('communitySearch')))
 
 function search(): void {
   typedSearch.cancel();
-  runWhenFree(browseFirstPage);
+  void showInLibrary(browseFirstPage);
 }
 
 async function showOwnSubmissions(): Promise<void> {
@@ -81,7 +82,7 @@ function beginSharing(): void {
   const form = byId<HTMLDetailsElement>('communitySubmitPanel');
   form.open = true;
   form.scrollIntoView({ block: 'start' });
-  byId('communitySubmitFolder').focus({ preventScroll: true });
+  focusOn(byId('communitySubmitFolder'));
 }
 
 /** Opens the library's site for developers, and tells why when it can't. */
@@ -99,14 +100,15 @@ export function wireCommunityLibrary(): void {
   byId('communitySearchBtn').addEventListener('click', search);
   onEnter(byId('communitySearch'), search);
   byId('communitySearch').addEventListener('input', typedSearch.schedule);
-  bindOperations({
+  const views = {
     communityOpenBtn: () => learnEndpoint().then(browseFirstPage),
     communityPreviousBtn: () => browse(pages.back()),
     communityMoreBtn: () => browse(pages.forward()),
     communityLinkBtn: () => previewFolder(byId<HTMLInputElement>('communityLink').value, false),
     communityMineBtn: showOwnSubmissions,
-    communityDeveloperPortal: () => openPortal((problem) => setLibraryStatus(problem, 'bad')),
-  });
+  };
+  for (const [id, show] of Object.entries(views)) bindView(byId(id), show);
+  onPress(byId('communityDeveloperPortal'), () => openPortal((problem) => setLibraryStatus(problem, 'bad')));
   onPress(byId('developerPortalHeaderBtn'), () => openPortal(showMessage));
   wireFolderPreview();
   wireFolderSharing();

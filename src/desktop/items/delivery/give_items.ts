@@ -9,8 +9,23 @@ import { state } from '../../state';
 import { sendSerialPayload, tellDelivery } from './delivery';
 import { MOST_COPIES } from './delivery_text';
 
-/** The codes that were sent last; those in the field may be newer. */
-let sentText = '';
+/** What was last sent, or came from another page, and is still there: nobody would miss it in the field. */
+let settledText = '';
+
+/** The codes that somebody has pasted and not sent. */
+export function unsentCodes(): string {
+  const text = getValue('boostSerialText');
+  return text === settledText ? '' : text;
+}
+
+/** Puts serials from another page into the field, below the codes that are not sent yet. */
+export function pasteSerials(serials: readonly string[]): void {
+  const unsent = unsentCodes();
+  const known = unsent.split(/\s+/);
+  const text = [unsent, ...serials.filter((serial) => !known.includes(serial))].filter(Boolean).join('\n');
+  setTextValue(byId<HTMLTextAreaElement>('boostSerialText'), text);
+  if (!unsent) settledText = text;
+}
 
 /** Sends the pasted items to the players of a mode. */
 async function sendBoostSerial(mode: string): Promise<void> {
@@ -27,7 +42,7 @@ async function sendBoostSerial(mode: string): Promise<void> {
     output,
     label: 'Serial Rewards',
   });
-  if (actionSucceeded(reply) || reply.unanswered) sentText = text;
+  if (actionSucceeded(reply) || reply.unanswered) settledText = text;
   if (reply.data || reply.unanswered) tellDelivery(reply, show);
 }
 
@@ -47,8 +62,5 @@ export function wireGiveItems(): void {
   for (const button of all('[data-boost-serial-mode]'))
     onPress(button, () => sendBoostSerial(button.dataset.boostSerialMode!));
   byId('boostClearSerialsBtn').addEventListener('click', clearSerials);
-  wouldBeLost(() => {
-    const text = getValue('boostSerialText');
-    return text && text !== sentText ? 'The codes pasted into Give Items by Serial have not been sent.' : '';
-  });
+  wouldBeLost(() => (unsentCodes() ? 'The codes pasted into Give Items by Serial have not been sent.' : ''));
 }

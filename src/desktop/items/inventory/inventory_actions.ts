@@ -10,6 +10,7 @@ import { showPanel } from '../../workspace/panel_shortcuts';
 import { workspace } from '../../workspace/workspace';
 import { sendSerialPayload } from '../delivery/delivery';
 import { MOST_COPIES } from '../delivery/delivery_text';
+import { pasteSerials, unsentCodes } from '../delivery/give_items';
 import { convertSerialTools } from '../serial_tools/converter';
 import { serialsOf } from './inventory_model';
 import { messageOf } from './inventory_reading';
@@ -45,7 +46,7 @@ function wireHandOver(id: string, serialsNow: () => string[], handOver: (serials
 }
 
 function invSendToSerialRewards(serials: string[]): void {
-  fillField('boostSerialText', serials.join('\n'));
+  pasteSerials(serials);
   showPanel('boost-serial');
   sayInventory(`Pasted ${serials.length} serial(s) into Serial Rewards on Boosting.`, 'ok');
   appendActivity(`Inventory: sent ${serials.length} serial(s) to Serial Rewards.`);
@@ -60,7 +61,8 @@ function invOpenInSerialTools([serial = '']: string[]): void {
 
 /** The editor takes an item only by pasting, so the serial also goes to the clipboard. */
 function invOpenInDorvEditor([serial = '']: string[]): void {
-  for (const id of ['serialToolsInput', 'boostSerialText']) fillField(id, serial);
+  fillField('serialToolsInput', serial);
+  if (!unsentCodes()) pasteSerials([serial]);
   void convertSerialTools({ quiet: true });
   void copy(serial, 'Serial ready — use Dorv Editor with Serial Tools / pasted @U.');
   workspace.open('dorv-editor');

@@ -39,3 +39,9 @@ it('shows a fresh reading with its facts, stores it as it came, and lets no slow
     'Inventory refreshed. Could not save inventory for offline use: Disk full.',
   );
 });
+
+it('says nothing of commands that may still arrive when a reading gets lost', async () => {
+  window.qelt = { bridgeRequest: () => Promise.reject(new Error('The line is gone.')) };
+  await refreshInventory();
+  expect(byId('invStatus').textContent).toBe('The game did not answer.');
+});

@@ -1,4 +1,5 @@
-import { callHost, hostOffers } from '../../../bridges/desktop_contract';
+import { callHost, hostOffers, wasSilent } from '../../../bridges/desktop_contract';
+import type { ActionId } from '../../../bridges/game_contract';
 import { byId } from '../../../shared/dom/elements';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
 import { isUnknown } from '../../../shared/outcome';
@@ -23,9 +24,10 @@ import { dropSelection } from './inventory_selection';
 /** The game may be busy for long, in milliseconds. */
 const PATIENCE = 60_000;
 
-let refreshing = false;
-/** Counts refreshes, so that the stored inventory never replaces a fresh one. */
-let inventoryRefreshGeneration = 0;
+/** Whose inventory is being read now. */
+let wanted: string | undefined;
+/** Whether an inventory was asked for: the stored one never replaces a fresh one. */
+let isAskedFor = false;
 /** The reading that came last. An earlier one whose cards take longer must not replace it. */
 let newest: InventoryReading | undefined;
 /** When the shown inventory was stored; empty for one that was read just now. */
@@ -36,34 +38,44 @@ const say = (text: string, kind: LineKind) => setLine(byId('invStatus'), text, k
 
 /** Reads what a player wears and carries; without a player, what the named one does. Never rejects. */
 export async function readInventory(target: string): Promise<InventoryReading> {
-  const payload = target ? { target_player: target } : {};
-  const reply = await bridgeAction('read_inventory', payload, PATIENCE);
+  const ask = async (action: ActionId) => {
+    const reply = await bridgeAction(action, target ? { target_player: target } : {}, PATIENCE);
+    // Reading changes nothing in the game, so there is nothing to check there.
+    return reply.unanswered ? { ...reply, message: 'The game did not answer.' } : reply;
+  };
+  const reply = await ask('read_inventory');
   if (!needsOlderReads(reply)) return readingOf(reply);
   appendActivity('Inventory: falling back to read_equipped + read_backpack...');
-  const worn = await bridgeAction('read_equipped_serials', payload, PATIENCE);
-  return mergeOlderReads(worn, await bridgeAction('read_backpack_serials', payload, PATIENCE));
+  const worn = await ask('read_equipped_serials');
+  return mergeOlderReads(worn, await ask('read_backpack_serials'));
 }
 
-/** Reads the inventory of the player chosen on the inventory page, else of the named one, and shows it. */
+/**
+ * Reads the inventory of the player chosen on the inventory page, else of the named one, and shows it. Of several
+ * players the one who was asked for last counts.
+ */
 export async function refreshInventory(): Promise<void> {
-  if (refreshing) return say('Inventory refresh already running…', 'warning');
-  inventoryRefreshGeneration++;
   const target = getValue('invTargetSelect') || state.selectedTarget;
+  if (wanted === target) return say('Inventory refresh already running…', 'warning');
+  isAskedFor = true;
   if (!target && !state.players.length)
     return say('Refresh Status on Boosting first, then pick a party player.', 'warning');
-  refreshing = true;
+  wanted = target;
   say('Reading inventory from bridge...', 'warning');
   showReadingLine(target ? `Reading: ${labelOf(target, state.players)}…` : 'Reading: …');
   appendActivity('Inventory: refreshing...');
   try {
-    await takeOverReading(await readInventory(target), target);
+    const reading = await readInventory(target);
+    if (wanted === target) await takeOverReading(reading, target);
   } catch (error) {
     const problem = `Inventory refresh failed: ${errorText(error)}`;
     say(problem, 'bad');
     appendActivity(`Inventory: ${problem}`);
   } finally {
-    refreshing = false;
-    invRenderReading();
+    if (wanted === target) {
+      wanted = undefined;
+      invRenderReading();
+    }
   }
 }
 
@@ -90,7 +102,7 @@ export async function takeOverReading(reading: InventoryReading, target: string)
 
 /** The facts of a long backpack take their time, so it is drawn without them first. */
 async function showReading(reading: InventoryReading): Promise<void> {
-  inventoryRefreshGeneration++;
+  isAskedFor = true;
   newest = reading;
   const equipped = await enrichInventoryEntriesOffline(reading.equipped);
   if (newest !== reading) return;
@@ -128,23 +140,25 @@ async function storeReading(read: InventoryReading, target: string): Promise<str
   return saved.ok ? '' : saved.message || 'Save failed.';
 }
 
-/** Shows the inventory that was read last in an earlier run. */
-export async function restoreInventorySnapshot(): Promise<void> {
-  if (!hostOffers('loadInventorySnapshot')) return;
-  const before = inventoryRefreshGeneration;
-  const { ok, message, snapshot } = await callHost('loadInventorySnapshot');
-  if (!ok) {
-    const reason = message || 'Could not read saved inventory.';
-    return appendActivity(`Inventory: saved inventory could not be loaded: ${reason}`);
+/** Shows the inventory that was read last in an earlier run. Answers false when the host was silent. */
+export async function restoreInventorySnapshot(): Promise<boolean> {
+  if (!hostOffers('loadInventorySnapshot') || isAskedFor) return true;
+  const reply = await callHost('loadInventorySnapshot');
+  if (!reply.ok) {
+    const reason = reply.message || 'Could not read saved inventory.';
+    appendActivity(`Inventory: saved inventory could not be loaded: ${reason}`);
+    return !wasSilent(reply);
   }
-  if (!snapshot || inventoryRefreshGeneration !== before) return;
+  const { snapshot } = reply;
+  if (!snapshot) return true;
   const equipped = await enrichInventoryEntriesOffline(entriesIn(snapshot.equipped));
   const backpack = await enrichInventoryEntriesOffline(entriesIn(snapshot.backpack));
-  if (inventoryRefreshGeneration !== before) return;
+  if (isAskedFor) return true;
   showInventory({ equipped, backpack, truncated: snapshot.truncated }, snapshot.reading, snapshot.saved_at);
   const hint =
     'Showing saved inventory. Refresh Inventory updates it from the selected player when BL4 is running.';
   say(hint, 'warning');
+  return true;
 }
 
 /** Draws whose inventory is shown. */

@@ -40,9 +40,12 @@ export const saveBookmark = () =>
     if (target) await save(form, target, serials);
   });
 
-/** What another code in the form is for. It replaces that of the open item only when the user says so. */
+/**
+ * What another code in the form is for. It replaces that of the open item only when the user says so, and under another
+ * name it is an item of its own.
+ */
 async function targetOf(form: FormFields): Promise<FormFields | undefined> {
-  if (!form.id || !opened.byUser) return newItem(form);
+  if (!form.id || !opened.byUser || form.name !== opened.fields.name) return newItem(form);
   const answer = await askChoice({
     title: 'Save the new code',
     message: `You changed the code of this item: ${opened.fields.name}`,

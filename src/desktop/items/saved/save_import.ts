@@ -1,6 +1,7 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
+import { focusOn } from '../../../shared/dom/focus';
 import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
@@ -25,7 +26,7 @@ function openPanel(): void {
   byId('saveItemsImportPanel').hidden = false;
   fillSelect(byId('saveItemsExisting'), folderChoices(bookmarkGroups(savedCollection())));
   showFolderField();
-  byId('saveItemsChoose').focus({ preventScroll: true });
+  focusOn(byId('saveItemsChoose'));
   byId('saveItemsImportPanel').scrollIntoView({ block: 'nearest' });
 }
 
@@ -57,7 +58,8 @@ async function preview(retry: boolean): Promise<void> {
   const account = retry ? fieldText('saveItemsAccount') : '';
   const save = await readSave({ retry, account });
   if (save.canceled) return say('No file selected.');
-  byId('saveItemsAccountRow').hidden = !save.needsAccount;
+  // After a failure the account id is still there for the next attempt.
+  if (save.ok || save.needsAccount) byId('saveItemsAccountRow').hidden = !save.needsAccount;
   if (!save.ok) return say(save.message || 'The save could not be read.', 'bad');
   shown = { account, facts: factsOf(save) };
   byId<HTMLInputElement>('saveItemsNew').value = save.suggestedFolder ?? '';

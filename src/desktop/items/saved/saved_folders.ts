@@ -4,8 +4,14 @@ import { state } from '../../state';
 import { withFolder, without } from './saved_edits';
 import { followOpenItem, leaveBookmarkForm } from './saved_form';
 import { renderBookmarks } from './saved_list';
-import { ALL, bookmarkInFolder, canonicalFolderPath, type SerialBookmark } from './saved_model';
-import { activeBookmark, bookmarkSelectedEntries } from './saved_selection';
+import {
+  ALL,
+  bookmarkGroups,
+  bookmarkInFolder,
+  canonicalFolderPath,
+  type SerialBookmark,
+} from './saved_model';
+import { activeBookmark, bookmarkSelectedEntries, savedCollection } from './saved_selection';
 import { setBookmarkStatus } from './saved_status';
 import { persistSerialBookmarks } from './saved_store';
 
@@ -22,8 +28,8 @@ export function openBookmarkFolder(folder: string): void {
 }
 
 /** The folder that is shown, and what is chosen or typed for the next one. */
-const whereUserIs = () =>
-  [state.bookmarkFilterGroup, ...['bookmarkFolderPath', 'bookmarkNewFolder'].map(fieldText)].join('\n');
+const whereUserIs = (folder = state.bookmarkFilterGroup) =>
+  [folder, ...['bookmarkFolderPath', 'bookmarkNewFolder'].map(fieldText)].join('\n');
 
 /** Makes the folder that was typed, or moves the selected items into the one that was chosen. */
 export async function manageBookmarkFolder(moveSelection: boolean): Promise<void> {
@@ -36,6 +42,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     );
   const ids = idsOf(moveSelection ? bookmarkSelectedEntries() : []);
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
+  const folder = state.bookmarkFilterGroup;
   const before = whereUserIs();
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
@@ -46,8 +53,10 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
       setBookmarkStatus(`Folder could not be saved: ${saved.message}`, 'bad');
     return;
   }
+  // A folder that has lost its last item is gone, and all items are shown instead.
+  const isGone = state.bookmarkFilterGroup === ALL && !bookmarkGroups(savedCollection()).includes(folder);
   // On a slow line the user has gone on meanwhile.
-  if (whereUserIs() === before) {
+  if (whereUserIs(isGone ? folder : undefined) === before) {
     // A new folder is the next place to move the selection to, which stays in sight.
     if (moveSelection) state.bookmarkFilterGroup = path;
     else byId<HTMLInputElement>('bookmarkNewFolder').value = '';

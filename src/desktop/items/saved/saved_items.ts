@@ -1,4 +1,6 @@
+import { hostOffers } from '../../../bridges/desktop_contract';
 import { byId, fieldText } from '../../../shared/dom/elements';
+import { focusOn } from '../../../shared/dom/focus';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
 import { onPress } from '../../../shared/dom/press';
 import { copyText } from '../../shell/form';
@@ -30,15 +32,18 @@ import { setBookmarkStatus, setBookmarkValidation } from './saved_status';
 import { readSerialBookmarks } from './saved_store';
 import { wireTiles } from './saved_tiles';
 
-/** Reads the Saved Items, and opens the first one unless the user has begun another. */
-export async function loadSerialBookmarks(): Promise<void> {
-  await readAgain();
+/** Reads the Saved Items, and opens the first one unless the user has begun another. Answers whether they are there. */
+export async function loadSerialBookmarks(): Promise<boolean> {
+  const isThere = await readAgain();
   const [first] = state.bookmarks;
   if (first && !state.bookmarkActiveId && !hasUnsavedEdits()) openBookmark(first);
+  return isThere || !hostOffers('loadSerialBookmarks');
 }
 
-async function readAgain(): Promise<void> {
-  if (await readSerialBookmarks()) followOpenItem();
+async function readAgain(): Promise<boolean> {
+  const isThere = await readSerialBookmarks();
+  if (isThere) followOpenItem();
+  return isThere;
 }
 
 function selectBookmark(id: string, click: MouseEvent): void {
@@ -96,7 +101,7 @@ async function beginItem(fill: () => Promise<void>): Promise<void> {
   await fill();
   const editor = byId<HTMLDetailsElement>('savedItemEditor');
   editor.open = true;
-  byId('bookmarkSerial').focus({ preventScroll: true });
+  focusOn(byId('bookmarkSerial'));
   byId('bookmarkSaveBtn').scrollIntoView({ block: 'nearest' });
 }
 

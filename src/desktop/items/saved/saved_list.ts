@@ -1,5 +1,6 @@
 import { announceSoon } from '../../../shared/dom/announce';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
+import { isTyping } from '../../../shared/dom/focus';
 import { reconcile } from '../../../shared/dom/list';
 import { type Choice, fillSelect } from '../../../shared/dom/select';
 import { setLine, setText } from '../../../shared/dom/status_text';
@@ -33,13 +34,14 @@ export function renderBookmarks(): void {
   if (!drawn.counts.has(state.bookmarkFilterGroup)) state.bookmarkFilterGroup = ALL;
   byId<HTMLSelectElement>('bookmarkGroupFilter').value = state.bookmarkFilterGroup;
   drawRail(drawn.counts);
+  setText(byId('bookmarkOpenedFolder').lastElementChild, state.bookmarkFilterGroup);
   state.bookmarkVisibleRows = filteredBookmarks();
   const [folder, query] = [state.bookmarkFilterGroup, fieldText('bookmarkSearch')];
   const [otherFolder, otherQuery] = [folder !== shown?.folder, query !== shown?.query];
   drawTiles(state.bookmarkVisibleRows, otherFolder || otherQuery);
   drawCounts();
   // The page may be scrolled to the end of the folder before.
-  if (shown && otherFolder) byId('bookmarkCount').scrollIntoView({ block: 'nearest' });
+  if (shown && otherFolder && !isTyping()) byId('bookmarkCount').scrollIntoView({ block: 'nearest' });
   if (shown && (otherFolder || otherQuery)) announceSoon(byId('bookmarkCount'));
   shown = { folder, query };
   renderSavedDeliverySelection();

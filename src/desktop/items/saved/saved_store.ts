@@ -58,6 +58,7 @@ const store = createDocumentStore<Kept>({
   onChange({ bookmarks, folders }) {
     state.bookmarks = bookmarks;
     state.bookmarkFolders = folders;
+    state.bookmarkLoadProblem = '';
     renderBookmarks();
   },
   remarks: 'warnings',
@@ -78,11 +79,13 @@ export async function readSerialBookmarks(): Promise<boolean> {
   const isFirst = !store.isLoaded();
   const before = store.current();
   const result = await store.load();
-  if (isFirst) state.bookmarkLoadProblem = result.ok ? '' : result.message;
-  if (isFirst && !result.ok) {
-    setBookmarkStatus(result.message, 'bad');
+  const problem = isFirst && !result.ok ? result.message : '';
+  if (problem && problem !== state.bookmarkLoadProblem) {
+    state.bookmarkLoadProblem = problem;
+    setBookmarkStatus(problem, 'bad');
     renderBookmarks();
-  } else if (result.ok && (isFirst || result.document !== before))
+  }
+  if (result.ok && (isFirst || result.document !== before))
     reportSuccess(`Loaded ${result.document.bookmarks.length} bookmark(s).`, result.document);
   return result.ok;
 }
@@ -104,7 +107,6 @@ export async function persistSerialBookmarks(
     reportFailure(problem, result.unknown ? 'warning' : 'bad');
     return result;
   }
-  state.bookmarkLoadProblem = '';
   const ids = new Set(result.document.bookmarks.map(({ id }) => id));
   for (const id of state.bookmarkCheckedIds) if (!ids.has(id)) state.bookmarkCheckedIds.delete(id);
   if (!ids.has(state.bookmarkActiveId)) state.bookmarkActiveId = '';

@@ -1,5 +1,5 @@
 import { byId, make } from '../../../shared/dom/elements';
-import { bindSavedCardTitle, savedItemCard } from '../../cards/lazy_tiles';
+import { bindSavedCardTitle, nearView, savedItemCard } from '../../cards/lazy_tiles';
 import { state } from '../../state';
 import { reconcileCards } from '../card_list';
 import { bookmarkSummarySerial, type SerialBookmark } from './saved_model';
@@ -44,17 +44,14 @@ export function forgetTiles(collection: readonly SerialBookmark[]): void {
 /** Adds tiles whenever the end of the list comes near the view. */
 export function wireTiles(): void {
   const end = byId('bookmarkRowsEnd');
-  const observer = new IntersectionObserver(
-    (sightings) => {
-      if (!sightings.at(-1)?.isIntersecting || drawn >= items.length) return;
-      drawn += PORTION;
-      drawTiles(items, false);
-      // The end may still be near, which would be no news.
-      observer.unobserve(end);
-      observer.observe(end);
-    },
-    { rootMargin: NEAR, scrollMargin: NEAR },
-  );
+  const observer = new IntersectionObserver((sightings) => {
+    if (!sightings.at(-1)?.isIntersecting || drawn >= items.length) return;
+    drawn += PORTION;
+    drawTiles(items, false);
+    // The end may still be near, which would be no news.
+    observer.unobserve(end);
+    observer.observe(end);
+  }, nearView(NEAR));
   observer.observe(end);
 }
 

@@ -6,6 +6,7 @@ import {
   type HostEvents,
   hostOffers,
   onHost,
+  wasSilent,
 } from '../../../bridges/desktop_contract';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { all, byId } from '../../../shared/dom/elements';
@@ -60,6 +61,11 @@ async function readStatus(): Promise<Status | undefined> {
   return undefined;
 }
 
+async function readDetail(): Promise<void> {
+  const status = await readStatus();
+  if (status) showDetail(status);
+}
+
 /** Shows which data files are in use. */
 export async function refreshDataCatalogStatusUi(): Promise<void> {
   const status = await readStatus();
@@ -69,8 +75,7 @@ export async function refreshDataCatalogStatusUi(): Promise<void> {
 /** The status that is read afterwards fills the details only: it would wipe out the news of a failed refresh. */
 async function followRefresh(result: Status, quiet = false): Promise<void> {
   applyDataCatalogStatusUi(result, quiet);
-  const [status] = await Promise.all([readStatus(), refreshDataCacheInfo()]);
-  if (status) showDetail(status);
+  await Promise.all([readDetail(), refreshDataCacheInfo()]);
   if (result.updatedCount ?? result.updated?.length)
     await Promise.all([loadItemPools(), loadTravelResources(), reloadDevSpawnerCatalog()]);
 }
@@ -97,11 +102,17 @@ async function refreshQeltDataCatalogs({ fromBl4 = false } = {}): Promise<void> 
   try {
     tell('Refreshing QELT data catalogs (manifest + changed JSON)...', 'warning');
     const result = await callHost('refreshDataCatalogs', { quiet: false, retries: 3 });
-    if (wentUnanswered(result)) return tell(`Data catalog refresh failed: ${result.message}`, 'bad');
+    if (wentUnanswered(result)) {
+      tell(`Data catalog refresh failed: ${result.message}`, 'bad');
+      // Its progress still stands there.
+      say('bl4DataCatalogStatus', 'Data catalogs: not checked yet.');
+      return await readDetail();
+    }
     showReply(refreshRecord(result));
-    if (fromBl4) setBl4Status(result.message || UNSAID[`${result.ok}`], refreshKind(result));
-    // What it says of the catalogue that is in use now comes last.
-    if (result.ok) await reloadBl4Catalog();
+    const isReadable = !result.ok || (await reloadBl4Catalog());
+    // The catalogue's own line says how many codes there are, but not that some files are old.
+    const kind = refreshKind(result);
+    if (fromBl4 && isReadable && kind !== 'ok') setBl4Status(result.message || UNSAID[`${result.ok}`], kind);
     await followRefresh(result);
   } finally {
     setRefreshing(false);
@@ -119,9 +130,12 @@ function refreshRecord(result: DataRefresh): object {
   return { dataVersion, publishedAt, checkedAt, manifestUrl, updated, skipped, failed, warnings, cacheDir };
 }
 
-/** Shows how much the downloaded files take. */
-export async function refreshDataCacheInfo(): Promise<void> {
-  if (hostOffers('getDataCacheInfo')) renderDataCacheInfo(await callHost('getDataCacheInfo'));
+/** Shows how much the downloaded files take. Answers false when the host was silent. */
+export async function refreshDataCacheInfo(): Promise<boolean> {
+  if (!hostOffers('getDataCacheInfo')) return true;
+  const cache = await callHost('getDataCacheInfo');
+  renderDataCacheInfo(cache);
+  return !wasSilent(cache);
 }
 
 function renderDataCacheInfo(cache: CacheInfo & { ok: boolean; message: string }): void {
@@ -142,11 +156,11 @@ async function clearDataCatalogCache(): Promise<void> {
   const reply = await callHost('clearDataCatalogCache');
   if (isUnknown(reply)) {
     sayUnknown(SUMMARY, 'The catalog cache may have been cleared.', reply);
-    return refreshDataCacheInfo();
+    await refreshDataCacheInfo();
+    return;
   }
   renderDataCacheInfo(reply);
   if (!reply.ok) return say(SUMMARY, reply.message || 'The catalog cache was not cleared.', 'bad');
   say(SUMMARY, 'Downloaded catalog cache cleared. Refresh Catalogs to download current data again.', 'ok');
-  const status = await readStatus();
-  if (status) showDetail(status);
+  await readDetail();
 }

@@ -1,4 +1,4 @@
-import { callHost, hostOffers } from '../../../bridges/desktop_contract';
+import { callHost, hostOffers, wasSilent } from '../../../bridges/desktop_contract';
 import { download } from '../../../shared/dom/download';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
@@ -17,16 +17,20 @@ export function wireSavedData(): void {
   onPress(byId('savedDataBackupBtn'), exportSavedDataBackup);
 }
 
-/** Lists the files that the host keeps for the user. */
-export async function refreshSavedDataInfo(): Promise<void> {
-  if (!hostOffers('getUserDataInfo')) return;
+/** Lists the files that the host keeps for the user. Answers false when it was silent. */
+export async function refreshSavedDataInfo(): Promise<boolean> {
+  if (!hostOffers('getUserDataInfo')) return true;
   say(SUMMARY, 'Reading saved data...', 'warning');
   const info = await callHost('getUserDataInfo');
   showReply(info.ok ? savedDataListing(info) : info, OUTPUT);
-  if (!info.ok) return say(SUMMARY, info.message || 'Saved data check failed.', 'bad');
+  if (!info.ok) {
+    say(SUMMARY, info.message || 'Saved data check failed.', 'bad');
+    return !wasSilent(info);
+  }
   const { files = [], path } = info;
   const found = files.filter((file) => file.exists).length;
   say(SUMMARY, `${found}/${files.length} saved data file(s) found. Folder: ${path}`, 'ok');
+  return true;
 }
 
 async function openSavedDataFolder(): Promise<void> {

@@ -47,12 +47,13 @@ export async function checkUpdates({ startup = false } = {}): Promise<void> {
   state.latestInstallerUrl = installer || state.latestInstallerUrl;
   state.manualZipDownloadUrl =
     reply.manualZipUrl || remote?.manual_zip_download_url || state.manualZipDownloadUrl;
-  // A failed check says nothing against what is known already.
-  const versions = reply.ok ? reply : { ...state.versionInfo, ...reply };
+  // A failed check says nothing against what is known already. The updater's own word is newer than its kept state.
+  const updateState = reply.updater ?? reply.updateState;
+  const versions = { ...(!reply.ok && state.versionInfo), ...reply, ...(updateState && { updateState }) };
   if (folder === modFolder() && (reply.ok || versions.appVersion)) renderVersionInfo(versions);
   if (reply.updater) renderUpdateState(reply.updater);
   if (startup) state.deferredStartupUpdateInfo = versions;
-  if (reply.ok) say(SUMMARY, ...checkLine(reply));
+  if (reply.ok) say(SUMMARY, ...checkLine(versions));
   else say(SUMMARY, reply.message || 'Update check failed.', 'bad');
 }
 

@@ -3,6 +3,7 @@ import {
   type ModDetection,
   type UpdateState,
   type VersionInfo,
+  wasSilent,
 } from '../../../bridges/desktop_contract';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
@@ -44,15 +45,22 @@ function showLines(lines: Record<string, Line>): void {
   for (const [id, line] of Object.entries(lines)) say(id, ...line);
 }
 
-/** Asks the host for the versions of the app and of the mod in the chosen folder, and shows them. */
-export async function refreshVersionInfo(): Promise<void> {
+/**
+ * Asks the host for the versions of the app and of the mod in the chosen folder, and shows them. Answers false when
+ * the host was silent.
+ */
+export async function refreshVersionInfo(): Promise<boolean> {
   const folder = modFolder();
   const reply = await callHost('getVersionInfo', folder);
-  if (folder !== modFolder()) return;
-  if (!reply.ok) return showUnread(reply.message);
+  if (folder !== modFolder()) return true;
+  if (!reply.ok) {
+    showUnread(reply.message);
+    return !wasSilent(reply);
+  }
   if (!folder) byId<HTMLInputElement>('sdkModsPath').value = reply.sdkTarget?.path ?? '';
   renderVersionInfo({ ...publishedIn(state.versionInfo), ...reply });
   if (reply.updateState) renderUpdateState(reply.updateState);
+  return true;
 }
 
 /** What the last check for updates found, which holds for every folder. */

@@ -1,4 +1,5 @@
 import { type CodeSubmission, callHost, hostOffers } from '../../../../bridges/desktop_contract';
+import { openDialog } from '../../../../shared/dom/dialogs';
 import { byId } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { toBase64 } from '../../../../shared/platform/bytes';
@@ -38,12 +39,18 @@ const typedCard = afterPause(TYPING_PAUSE, () => givenCode() && generateCard(fal
 
 const dialog = () => byId<HTMLDialogElement>('ryxSubmitModal');
 
+/** What the form held when it was last emptied or sent; empty until it is first opened. */
+let settledForm = '';
+
+const holdsUnsent = () => settledForm !== '' && updateRyxSubmitPayloadPreview() !== settledForm;
+
 function clearRyxSubmitForm(): void {
   typedCard.cancel();
   dropCard(
     'Paste a serial and click Fill deserialized to preview the item card and auto-fill fields we can decode.',
   );
   clearFields();
+  settledForm = updateRyxSubmitPayloadPreview();
   showResultText('No submission sent yet.');
   say(
     'Paste a @U Base85 code, then Fill deserialized / Generate item card. Attach an image before submitting.',
@@ -51,9 +58,8 @@ function clearRyxSubmitForm(): void {
 }
 
 function openRyxSubmitModal(): void {
-  clearRyxSubmitForm();
-  dialog().showModal();
-  controlOf('base85').focus();
+  if (!holdsUnsent()) clearRyxSubmitForm();
+  openDialog(dialog(), controlOf('base85'));
 }
 
 function generateCard(overwrite: boolean): Promise<void> {
@@ -108,25 +114,13 @@ async function handleRyxSubmit(): Promise<void> {
   await submitRyxForm(payload, unchanged);
 }
 
-/** What the form held when it was last sent. */
-let sentForm = '';
-
-function unsentForm(): string {
-  // An empty form names a content pack, too.
-  const isFilled =
-    dialog().open && Object.entries(readValues()).some(([field, text]) => text && field !== 'dlc');
-  return isFilled && updateRyxSubmitPayloadPreview() !== sentForm
-    ? 'The form that submits an item code has not been sent.'
-    : '';
-}
-
 async function submitRyxForm(payload: CodeSubmission, unchanged: () => boolean): Promise<void> {
   const form = updateRyxSubmitPayloadPreview();
   say('Submitting to RYX Pending...');
   showResultText('Submitting to RYX Pending...');
   const reply = await callHost('submitRyxCode', payload);
   const { line, kind, details } = submissionOutcome(reply, payload);
-  if (kind === 'ok') sentForm = form;
+  if (kind === 'ok') settledForm = form;
   if (unchanged()) {
     showResultText(details);
     say(line, kind);
@@ -157,8 +151,8 @@ function closeFromBackdrop(): void {
   dialog().addEventListener('pointerdown', ({ target }) => {
     beganOutside = target === dialog();
   });
-  dialog().addEventListener('click', ({ target, detail }) => {
-    if (beganOutside && target === dialog() && detail < 2) dialog().close();
+  dialog().addEventListener('click', ({ target }) => {
+    if (beganOutside && target === dialog()) dialog().close();
   });
 }
 
@@ -166,7 +160,7 @@ function closeFromBackdrop(): void {
 export function wireCodeSubmission(): void {
   for (const [id, work] of Object.entries(BUTTONS)) onPress(byId(id), work);
   closeFromBackdrop();
-  wouldBeLost(unsentForm);
+  wouldBeLost(() => (holdsUnsent() ? 'The form that submits an item code has not been sent.' : ''));
   controlOf('base85').addEventListener('input', () => scheduleRyxSubmitItemCard('deserialized'));
   controlOf('deserialized').addEventListener('input', () => scheduleRyxSubmitItemCard('base85'));
   controlOf('category').addEventListener('change', () => fillRyxSubmitTypeOptions());
