@@ -1,5 +1,6 @@
 import { make } from './elements';
 import { isAwaited } from './focus';
+import { letSettle } from './press';
 import { type Choice, fillSelect } from './select';
 
 interface Question {
@@ -65,9 +66,6 @@ function isBeside(dialog: HTMLElement, { target, clientX, clientY }: MouseEvent)
   return target === dialog && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
-/** How long a dialog that nobody waited for takes no click, in milliseconds: it was meant for what lay there before. */
-const SETTLING = 400;
-
 /**
  * Opens a dialog over the page. The answer at once to the user's press begins on its first control, the one given or
  * the browser's choice; any other on the dialog itself, where a blank or Enter does nothing.
@@ -81,7 +79,7 @@ export function openDialog(dialog: HTMLDialogElement, first?: HTMLElement): void
     first?.focus();
   } else {
     dialog.focus();
-    dialog.animate({ pointerEvents: ['none', 'none'] }, SETTLING);
+    letSettle(dialog);
   }
 }
 

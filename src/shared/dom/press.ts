@@ -58,6 +58,14 @@ export function wirePresses(): void {
 
 const isMadeToRepeat = ({ target }: Event) => (target as Element).closest('[data-repeats]') !== null;
 
+const SETTLING = 400;
+
+/**
+ * Has a part of the page that appears or moves without being asked for take no click for a moment, in milliseconds: it
+ * was meant for what lay there before.
+ */
+export const letSettle = (part: Element) => part.animate({ pointerEvents: ['none', 'none'] }, SETTLING);
+
 /** In a text of several lines, each Enter is a line break. */
 const isEnterOnControl = ({ key, target }: KeyboardEvent) =>
   key === 'Enter' && !(target instanceof HTMLTextAreaElement || (target as HTMLElement).isContentEditable);

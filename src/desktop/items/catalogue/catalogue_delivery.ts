@@ -1,7 +1,7 @@
 import { callHost } from '../../../bridges/desktop_contract';
 import { all, byId } from '../../../shared/dom/elements';
 import { focusOn, isAwaited, isInSight, leadTo } from '../../../shared/dom/focus';
-import { onPress } from '../../../shared/dom/press';
+import { letSettle, onPress } from '../../../shared/dom/press';
 import { setText } from '../../../shared/dom/status_text';
 import type { Player } from '../../../shared/players';
 import { deliveryWhoLabel, serialActionByMode } from '../../players/scopes';
@@ -15,9 +15,6 @@ import { type Bl4CatalogEntry, bl4EntryId, bl4ValidSerialEntries } from './catal
 import { bl4SelectedEntries } from './catalogue_rows';
 import { setBl4DeliveryStatus } from './catalogue_status';
 import { type LevelCheck, preflightBl4LevelOverride, serialText } from './level_check';
-
-/** How long a question that comes late takes no click, in milliseconds. */
-const SETTLING = 400;
 
 /** A delivery as it was when its button was pressed. */
 interface PendingDelivery extends LevelCheck {
@@ -60,7 +57,7 @@ async function askForDelivery(mode: string): Promise<void> {
   leadTo(byId('bl4InlineConfirm'));
   if (isAwaited()) focusOn(byId('bl4InlineConfirmOk'));
   // After a long check, a click may still be meant for the send button that stood there.
-  else byId('bl4InlineConfirm').animate({ pointerEvents: ['none', 'none'] }, SETTLING);
+  else letSettle(byId('bl4InlineConfirm'));
 }
 
 /** Puts the question in the place of the send buttons, or those back. */
