@@ -258,7 +258,10 @@ test('a phone that renews the pairing code stays paired, and reads what became o
   await expect(link).toHaveText('Remote access is off.');
 });
 
-test('a phone that is paired with the game alone is told what the tools need', async ({ page }) => {
+test('a phone that is paired with the game alone is led to what the tools need', async ({
+  page,
+  simulator: { pc },
+}) => {
   await startPhone(page, '/?host=phone');
   await tap(page, 'Set up connection');
   await tap(page, 'Scan QR to pair');
@@ -267,4 +270,14 @@ test('a phone that is paired with the game alone is told what the tools need', a
   await goTo(page, 'Home');
   await tap(page, 'Open all Windows tools');
   await expect(status(page)).toContainText('Connect to the desktop Mobile Gateway');
+  await tap(page, 'Set up connection');
+  const outcome = page.locator('#connectionStatus');
+  for (const [code, said] of [
+    ['000000', /^Invalid pairing code.* Connected to game at .*:49774/],
+    [pc.pairing.code, /^Connected to game at .*:49775/],
+  ] as const) {
+    await page.getByLabel('Desktop pairing code').fill(code);
+    await tap(page, 'Connect / Test');
+    await expect(outcome).toHaveText(said);
+  }
 });

@@ -3,8 +3,9 @@ window.askForSimulator = ({ title, choices, proposal }) =>
   new Promise((resolve) => {
     const dialog = document.createElement('dialog');
     dialog.setAttribute('aria-label', title);
-    // A translator of the page must leave the windows of other programs alone.
+    // The page's translator, and what it makes of a double click, must leave the windows of other programs alone.
     dialog.setAttribute('data-i18n-skip', '');
+    dialog.setAttribute('data-repeats', '');
     dialog.style.cssText =
       'width:min(560px,90vw);padding:16px;border:1px solid #888;border-radius:8px;background:#f3f3f3;color:#111;font:14px system-ui';
     const add = <Tag extends keyof HTMLElementTagNameMap>(

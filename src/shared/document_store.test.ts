@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { Random } from '../../simulator/sample_data/random';
 import { createDocumentStore } from './document_store';
 import { delay } from './time';
 
@@ -78,17 +79,19 @@ describe('of two who save at once', () => {
   afterEach(() => vi.useRealTimers());
 
   /** A page's list of words in a file that others write too. On a slow line it writes what it read seconds ago. */
-  function page(file: { words: string[] }, lag: number) {
+  function page(file: { words: string[] }, lag: () => number) {
     const onLost = vi.fn();
     const store = createDocumentStore<{ words: string[] }>({
       empty: { words: [] },
       hasOtherWriters: () => true,
       onLost,
       async read() {
-        return { ok: true, document: { words: [...file.words] } };
+        const document = { words: [...file.words] };
+        await delay(lag());
+        return { ok: true, document };
       },
       async write(document) {
-        await delay(lag);
+        await delay(lag());
         file.words = document.words;
         return { ok: true, document: { words: [...file.words] } };
       },
@@ -101,26 +104,29 @@ describe('of two who save at once', () => {
     };
   }
 
-  function lists(lag: number) {
+  function lists(lag: number | (() => number)) {
     vi.useFakeTimers();
     const file = { words: ['old', 'older'] };
     return {
       file,
-      pc: page(file, 5),
-      phone: page(file, lag),
+      pc: page(file, () => 5),
+      phone: page(file, typeof lag === 'number' ? () => lag : lag),
       settled: () => vi.advanceTimersByTimeAsync(99_000),
     };
   }
 
-  it.each([5, 1000, 13_000])('both keep their changes when one takes %i ms to write', async (lag) => {
-    const { file, pc, phone, settled } = lists(lag);
-    phone.add('phone');
-    phone.remove('old');
-    pc.add('pc');
-    pc.remove('older');
-    await settled();
-    expect(file.words.sort()).toEqual(['pc', 'phone']);
-  });
+  it.each([5, 1000, 1500])(
+    'both keep their changes when one takes %i ms to read and to write',
+    async (lag) => {
+      const { file, pc, phone, settled } = lists(lag);
+      phone.add('phone');
+      phone.remove('old');
+      pc.add('pc');
+      pc.remove('older');
+      await settled();
+      expect(file.words.sort()).toEqual(['pc', 'phone']);
+    },
+  );
 
   // Each moment is another order of reading and writing.
   it.each([1000, 2000, 4000])(
@@ -148,6 +154,44 @@ describe('of two who save at once', () => {
     phone.add('phone');
     await settled();
     expect(file.words).toEqual(['older', 'phone']);
+  });
+
+  it.each([1, 2])(
+    'nothing is lost in an evening of %i with a PC and a phone on a changing line',
+    async (people) => {
+      for (let seed = 1; seed <= 30; seed++) {
+        const chance = new Random(seed);
+        const { file, pc, phone, settled } = lists(() => chance.whole(10, 1000));
+        const wanted = new Set(file.words);
+        /** Adds words of his own and deletes them again, and often does not wait until the last change is through. */
+        const changeWords = async (name: string, devices: (typeof pc)[]) => {
+          for (let count = 0; count < 12; count++) {
+            const word = `${name} ${chance.whole(1, 4)}`;
+            const device = chance.pick(devices);
+            const isThere = wanted.delete(word);
+            if (!isThere) wanted.add(word);
+            const change = isThere ? device.remove(word) : device.add(word);
+            if (devices.length > 1 || chance.chance(0.5)) await change;
+            await delay(chance.whole(3000, 15_000));
+          }
+        };
+        if (people === 1) void changeWords('Ana', [pc, phone]);
+        else for (const device of [pc, phone]) void changeWords(device === pc ? 'Ana' : 'Bo', [device]);
+        await settled();
+        await settled();
+        expect([seed, ...file.words].sort()).toEqual([seed, ...wanted].sort());
+      }
+    },
+  );
+
+  it('a phone that slept before its reading came builds on a new one', async () => {
+    const { file, phone, settled } = lists(100);
+    phone.add('phone');
+    await vi.advanceTimersByTimeAsync(50);
+    vi.setSystemTime(Date.now() + 60_000);
+    file.words = ['others'];
+    await settled();
+    expect(file.words).toEqual(['others', 'phone']);
   });
 
   it('nobody who was asleep brings back what is long gone', async () => {

@@ -1,4 +1,4 @@
-import { holdsSame, LONGEST_EDIT, RecentChanges, redone } from './document_store_changes';
+import { holdsSame, redone } from './document_store_changes';
 import { type Refused, type Unknown, unknownOutcome } from './outcome';
 import { sameData } from './records';
 import { errorText } from './text';
@@ -47,6 +47,8 @@ interface DocumentStore<Document> {
   changeAtKeeper(work: (before: Loaded<Document>) => Promise<Stored<Document>>): Promise<Stored<Document>>;
 }
 
+/** So many milliseconds lie between somebody's reading and his writing, also on most slow lines. */
+const LONGEST_EDIT = 8000;
 /** After so many milliseconds a change is looked after for the first time, then after longer and longer pauses. */
 const FIRST_LOOK = 1000;
 /** How often a change is made again. Somebody who then still writes over it does so without end. */
@@ -57,15 +59,15 @@ const MOST_REPAIRS = 5;
  * turns so that each works on the result of the last, and a refused save restores what stood there.
  * When the answer to a save is lost, the document is read again to see whether the change is in it.
  * A keeper can only store the whole document, so of two who save at once one takes away what the other has changed.
- * Whoever finds his own change missing makes it again on what stands there now.
+ * Whoever finds a change of his last seconds missing makes it again on what stands there now. When two want different
+ * things of the same place, the one who changed it last looks last, and so has the last word.
  */
 export function createDocumentStore<Document>(keeper: Keeper<Document>): DocumentStore<Document> {
   let current = keeper.empty;
   let loaded = false;
   let queue: Promise<unknown> = Promise.resolve();
-  const recent = new RecentChanges<Document>();
-  /** Until when they are looked after. */
-  let recentUntil = 0;
+  /** What this page has changed lately, in order, and until when somebody may take it away without knowing. */
+  let recent: { before: Document; after: Document; until: number }[] = [];
   let repairs = 0;
   /** What this page has changed was gone at the last look, and could not be written again. */
   let isLost = false;
@@ -89,30 +91,33 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     return result;
   }
 
+  /** Reads the document. When the phone slept before the answer came, others may have written since: it reads again. */
+  async function read(): Promise<Loaded<Document>> {
+    const start = Date.now();
+    const result = await keeper.read();
+    return Date.now() - start > LONGEST_EDIT ? keeper.read() : result;
+  }
+
   async function load(): Promise<Loaded<Document>> {
-    const result = await keeper.read().catch(refusal);
+    const result = await read().catch(refusal);
     if (!result.ok) return result;
     // What has not changed stays the very same, and need not be drawn again.
     if (!loaded || !sameData(result.document, current)) show(result.document);
     loaded = true;
-    // A phone that was asleep meanwhile knows nothing of what others have meant to change.
-    if (Date.now() > recentUntil) recent.forget();
+    const now = Date.now();
+    recent = recent.filter(({ until }) => until > now);
     const found = content(current);
-    const restored = recent.restoredIn(found);
-    isLost = restored !== found && !(await repair(found, restored));
-    if (restored === found) recent.follow(found);
+    const restored = recent.reduce((document, { before, after }) => redone(before, after, document), found);
+    isLost = !holdsSame(found, restored) && !(await repair(restored));
     return { ok: true, document: current };
   }
 
   /** Writes what somebody has taken away, and answers whether it stands. If not, the next look finds it missing again. */
-  async function repair(found: Document, restored: Document): Promise<boolean> {
+  async function repair(restored: Document): Promise<boolean> {
     if (++repairs > MOST_REPAIRS) return false;
     const result = await keeper.write(restored).catch(lostAnswer);
-    if (!result.ok) return false;
-    // Whoever takes it away once more has seen it, and means it.
-    recent.forget();
-    take(found, result.document);
-    return true;
+    if (result.ok) show(result.document);
+    return result.ok;
   }
 
   /** Takes over a document with a change of this page, and looks after that change. */
@@ -120,8 +125,7 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     loaded = true;
     show(document);
     if (!keeper.hasOtherWriters?.()) return;
-    recent.add(content(before), content(document));
-    recentUntil = Date.now() + LONGEST_EDIT;
+    recent.push({ before: content(before), after: content(document), until: Date.now() + LONGEST_EDIT });
     lookAgain(FIRST_LOOK);
   }
 
@@ -131,10 +135,11 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
       const start = Date.now();
       const { ok } = await inTurn(load);
       if (look !== nextLook) return;
-      // A slow line is left to the user for most of the time, but a look that failed has told nothing.
-      const next = Math.max(2 * pause, ok ? 3 * (Date.now() - start) : 0);
-      if (Date.now() + next < recentUntil && repairs <= MOST_REPAIRS) return lookAgain(next);
-      recent.forget();
+      // A slow line is left to the user for most of the time, unless somebody else writes too. A look that failed has
+      // told nothing.
+      const next = repairs ? FIRST_LOOK : Math.max(2 * pause, ok ? 3 * (Date.now() - start) : 0);
+      const until = recent.at(-1)?.until ?? 0;
+      if (Date.now() + next < until && repairs <= MOST_REPAIRS) return lookAgain(next);
       if (isLost) keeper.onLost?.();
     }, pause);
     nextLook = look;

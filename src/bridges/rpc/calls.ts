@@ -10,6 +10,8 @@ export interface PendingCall {
   /** The record as it travels. */
   bytes: Uint8Array<ArrayBuffer>;
   kind: CallKind;
+  /** When it was made, by the clock. */
+  since: number;
   /**
    * The PC begins nothing before a call has been sent whole. Only a started one is asked about; the result of an
    * arriving one may be in a long reply that is still being fetched.

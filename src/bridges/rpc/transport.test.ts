@@ -172,6 +172,17 @@ it('never sends a command that the page has given up', async () => {
   expect(pc.heard.filter(({ op }) => op === 'start')).toHaveLength(1);
 });
 
+it('sends no change that has waited while the phone slept', async () => {
+  const { pc, transport } = phoneWith(allAre('done'), { relay: true });
+  const results = ['bridgeRequest', 'saveSerialBookmarks', 'loadSerialBookmarks'].map((method) =>
+    transport.call(method, [{ method: 'POST' }]).catch(wasNotSent),
+  );
+  vi.setSystemTime(Date.now() + 70_000);
+  await pass(5000);
+  expect(await Promise.all(results)).toEqual([true, true, undefined]);
+  expect(pc.heard.flatMap(idsOf)).toHaveLength(1);
+});
+
 it('tells events once that two replies bring at the same time', async () => {
   const news = (after: number, cursor: number) =>
     new Promise<ReplyRecord>((answer) =>

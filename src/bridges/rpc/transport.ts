@@ -19,6 +19,8 @@ const NO_GATEWAY = 'Connect to the desktop Mobile Gateway or Remote connection t
 /** Why a call that was meant for one PC goes no further. */
 export const OTHER_PC = 'The phone’s connection has changed.';
 const TOO_LATE = 'The PC could not be reached in time, so nothing was sent. Try again.';
+/** A part of a file that takes longer was on its way while the phone slept. */
+const LONGEST_PART = 120_000;
 
 /** What the transport needs of the phone. */
 export interface PhoneLink {
@@ -115,13 +117,23 @@ class PcSession {
       const record = { id: randomUuid(), method, args };
       const bytes = new TextEncoder().encode(JSON.stringify(record));
       const kind = kindOfCall(method, args[0]);
-      const call: PendingCall = { record, bytes, kind, stage: 'queued', resolve, reject };
+      const call: PendingCall = { record, bytes, kind, since: Date.now(), stage: 'queued', resolve, reject };
       this.pending.set(record.id, call);
       this.flushSoon.schedule();
-      if (method !== 'bridgeRequest') return;
-      // The page would give up before the game's answer could be here, and nothing may happen after that.
-      setTimeout(() => call.stage === 'queued' && this.fail([call], TOO_LATE), GAME_MARGIN);
+      if (kind !== 'reading') setTimeout(() => this.dropLate(), GAME_MARGIN);
     });
+  }
+
+  /**
+   * Gives up the calls that have waited too long to leave. The page would not wait for the game's answer any more, and
+   * what a change was made from may be out of date. While a phone sleeps its timers sleep too, so the clock decides.
+   */
+  private dropLate(): void {
+    const end = Date.now() - GAME_MARGIN;
+    const late = [...this.pending.values()].filter(
+      ({ stage, kind, since }) => stage === 'queued' && kind !== 'reading' && since <= end,
+    );
+    if (late.length) this.fail(late, TOO_LATE);
   }
 
   on(channel: string, callback: (payload: unknown) => void): () => void {
@@ -160,6 +172,7 @@ class PcSession {
     this.batchWaits = true;
     await this.departures.turn(() => next().some(isUrgent));
     this.batchWaits = false;
+    this.dropLate();
     // The batch is made up only now, so that on a slow line all that waits travels together.
     const batch = next();
     const [first] = batch;
@@ -171,10 +184,16 @@ class PcSession {
 
   private async startLarge(call: PendingCall): Promise<void> {
     const { id } = call.record;
+    const sendPart: Send = async (operation) => {
+      const start = Date.now();
+      const reply = await this.sendPart(operation);
+      if (Date.now() - start > LONGEST_PART) throw new Error(TOO_LATE);
+      return reply;
+    };
     call.stage = 'uploading';
     this.carry(id, 'Sending file to Windows companion…');
     try {
-      await upload(this.sendPart, id, call.bytes).finally(() => this.carried.delete(id));
+      await upload(sendPart, id, call.bytes).finally(() => this.carried.delete(id));
     } catch (error) {
       this.fail([call], error);
       return;

@@ -3,22 +3,23 @@ import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
-import { operations } from '../operations';
+import { after, operations } from '../operations';
 import { state } from '../state';
 import { placeOf, reachedText } from './connection_texts';
 import { fillFields, readFields, sayConnection } from './connection_view';
-import { type Found, findPc } from './find_pc';
+import { type Found, findPc, Refused } from './find_pc';
+import { pingPc, verifiedMobilePing } from './gateway';
 import { goOffline, startStatusPolling } from './polling';
 import {
-  GAME_PORT,
   hasSavedPairing,
   isAddressOf,
   isLostRelay,
   type MobileConnection,
+  portOf,
   readHost,
-  readPort,
   setupProblem,
   typedDetails,
+  typedPort,
 } from './record';
 import { connectRelay, suspendRelay } from './relay_link';
 import { ensureDeviceToken, keysFor, saveConnection } from './saved_connection';
@@ -30,6 +31,9 @@ export function wireConnection(): void {
   byId('testConnection').addEventListener('click', () => connectGateway());
   byId('disconnectConnection').addEventListener('click', disconnectGateway);
   byId('homeConnectBtn').addEventListener('click', () => connectGateway());
+  after('connectionLost', comeBackSoon);
+  window.addEventListener('online', comeBack);
+  document.addEventListener('visibilitychange', comeBack);
 }
 
 /** Shows the saved connection and target. */
@@ -95,7 +99,7 @@ function saveSetup(): void {
   replaceConnection({
     ...typedDetails(fields, state.connection),
     address: readHost(fields.address),
-    port: readPort(fields.port) || GAME_PORT,
+    port: typedPort(fields, state.connection),
   });
   operations.updateConnectionChrome();
   const { connection } = state;
@@ -125,7 +129,7 @@ export async function connectGateway({ quiet = false } = {}): Promise<boolean> {
   replaceConnection({
     name: name || known.name,
     address: readHost(address),
-    port: readPort(fields.port) || readPort(saved.port) || GAME_PORT,
+    port: typedPort({ ...fields, port: fields.port || saved.port }, saved),
     pairingCode: pairingCode || known.pairingCode,
   });
   const record = state.connection;
@@ -146,16 +150,18 @@ async function seek(record: MobileConnection, quiet: boolean): Promise<boolean> 
   const found = await findPc(record);
   // A later connect, a save or another pairing has taken over.
   if (state.connection !== record) return false;
+  comesBack = !('failure' in found && found.failure instanceof Refused);
   if ('connection' in found) {
     succeed(found, quiet);
     return true;
   }
+  comeBackSoon();
   const message = errorText(found.failure);
   if (!quiet) logActivity(`Connect failed: ${message}`);
   return refuse(message, quiet);
 }
 
-function succeed({ connection, status }: Found, quiet: boolean): void {
+function succeed({ connection, status, refusal }: Found, quiet: boolean): void {
   state.connection = connection;
   state.online = true;
   state.bridgeOnline = false;
@@ -163,11 +169,54 @@ function succeed({ connection, status }: Found, quiet: boolean): void {
   fillFields(connection, { keepEdits: true });
   saveConnection();
   operations.applyStatus(status);
-  const message = reachedText(state);
-  sayConnection(message, state.bridgeOnline ? 'ok' : 'warning');
+  const message = [refusal, reachedText(state)].filter(Boolean).join(' ');
+  sayConnection(message, state.bridgeOnline && !refusal ? 'ok' : 'warning');
   if (!quiet) logActivity(message);
   startStatusPolling();
   operations.connected();
+}
+
+/** So long a PC that was silent has to answer before anything else is tried there, in milliseconds. */
+const PING_LIMIT = 2000;
+const COME_BACK_MS = 5000;
+
+/** Whether the phone connects by itself after a break: not when the user has ended the connection, or the PC refused it. */
+let comesBack = false;
+let planned: ReturnType<typeof setTimeout> | undefined;
+
+function comeBackSoon(): void {
+  clearTimeout(planned);
+  planned = setTimeout(comeBack, COME_BACK_MS);
+}
+
+/** Connects again to a PC in the local network that has been silent for a while, as soon as it answers. */
+async function comeBack(): Promise<void> {
+  await search;
+  const { connection } = state;
+  if (!comesBack || state.online || connection.remote || document.hidden) return;
+  if (!(await seekIfThere(connection))) comeBackSoon();
+}
+
+/** Goes back to the desktop app if it answers again, where the game alone has stood in for it. */
+export async function returnToApp(): Promise<void> {
+  const { standInPort, ...record } = state.connection;
+  if (standInPort && !state.busy) await seekIfThere(record, (isGame) => !isGame);
+}
+
+/** Connects to a PC only if it answers. Until then nothing on the page tells of the attempt. */
+async function seekIfThere(
+  record: MobileConnection,
+  isWanted = (_isGame: boolean) => true,
+): Promise<boolean> {
+  const { connection } = state;
+  const isThere = await pingPc(record, PING_LIMIT).then(
+    (ping) => isWanted(verifiedMobilePing(ping, portOf(record))),
+    () => false,
+  );
+  if (!isThere || state.connection !== connection || state.busy) return false;
+  state.connection = record;
+  search = seek(record, true);
+  return search;
 }
 
 function refuse(message: string, quiet: boolean): false {
@@ -180,6 +229,7 @@ function refuse(message: string, quiet: boolean): false {
 /** Ends the connection; its setup stays. */
 function disconnectGateway(): void {
   suspendRelay();
+  comesBack = false;
   // A connect that is still looking for the PC sees another record and gives up.
   state.connection = { ...state.connection };
   goOffline();

@@ -1,5 +1,5 @@
 import type { PhoneState } from '../state';
-import { GAME_PORT, hasSavedPairing, type MobileConnection } from './record';
+import { hasSavedPairing, type MobileConnection, portOf } from './record';
 
 type Link = Pick<
   PhoneState,
@@ -59,7 +59,7 @@ function homeText({ connection, online, bridgeOnline, remoteCommandsSupported }:
 }
 
 /** A PC's address and port as people read them. */
-export const placeOf = ({ address, port }: MobileConnection) => `${address}:${port || GAME_PORT}`;
+export const placeOf = (connection: MobileConnection) => `${connection.address}:${portOf(connection)}`;
 
 /** What a connect has reached, and what is left to do. */
 export function reachedText({ connection, bridgeOnline, players, remoteCommandsSupported }: Link): string {
@@ -70,8 +70,8 @@ export function reachedText({ connection, bridgeOnline, players, remoteCommandsS
       : 'Remote AFK connected. Update the desktop app for other remote commands.';
   }
   const place = placeOf(connection);
-  if (bridgeOnline)
-    return `Connected to game at ${place} (${players.length} player(s)). Desktop app optional.`;
+  const app = connection.standInPort ? 'Windows tools need the desktop app.' : 'Desktop app optional.';
+  if (bridgeOnline) return `Connected to game at ${place} (${players.length} player(s)). ${app}`;
   return connection.viaGateway
     ? `Desktop gateway reachable at ${place}. Start Borderlands 4 with QELT for live actions.`
     : `Game port reachable at ${place}. Waiting for live status.`;

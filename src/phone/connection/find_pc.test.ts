@@ -64,6 +64,31 @@ it.each<[string, Record<string, Place>, string[]]>([
   expect(await search).toMatchObject({ status: { name: expected.at(-1)!.replace('/status', '') } });
 });
 
+it.each<[string, Place, string[], object]>([
+  [
+    'answers late',
+    { service: 'gateway', after: 1400 },
+    ['a:49775/status'],
+    { port: '49775', standInPort: undefined },
+  ],
+  [
+    'refuses the code',
+    { service: 'gateway', refuses: true },
+    ['a:49775/status', 'a:49774/status'],
+    { port: '49775', standInPort: '49774' },
+  ],
+])(
+  'keeps to the desktop app that the phone is paired with when it %s',
+  async (_, app, expected, connection) => {
+    answering({ 'a:49774': { service: 'game' }, 'a:49775': app });
+    state.connection = { ...state.connection, port: '49775', standInPort: '49774' };
+    const search = findPc(state.connection);
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(asked).toEqual(expected);
+    expect(await search).toMatchObject({ connection });
+  },
+);
+
 it('gives nothing to anybody once another connection is wanted', async () => {
   answering({ 'a:49774': { service: 'game' } });
   const search = findPc(state.connection);

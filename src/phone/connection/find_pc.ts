@@ -5,7 +5,7 @@ import { state } from '../state';
 import { placeOf } from './connection_texts';
 import { sayConnection } from './connection_view';
 import { fetchStatus, gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
-import { connectionCandidates, type MobileConnection } from './record';
+import { connectionCandidates, type MobileConnection, meansDesktopApp } from './record';
 
 /** How much longer than the quickest place the preferred ones may take to answer. */
 const HEAD_START = 700;
@@ -14,6 +14,8 @@ const HEAD_START = 700;
 export interface Found {
   connection: MobileConnection;
   status: GameStatus;
+  /** Why the desktop app, which was asked before, did not let the phone in. */
+  refusal?: string;
 }
 
 interface Asked {
@@ -25,7 +27,7 @@ interface Asked {
 const NOT_PAIRED = 'Phone not paired. Open in-game Phone Pairing and scan the Pair QR.';
 
 /** The PC answered and did not let the phone in. */
-class Refused extends Error {}
+export class Refused extends Error {}
 
 /**
  * Looks for the PC on all its addresses and ports. All are asked at once who is there, which gives nothing away. Those
@@ -35,16 +37,20 @@ class Refused extends Error {}
 export async function findPc(record: MobileConnection): Promise<Found | { failure: unknown }> {
   sayConnection(`Trying ${placeOf(record)}…`);
   const asked = connectionCandidates(record).map((place) => {
-    const candidate = { ...record, ...place };
+    const candidate = { ...record, ...place, standInPort: undefined };
     return { candidate, direct: askWho(candidate) };
   });
+  const needsApp = meansDesktopApp(record);
   let failure: unknown;
-  for await (const { candidate, direct } of silentLast(asked)) {
+  for await (const { candidate, direct } of silentLast(asked, needsApp)) {
     try {
       const isGame = await direct;
       if (state.connection !== record) break;
       sayConnection(`Trying ${placeOf(candidate)}…`);
-      return await enter(candidate, isGame);
+      const found = await enter(candidate, isGame);
+      if (!isGame || !needsApp || candidate.port === record.port) return found;
+      const connection = { ...found.connection, port: record.port, standInPort: candidate.port };
+      return { ...found, connection, refusal: failure instanceof Refused ? failure.message : '' };
     } catch (error) {
       // What the PC itself said tells more than the silence of its other ports.
       if (!(failure instanceof Refused)) failure = error;
@@ -59,10 +65,16 @@ async function askWho(candidate: MobileConnection): Promise<boolean> {
   return verifiedMobilePing(ping, candidate.port);
 }
 
-/** The places in their order, but last those that stay silent when another has answered. */
-async function* silentLast(asked: readonly Asked[]): AsyncGenerator<Asked> {
+/**
+ * The places in their order, but last those that stay silent when another has answered. The game alone does not count
+ * when the desktop app is needed.
+ */
+async function* silentLast(asked: readonly Asked[], needsApp: boolean): AsyncGenerator<Asked> {
   const answers = asked.map(({ direct }) => direct);
-  const overdue = Promise.any(answers).then(
+  const counting = answers.map((answer) =>
+    answer.then((isGame) => (isGame && needsApp ? Promise.reject() : isGame)),
+  );
+  const overdue = Promise.any(counting).then(
     () => delay(HEAD_START).then(() => true),
     () => false,
   );

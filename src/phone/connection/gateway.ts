@@ -11,7 +11,7 @@ import { OTHER_PC } from '../../bridges/rpc/transport';
 import { NotSent } from '../../shared/outcome';
 import { textOf } from '../../shared/text';
 import { state } from '../state';
-import { GAME_PORT, gatewayBase, type MobileConnection, readPort } from './record';
+import { GAME_PORT, gatewayBase, type MobileConnection, portOf, readPort } from './record';
 import { relayRequest } from './relay_request';
 import type { GatewayReply } from './replies';
 import { ensureDeviceToken } from './saved_connection';
@@ -46,6 +46,9 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
   const base = gatewayBase(connection);
   if (!base) throw new NotSent('Enter a PC address first.');
   const signal = AbortSignal.timeout(timeoutMs);
+  // While a phone sleeps, its timers sleep too.
+  const end = Date.now() + timeoutMs;
+  const isLate = () => signal.aborted || Date.now() > end;
   let sent = false;
   try {
     const headers: Record<string, string> = {
@@ -58,11 +61,12 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
     const code = textOf(connection.pairingCode);
     if (requirePairing && code) headers['X-QELT-Pairing-Code'] = code;
     const body = payload === undefined ? undefined : JSON.stringify(payload);
+    if (isLate()) throw new NotSent();
     sent = true;
     return await readReply(await fetch(base + route, { method, headers, body, signal, cache: 'no-store' }));
   } catch {
     gatewayHeard.delete(connection);
-    const message = signal.aborted ? 'Connection timed out.' : UNREACHABLE;
+    const message = isLate() ? 'Connection timed out.' : UNREACHABLE;
     throw sent ? new Error(message) : new NotSent(message);
   }
 }
@@ -98,7 +102,7 @@ async function gameInstance(connection: MobileConnection, timeoutMs: number): Pr
   // On a slow line each question costs seconds.
   if (Date.now() - (gatewayHeard.get(connection) ?? 0) < GATEWAY_KNOWN) return undefined;
   const ping = await pingPc(connection, Math.min(TIME_LIMITS.phoneQuestion, timeoutMs));
-  if (!verifiedMobilePing(ping, connection.port)) {
+  if (!verifiedMobilePing(ping, portOf(connection))) {
     gatewayHeard.set(connection, Date.now());
     return undefined;
   }
@@ -116,7 +120,7 @@ export function pingPc(connection: MobileConnection, timeoutMs = 5000): Promise<
 }
 
 /** True for the game's own door, false for the desktop gateway. Throws for anything else. */
-export function verifiedMobilePing({ ok, data }: GatewayReply, port = state.connection.port): boolean {
+export function verifiedMobilePing({ ok, data }: GatewayReply, port = portOf(state.connection)): boolean {
   if (ok && data.ok === true && data.port === Number(readPort(port) || GAME_PORT)) {
     if (data.service === 'qelt-mobile-gateway') return false;
     if (data.direct === true && data.name === 'Qeltmod external bridge') return true;

@@ -15,6 +15,8 @@ export interface MobileConnection {
   name?: string;
   address?: string;
   port?: string;
+  /** The game's own port, while the desktop app does not let the phone in at `port`. */
+  standInPort?: string;
   /** What the desktop gateway asks for. */
   pairingCode?: string;
   /** Names this phone to the PC: 32 hexadecimal digits. */
@@ -74,11 +76,19 @@ export function setupProblem({ address, port }: MobileConnection): string {
   return port && !readPort(port) ? 'Live port must be a number from 1 to 65535.' : '';
 }
 
+/** The port that requests of a connection go to. */
+export const portOf = ({ port, standInPort }: MobileConnection) =>
+  readPort(standInPort) || readPort(port) || GAME_PORT;
+
 /** The address that requests of a connection go to; empty without a host. */
-export function gatewayBase({ address, port }: MobileConnection): string {
-  const host = readHost(address);
-  return host && `http://${host}:${readPort(port) || GAME_PORT}`;
+export function gatewayBase(connection: MobileConnection): string {
+  const host = readHost(connection.address);
+  return host && `http://${host}:${portOf(connection)}`;
 }
+
+/** Whether the phone is paired with the desktop app, for which the game alone is no full substitute. */
+export const meansDesktopApp = ({ pairingCode, port }: MobileConnection) =>
+  Boolean(pairingCode) && port !== GAME_PORT;
 
 /** All places where the PC may answer, the preferred first: what the user named comes before everything else. */
 export function connectionCandidates(connection: MobileConnection): { address: string; port: string }[] {
@@ -105,6 +115,16 @@ export function typedDetails(typed: MobileConnection, saved: MobileConnection) {
   if (keepsName === keepsCode || !saved.address || isAddressOf(saved, typed.address))
     return { name, pairingCode };
   return { name: keepsName ? '' : name, pairingCode: keepsCode ? '' : pairingCode };
+}
+
+/**
+ * The port that the setup fields mean. A pairing code is for the desktop app alone: whoever types a new one and leaves
+ * the game's port there means the app's.
+ */
+export function typedPort({ port, pairingCode }: MobileConnection, saved: MobileConnection): string {
+  const isNewCode = Boolean(pairingCode) && pairingCode !== textOf(saved.pairingCode);
+  const typed = readPort(port) || GAME_PORT;
+  return isNewCode && typed === GAME_PORT ? GATEWAY_PORT : typed;
 }
 
 const distinct = (texts: string[]) => [...new Set(texts)].filter(Boolean);

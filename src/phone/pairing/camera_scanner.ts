@@ -1,4 +1,4 @@
-import { showMessage } from '../../shared/dom/dialogs';
+import { openDialog, showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { errorText } from '../../shared/text';
@@ -38,7 +38,7 @@ export async function startWebQrScanner(take: Take): Promise<void> {
   const running = () => qrScanState === scan;
   qrScanState = scan;
   say('Requesting camera permission…');
-  overlay().showModal();
+  openDialog(overlay());
   try {
     const granted = await waitForCameraPermission();
     if (!running()) return;

@@ -1,5 +1,5 @@
 import { type ChosenFile, callPc, type MobileDesktopBridge, ON_PHONE } from '../../bridges/phone_bridge';
-import { showMessage } from '../../shared/dom/dialogs';
+import { openDialog, showMessage } from '../../shared/dom/dialogs';
 import { make } from '../../shared/dom/elements';
 import { toBase64 } from '../../shared/platform/bytes';
 import { errorText } from '../../shared/text';
@@ -51,7 +51,7 @@ export function chooseFile(pc: Pc): Promise<ChosenFile | undefined> {
       resolve(undefined);
     });
     document.body.append(dialog);
-    dialog.showModal();
+    openDialog(dialog);
   });
 }
 

@@ -7,9 +7,10 @@ import { NotSent } from '../../shared/outcome';
 import { randomUuid } from '../../shared/platform/bytes';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
-import { searchEnds, takePairingCode } from '../connection/connect';
+import { returnToApp, searchEnds, takePairingCode } from '../connection/connect';
 import { gatewayFetch } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
+import { openPanel } from '../frame/screens';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { chooseFile } from './file_chooser';
@@ -49,6 +50,11 @@ export function wireWindowsTools(): void {
     close: () => operations.showScreen('home'),
   };
   publish({ mobileDesktopBridge, __qeltDocumentSaved: documentSaved });
+  byId('desktopToolsSetup').addEventListener('click', () => {
+    operations.showScreen('more', { scroll: false });
+    openPanel('connectionPanel');
+  });
+  after('updateConnectionChrome', offerSetup);
   after('showScreen', (name) => {
     const wasOpen = isOpen();
     state.toolsOpen = name.trim() === 'desktop';
@@ -59,6 +65,12 @@ export function wireWindowsTools(): void {
     if (wasOpen && !isOpen() && state.online) void refreshStatus();
     if (!wasOpen && isOpen()) view().contentDocument?.dispatchEvent(new Event('visibilitychange'));
   });
+}
+
+/** The tools need the desktop app. Whoever reaches the game alone, or nothing, is shown the way to its pairing. */
+function offerSetup(): void {
+  const { online, connection } = state;
+  byId('desktopToolsSetup').hidden = online && Boolean(connection.remote || connection.viaGateway);
 }
 
 /** What tells the PC that the phone is paired with from any other. */
@@ -82,6 +94,7 @@ function clientId(): string {
 /** The tools keep their page for as long as the PC is the same. */
 async function enter(transport: DesktopTransport): Promise<void> {
   await searchEnds();
+  await returnToApp();
   if (!isOpen()) return;
   if (pairedPc() !== greeted && (await mayUnloadView())) {
     greeted = pairedPc();
