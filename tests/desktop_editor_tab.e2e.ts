@@ -161,6 +161,9 @@ test('what is sent is what the tab in sight shows, at its own level, or nothing'
   await expect(page.locator('#qelt-delivery-status')).toContainText(
     'No confirmed item serial is ready to send.',
   );
+  // Whoever asks for a serial that the service has refused gets it now.
+  await click(page, 'Refresh Serial');
+  await expect(page.locator('#qelt-serial-preview')).toContainText('Serial to Send confirmed');
 
   await page.getByRole('tab', { name: 'Save Editor' }).click();
   await page.getByRole('button', { name: 'Bulk Serial Decoder & Encoder' }).click();

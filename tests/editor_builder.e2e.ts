@@ -88,7 +88,6 @@ test('a refused pick says why, and the serial shown is always that of the line s
   await page.locator('#outputLevel').fill('33');
   const copy = page.locator('#finalOutputDetails [data-builder-action="copySerial"]');
   await copy.click();
-  await expect(copy).toHaveText('Failed');
   await expect.poll(() => asked.length).toBe(3);
   for (const route of asked.toReversed()) {
     await route.fulfill({ response: await route.fetch() });
@@ -96,7 +95,8 @@ test('a refused pick says why, and the serial shown is always that of the line s
     await page.evaluate(async () => (await fetch('/simulator/')).text());
   }
   expect(decodeSerial(await serialIn(page, '#finalOutputBase85'))).toMatch(/^18, 0, 1, 33\|/);
-  await expect(copy).toHaveText('Copy Base85');
+  // It has waited for the serial.
+  await expect(copy).toHaveText('Copied!');
 });
 
 test('the Modded builder keeps all of a pasted item and adds the changed one to the save', async ({

@@ -242,9 +242,49 @@ test('no other item takes the place of one that only a builder holds, unless the
     () => maker.press('ArrowDown'),
   );
   await expect(maker).toHaveValue('Jakobs');
+  await expect(page.locator('#mi_itemPartsBreakdownContent')).toContainText('Manufacturer: Jakobs');
   await level.fill('50');
   await maker.selectOption('Torgue');
   await expect(page.locator('#mi_finalOutputString')).toHaveValue('');
+});
+
+test('what an undo takes out of the save is asked about, and what it brings back keeps its slot', async ({
+  page,
+}) => {
+  const send = await withItems(page, SOUND, ODD);
+  const undo = async () => {
+    await toTab(page, 'Save Editor');
+    await page.getByRole('textbox', { name: 'Decrypted YAML' }).press('Control+z');
+  };
+  const overwrite = page.locator('#mi_overwriteSourceBtn');
+  await send(1, 'Edit in Modded builder');
+  await toTab(page, 'Save Editor');
+  await page.locator('#backpack-items-content').getByRole('button', { name: 'Remove' }).last().click();
+  await undo();
+  await toTab(page, 'Modded Item Builder');
+  await page.locator('#mi_outputLevel').fill('33');
+  await expect(overwrite).toHaveText(/Overwrite Slot 1$/);
+  await overwrite.click();
+  await expect(page.getByText('Item overwritten in slot 1')).toBeVisible();
+  await undo();
+  await send(0, 'Edit in Modded builder');
+  await expect(page.getByRole('dialog')).toContainText('is in no save yet');
+});
+
+test('an item is opened as it was just typed on its card', async ({ page }) => {
+  const send = await withItems(page, SOUND);
+  await page.getByRole('button', { name: 'Details' }).click();
+  await expect(page.locator('.backpack-slot-decoded')).toHaveValue(SOUND);
+  const held = holdNextRequest(page);
+  await page.locator('.backpack-slot-decoded').fill(SOUND.replace('30|', '33|'));
+  await send(0, 'Edit in Trueforge');
+  await (await held)();
+  await expect(page.locator('#finalOutputString')).toHaveValue(SOUND.replace('30|', '33|'));
+  await page.locator('#outputLevel').fill('34');
+  await page.locator('#overwriteSourceBtn').click();
+  await expect(page.getByText('Item overwritten in slot 0')).toBeVisible();
+  await toTab(page, 'Save Editor');
+  expect(await savedText(page)).toBe(saveOf(SOUND.replace('30|', '34|')));
 });
 
 test('an item that is being encoded is waited for, and what was changed meanwhile can follow', async ({
@@ -291,4 +331,16 @@ test('a code written into the Modded builder keeps its head, and its parts outla
   await expect(output).toHaveValue(
     /^18, 0, 1, 50\| 9, 1\| 10, 1\| 2, 1067, 7\| 11, 5\|\| \{8\}.* \{9999\}\|$/,
   );
+
+  // A changed field reaches each of several codes. A line without parts keeps the rest for the next part.
+  await output.fill(`${ODD}\n${FIRST}`);
+  await page.locator('#mi_outputLevel').fill('33');
+  await expect(output).toHaveValue(`${ODD}\n${FIRST}`.replaceAll(' 50|', ' 33|'));
+  await output.fill(ODD.replace(/{.*}/, ''));
+  await output.blur();
+  await expect(page.locator('#item-editor-tab .mi-slot-picked-line')).toHaveCount(0);
+  await page.locator('[data-mi-dep-filter="body"] .mi-slot-cand-dropdown-trigger:visible').click();
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Enter');
+  await expect(output).toHaveValue(ODD.replace(/{.*}/, '{8}'));
 });

@@ -2,13 +2,13 @@ import type { Locator, Page } from '@playwright/test';
 import { cutOffLabels } from './cut_off';
 import { showIn, translated } from './in_language';
 
-/** Opens the editor on one of its builders, with the game data loaded. */
+/** Opens the editor on one of its builders, with the game data that it gets. */
 export async function openBuilder(
   page: Page,
   name: 'Vuzed Item Builder' | 'Modded Item Builder',
 ): Promise<void> {
   await page.goto('/desktop/editor/index.html');
-  await page.locator('#dataStatusIndicator.success').waitFor();
+  await page.locator('#dataStatusIndicator:is(.success, .warning)').waitFor();
   await page.getByRole('tab', { name }).click();
 }
 

@@ -1,6 +1,9 @@
 import type { Page, Route } from '@playwright/test';
 import { sampleTables } from '../simulator/sample_data/game_data/files';
+import { JUDGED_ITEMS } from '../simulator/sample_data/judged_items';
 import { fileNameOfKey } from '../src/desktop/editor/gamedata/load/file_set';
+import { barriers } from './barriers';
+import { button, click } from './buttons';
 import { expect, test } from './fixtures';
 
 interface Status {
@@ -38,13 +41,57 @@ async function pick(page: Page, ...files: ReturnType<typeof file>[]): Promise<vo
 const held = (page: Page, address: RegExp) =>
   new Promise<Route>((resolve) => void page.route(address, resolve, { times: 1 }));
 
-test('the game data load by themselves, without the files that fail', async ({ page, simulator }) => {
+test('the game data load by themselves, and the files that fail come later', async ({ page, simulator }) => {
   simulator.pc.faults.set('game-data.ui_stat0.cut', {});
   simulator.pc.faults.set('game-data.inv6.page', {});
   simulator.pc.faults.set('game-data.mission0.status', { value: 500 });
   await page.goto('/desktop/editor/index.html');
-  await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
+  await expect(header(page)).toHaveText('⚠️ 3 of 58 data files missing');
   expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 55, roots: 99, pack4RavorLoaded: true });
+  await expect(page.getByRole('group', { name: 'Missing game data' })).toContainText('Some game data');
+  simulator.pc.faults.clear();
+  await click(page, 'Try again');
+  await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
+  await expect(button(page, 'Try again')).toBeHidden();
+  expect(await statusOf(page)).toMatchObject({ fileCount: 58 });
+});
+
+test('what a break of the line has cut off comes by itself, and nothing is judged before', async ({
+  page,
+}) => {
+  let asked = 0;
+  let isBack = false;
+  // The two files by which the page knows its source have come.
+  await page.route(/file=/, (route) => (isBack || ++asked <= 2 ? route.continue() : route.abort()));
+  await page.goto('/desktop/editor/index.html');
+  await expect(header(page)).toHaveText('⚠️ 56 of 58 data files missing');
+  await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+  const card = page.locator('#serialValidationResult');
+  await page.locator('#serialInput').fill(JUDGED_ITEMS.find(({ line }) => line.startsWith('404'))!.line);
+  await click(page, 'Decode & Validate');
+  await expect(card).toContainText('Not checked');
+  isBack = true;
+  await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
+  await expect(card).toContainText('Critical Rules: ✓ Pass');
+});
+
+test('without game data an item waits for them, and the way to load them is at hand', async ({
+  page,
+  simulator,
+}) => {
+  simulator.pc.faults.set('game-data.missing', {});
+  await page.goto('/desktop/editor/index.html?qeltShell=1#trueforge-tab');
+  const help = page.getByRole('group', { name: 'Missing game data' });
+  await expect(help).toContainText('The game data have not loaded.');
+  await page.locator('#serialInput').fill(JUDGED_ITEMS[0]!.line);
+  await button(page, 'Decode & Validate').press('Enter');
+  await expect(help).toBeFocused();
+  expect(await barriers(page, '#missingData')).toEqual([]);
+  const chooser = page.waitForEvent('filechooser');
+  await click(page, 'Choose files');
+  await (await chooser).setFiles([file('inv0')]);
+  await expect(page.locator('#serialValidationResult')).toContainText('Decoded Serial');
+  await expect(help).toBeHidden();
 });
 
 test('a plain folder beside the page will do, whatever its server says to other addresses', async ({

@@ -127,7 +127,7 @@ test('an item goes to either builder and comes back to its own slot, wherever th
   await press(card(page, 11), 'Remove');
   await expect(page.getByText('Removed: Torgue Repkit')).toBeVisible();
   const next = page.getByRole('group', { name: /^Slot 9 Duct Tape / });
-  await expect(next.getByRole('button', { name: 'Remove' })).toBeFocused();
+  await expect(next).toBeFocused();
   await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
   await strict.getByLabel('Level').first().fill('33');
   await strict.getByRole('button', { name: 'Validate', exact: true }).first().click();
@@ -211,6 +211,36 @@ test('on a phone an item is repaired in its popup, half a serial is not written,
   await press(page, 'Mission State Editor');
   await press(page.locator('.mission-row'), 'Details');
   await expectWholeInGerman(page, '#save-editor-tab');
+});
+
+test('whoever types over a code that a search has found keeps its card, and a refused code waits for him', async ({
+  page,
+}) => {
+  await showBackpack(page);
+  await page.locator('#backpack-search-input').fill('tiger');
+  const item = card(page, 0);
+  await expect(card(page, 1)).toBeHidden();
+  await press(item, '▼ Details');
+  const [line, serial] = [item.getByLabel('Deserialized'), item.getByLabel('Serial', { exact: true })];
+  await line.fill(GRENADE.replace(' 50|', ' 41|'));
+  await expect(item).toContainText('Tediore Grenade');
+  await expect(line).toBeFocused();
+  // Enter writes, and presses nothing else.
+  await serial.fill(encodeSerial(GRENADE));
+  await serial.press('Enter');
+  await serial.press('Enter');
+  await expect(page.locator('#backpack-items-count')).toHaveText('(60 items)');
+  await expect(serial).toBeFocused();
+
+  await page.locator('#backpack-search-input').fill('');
+  await serial.fill('@Ughalf');
+  await press(page.locator('#backpack-pagination'), 'Next ▶');
+  await expect(item).toBeHidden();
+  expect(await savedText(page)).not.toContain('@Ughalf');
+  await expect(page.locator('#save-encrypt-status')).toContainText('An entry that was refused');
+  await press(page.locator('#backpack-pagination'), '◀ Previous');
+  await expect(serial).toHaveValue('@Ughalf');
+  await expect(item).toContainText('This serial could not be decoded.');
 });
 
 test('a serial that was just typed is in the download, and items without a card can be seen', async ({

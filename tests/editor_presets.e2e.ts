@@ -59,6 +59,33 @@ test('values entered in quick succession all reach the save, and nothing else ch
   await expect(cash).toHaveValue('');
 });
 
+test('an amount is edited digit by digit, and undoing brings back the one before', async ({ page }) => {
+  await openPanels(page, 'Edit Values');
+  const [cash, ammo] = [page.getByLabel('Cash:'), page.getByLabel('Pistol Ammo:')];
+  await expect(cash).toHaveValue('4,815,162');
+  for (const [key, shown] of [
+    ['0', '48,151,620'],
+    ['Backspace', '4,815,162'],
+    ['Backspace', '481,516'],
+  ] as const) {
+    await cash.press('End');
+    await page.keyboard.press(key);
+    await page.keyboard.press('Enter');
+    await expect(cash).toHaveValue(shown);
+  }
+  await cash.fill('12,5');
+  await cash.press('Enter');
+  await expect(cash).toHaveAttribute('aria-invalid', 'true');
+  await cash.press('Control+z');
+  await expect(cash).toHaveValue('481,516');
+
+  const before = await ammo.inputValue();
+  await ammo.press('End');
+  for (const key of ['Backspace', 'Tab', 'Shift+Tab', 'Control+z', 'Tab']) await page.keyboard.press(key);
+  expect(await savedText(page)).toBe(SAVE.replace('cash: 4815162', 'cash: 481516'));
+  await expect(ammo).toHaveValue(before);
+});
+
 test('a preset shows its place in the text without moving the page', async ({ page }) => {
   await openPanels(page, 'Edit Values', 'Apply Presets');
   await expect(page.locator('#preset-buttons button')).toHaveCount(13);

@@ -160,7 +160,7 @@ test('nothing is written into what the editor does not recognise', async ({ page
 
   await choose(page, '1.yaml', 'domains: {local: {characters: [1]}}');
   await expect(opened(page)).toContainText('This is a player save file');
-  await expect(page.getByRole('button', { name: 'Add to Bank' })).toBeHidden();
+  expect(String(await downloaded(page, 'Download as YAML'))).toBe(bare);
 });
 
 test('the PC opens the profile, and nothing reloads over unwritten edits', async ({ page }) => {

@@ -109,12 +109,16 @@ test('an opening that fails says why and leaves the open save as it is', async (
     await clickDecrypt();
     await expect(opened(page)).toHaveText(message);
   }
-  await page.getByLabel('Select .sav').setInputFiles({
-    name: 'photo.sav',
-    mimeType: 'application/octet-stream',
-    buffer: Buffer.from('a picture'),
-  });
-  await expect(opened(page)).toHaveText('❌ Error: This is no save file');
+  for (const [name, buffer, message] of [
+    ['photo.sav', Buffer.from('a picture'), 'This is no save file'],
+    ['1.txt', encryptSave(SAVE, ID), 'The file holds no text in UTF-8.'],
+    ['notes.txt', Buffer.from(SAVE, 'utf16le'), 'The file holds no text in UTF-8.'],
+  ] as const) {
+    const file = { name, mimeType: 'application/octet-stream', buffer };
+    await page.getByLabel('Select .sav').setInputFiles(file);
+    await expect(page.locator('#save-file-name-text')).toHaveText(name);
+    await expect(opened(page)).toContainText(`❌ Error: ${message}`);
+  }
   await expect(yaml(page)).toContainText('level: 12');
 
   // What is still open goes back to its own file.

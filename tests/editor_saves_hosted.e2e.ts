@@ -91,6 +91,14 @@ test('overwriting looks at the open save’s own file, and asks when it cannot',
   await expect(question(page)).toContainText('The file has changed since you opened it here.');
 });
 
+test('an empty file is told as one, and the open save stays', async ({ page, simulator: { pc } }) => {
+  const { files } = hostOf(pc);
+  files.write(files.find('\\2.sav')[0]!, Buffer.alloc(0));
+  await choose(page, '2.sav');
+  await expect(editor(page).locator('#save-decrypt-status')).toHaveText('❌ Error: The file is empty.');
+  await expect(editor(page).locator('#save-opened-name')).toHaveText('1.sav');
+});
+
 test('a write that ends after another opening does not become the remembered file', async ({ page }) => {
   const held = await holdService(page, 'encrypt');
   await overwrite(page);

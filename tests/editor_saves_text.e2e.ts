@@ -58,6 +58,14 @@ test('a slot that is pasted into the wrong column hides no other, and many lost 
   await press(card(page, 1), '▼ Details');
   await expect(card(page, 1).getByLabel('Serial', { exact: true })).toHaveValue('@UgPasted');
 
+  // The quotes that a serial lacks come when its line is done, and not into the next one.
+  await replaceInText(page, "'@UgPasted'", '@UgPasted');
+  await page.waitForTimeout(1500);
+  await page.keyboard.type('\nstate_flags: 3');
+  await expect(card(page, 1).getByLabel('State Flags')).toHaveValue('3');
+  await page.locator('#save-steamid').focus();
+  expect(await savedText(page)).toContain("serial: '@UgPasted'\n          state_flags: 3\n");
+
   // Nothing can be made of this, so it has to be asked about.
   await replaceInText(page, 'backpack:', 'packback:');
   await page.getByLabel('Steam ID or Epic ID').fill(SAMPLE_STEAM_ID);

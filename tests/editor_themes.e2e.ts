@@ -151,7 +151,9 @@ test.describe('without motion', () => {
   test.describe('at the first start', () => {
     test.use({ firstStart: true });
 
-    test("nothing floats over the builder's codes", async ({ page }) => {
+    test("nothing floats over the builder's codes, nor over the last of the uniques that it offers", async ({
+      page,
+    }) => {
       await page.setViewportSize({ width: 1440, height: 900 });
       await openBuilder(page, 'Modded Item Builder');
       for (const id of ['#mi_finalOutputString', '#mi_finalOutputBase85']) {
@@ -159,6 +161,15 @@ test.describe('without motion', () => {
         const middle = [x + width / 2, y + height / 2] as const;
         expect(await page.evaluate((at) => `#${document.elementFromPoint(...at)?.id}`, middle)).toBe(id);
       }
+      await page.getByRole('tab', { name: 'Vuzed Item Builder' }).click();
+      await page.getByPlaceholder('Search uniques').filter({ visible: true }).click();
+      const coverOfListEnd = () =>
+        page.getByRole('listbox', { name: 'Unique items' }).evaluate((list) => {
+          const { left, bottom } = list.getBoundingClientRect();
+          const found = document.elementFromPoint(left + 20, bottom - 10);
+          return list.contains(found) ? 'none' : found?.id;
+        });
+      await expect.poll(coverOfListEnd).toBe('none');
     });
 
     test.describe('on a phone', () => {

@@ -60,9 +60,21 @@ test('reordering, removing a part and filling its slot change nothing else', asy
   await press(page, 'Use Reordered Serial');
   await expect(input).toHaveValue(rifle());
 
+  // The repaired item is nowhere else yet: a row of the bulk validator takes its place only after a question.
+  await page.locator('#bulkSerialInput').fill(rifle('{6} {8} {11} {12} {15} {21} {22} {44} {49}'));
+  await press(page, 'Validate All Serials');
+  await page.locator('[data-bulk-row-id]').click();
+  await page.locator('#validationDetailsModalOverlay').getByText('Apply & update serial').first().click();
+  const question = page.getByRole('dialog', { name: 'Another item would take its place.' });
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await press(page, 'Close');
+  await expect(input).toHaveValue(rifle());
+
   const body = page.locator('.part-row', { hasText: 'Part 2: ' });
-  await body.getByRole('button', { name: 'Remove' }).click();
+  await body.getByRole('button', { name: 'Remove' }).press('Enter');
   await expect(input).toHaveValue(rifle().replace(' {8}', ''));
+  await expect(page.getByRole('heading', { name: 'Decoded Serial' })).toBeFocused();
+  await expect(page.getByRole('heading', { name: 'Decoded Serial' })).toBeInViewport();
   await page.locator('[data-missing-slot-row="0"]').getByRole('button').click();
   await expect(input).toHaveValue(rifle());
   await expect(page.locator('#serialValidationResult .checks')).not.toContainText('Fail');
@@ -101,11 +113,9 @@ test('verdicts are renewed when game data arrive', async ({ page, simulator }) =
   await page.locator('#bulkSerialInput').fill(addOnItem);
   await press(page, 'Validate All Serials');
   const [card, row] = [page.locator('#serialValidationResult'), page.locator('[data-bulk-row-id]')];
-  for (const place of [card, row]) await expect(place).toContainText('Root serial 404 not found');
+  for (const place of [card, row]) await expect(place).toContainText('Some game data have not loaded');
 
   simulator.pc.faults.clear();
-  // Checking the item is what asks for the add-on's files again.
-  await press(page, 'Decode & Validate');
   await expect(card).toContainText('Critical Rules: ✓ Pass');
   await expect(row).toContainText('✓ Critical Rules: Pass');
 });

@@ -4,7 +4,7 @@ import { make } from './dom/elements';
 import { reconcile } from './dom/list';
 import { fillSelect } from './dom/select';
 import { setLine } from './dom/status_text';
-import { playerLabel, playerValue, resolveTargetValue, targetIndex, targetName } from './players';
+import { playerLabel, playerValue, resolveTargetValue, targetName } from './players';
 import { findSerials, isSerial } from './serial_text';
 import { compactKey, leadingInt, leadingNumber, readDecimal, readWhole, wholeTextNumber } from './text';
 
@@ -19,21 +19,24 @@ it.each<[string, number | undefined, number, number]>([
   ['1.234,5', undefined, 1234.5, 1234.5],
   ['1,234.5', undefined, 1234.5, 1234.5],
   ['1.000,000', undefined, 1000, 1000],
+  ['4,815,1620', 48_151_620, 48_151_620, 48_151_620],
+  ['4,815,16', 481_516, 481_516, 481_516],
+  ['4.8150', 48_150, 4.815, 4.815],
+  ['4,,162', 4162, 4162, 4162],
+  ['12 5', 125, 125, 125],
+  ['12,50', undefined, 12.5, 12.5],
   ['007', 7, 7, 7],
 ])('reads "%s" as the user means it: whole, decimal, and where thousands are usual', (text, ...numbers) => {
   expect([readWhole(text), readDecimal(text), readDecimal(text, true)]).toEqual(numbers);
 });
 
-it.each(['', 'abc', '12abc', '0x10', '1e1', '1.2.3', '10.00.000', '--1'])(
-  'finds no number in "%s"',
-  (text) => {
-    expect([readWhole(text), readDecimal(text), readDecimal(text, true)]).toEqual([
-      undefined,
-      undefined,
-      undefined,
-    ]);
-  },
-);
+it.each(['', 'abc', '12abc', '0x10', '1e1', '1.234,5.6', '.', '--1'])('finds no number in "%s"', (text) => {
+  expect([readWhole(text), readDecimal(text), readDecimal(text, true)]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ]);
+});
 
 it('reads numbers in three ways', () => {
   const readings = ['3.9', '12abc', '1e3', '-5', '2.5x', '.5', '', 'abc', ' 7 '].map((text) => [
@@ -62,12 +65,7 @@ it('addresses players by slot and name', () => {
     'Amy',
   ]);
   expect([playerLabel({ index: 1 }), playerLabel({})]).toEqual(['1 | Unknown player', 'Unknown player']);
-  expect(['2|Ann|B', '12', 'Ann', 'x|Ann'].map((value) => [targetName(value), targetIndex(value)])).toEqual([
-    ['Ann|B', '2'],
-    ['', '12'],
-    ['Ann', ''],
-    ['Ann', ''],
-  ]);
+  expect(['2|Ann|B', '12', 'Ann', 'x|Ann'].map(targetName)).toEqual(['Ann|B', '', 'Ann', 'Ann']);
 });
 
 it('finds the player a stored value means', () => {

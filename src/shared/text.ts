@@ -20,10 +20,14 @@ export function leadingInt(value: unknown, fallback = 0): number {
   return match ? Number(match[0]) : fallback;
 }
 
-/** The digits of a whole number that a user wrote, who may part the thousands in any country's way. */
+/**
+ * The digits of a whole number as people write and edit it. They part the thousands in any country's way, and a digit
+ * more or less leaves the groups uneven. Nothing for what could be a fraction, as "1.5" and "0.125".
+ */
 export function wholeDigits(text: string): string | undefined {
-  const isWhole = /^[-+]?(\d+|[1-9]\d{0,2}([.,'’\s])\d{3}(\2\d{3})*)$/.test(text);
-  return isWhole ? text.replace(/[+.,'’\s]/g, '') : undefined;
+  const isWhole = /^[-+]?(?=\D*\d)\d*(?:([.,'’\s])\d*(?:\1\d*)*)?$/.test(text);
+  const isFraction = /^[-+]?(?:0*[.,]\d+|\d+[.,]\d\d?)$/.test(text);
+  return isWhole && !isFraction ? text.replace(/[+.,'’\s]/g, '') : undefined;
 }
 
 /** That number: 1000000 for "1.000.000"; nothing for "1.5" or "12abc". */
@@ -34,14 +38,13 @@ export function readWhole(text: string): number | undefined {
 
 /** The number that a user wrote with either decimal sign. Where a lone sign may part thousands, "1.200" is 1200. */
 export function readDecimal(text: string, mayPartThousands = false): number | undefined {
-  const whole = readWhole(text);
   const isPlain = /^[-+]?(\d+[.,]?\d*|[.,]\d+)$/.test(text);
-  if (whole !== undefined && (mayPartThousands || !isPlain)) return whole;
-  if (isPlain) return Number(text.replace(',', '.'));
+  if (isPlain && !(mayPartThousands && /^[-+]?[1-9]\d{0,2}[.,]\d{3}$/.test(text)))
+    return Number(text.replace(',', '.'));
   // Two kinds of signs, as in "1.234,5".
   const [, start = '', sign = '', fraction = ''] = /^(.+)([.,])(\d+)$/.exec(text) ?? [];
   const thousands = start.includes(sign) ? undefined : readWhole(start);
-  return thousands === undefined ? undefined : Number(`${thousands}.${fraction}`);
+  return readWhole(text) ?? (thousands === undefined ? undefined : Number(`${thousands}.${fraction}`));
 }
 
 /** The leading decimal number of a text, fraction and exponent allowed: 2.5 for "2.5x". */

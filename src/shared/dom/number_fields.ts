@@ -9,12 +9,16 @@ import { FieldProblem, hideProblem, showProblem } from './field_problem';
  * which says what that means, and when it takes fractions: those have usual values.
  */
 const FIELDS = 'input[role="spinbutton"]';
+/** Also those for amounts that are too large for a number field. */
+const AMOUNTS = `${FIELDS}, input[inputmode="numeric"]`;
 
 /** What makes a number field of an input that is made in code: `make('input', { ...NUMBER_FIELD, min: 1 })`. */
 export const NUMBER_FIELD = { role: 'spinbutton', inputmode: 'numeric', autocomplete: 'off' } as const;
 
-/** What the user typed into decimal fields. Any other text there was written by the page, and has a decimal point. */
+/** What the user typed into the fields. Any other text there was written by the page, and has a decimal point. */
 const typed = new WeakMap<Element, string>();
+/** What stood there before he typed. */
+const replaced = new WeakMap<Element, string>();
 
 /** An iPhone's decimal keypad has no minus sign, so a field that may go below zero has the keyboard for text. */
 const isWhole = (field: HTMLInputElement) => !['decimal', 'text'].includes(field.inputMode);
@@ -82,20 +86,43 @@ function step(field: HTMLInputElement, steps: number): void {
   // Tenths don't add up exactly.
   field.value = String(Number(next.toFixed(6)));
   field.value = String(numberIn(field));
+  tellOfChange(field);
+}
+
+/** Browsers tell nobody of a text that the page itself has written. */
+function tellOfChange(field: HTMLInputElement): void {
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
+}
+
+/**
+ * Browsers take back the user's typing, one step after another, also when the page has put the number in order since:
+ * that gives a number of both. Here undoing brings back what stood in the field before.
+ */
+function keepUndoable(field: HTMLInputElement, event: InputEvent): void {
+  const isUndo = event.inputType === 'historyUndo';
+  if (!isUndo && event.inputType !== 'historyRedo') {
+    if (typed.get(field) !== field.value) replaced.set(field, field.value);
+    return;
+  }
+  event.preventDefault();
+  const text = replaced.get(field);
+  if (!isUndo || text === undefined) return;
+  field.value = text;
+  tellOfChange(field);
 }
 
 /** Makes the page's number fields work, also those that come later. Comes before the views bind their listeners. */
 export function wireNumberFields(): void {
-  const on = <Type extends 'focusin' | 'input' | 'change' | 'keydown'>(
+  const on = <Type extends 'focusin' | 'beforeinput' | 'input' | 'change' | 'keydown'>(
     type: Type,
     handle: (field: HTMLInputElement, event: HTMLElementEventMap[Type]) => void,
+    fields = FIELDS,
   ) =>
     document.addEventListener(
       type,
       (event) => {
         const { target } = event;
-        if (target instanceof HTMLInputElement && target.matches(FIELDS)) handle(target, event);
+        if (target instanceof HTMLInputElement && target.matches(fields)) handle(target, event);
       },
       { capture: true },
     );
@@ -104,8 +131,9 @@ export function wireNumberFields(): void {
     if (numberIn(field) !== undefined) field.removeAttribute('aria-invalid');
     describe(field);
   });
-  on('input', (field, event) => {
-    if (event instanceof InputEvent) typed.set(field, field.value);
+  on('beforeinput', keepUndoable, AMOUNTS);
+  on('input', (field, event) => event instanceof InputEvent && typed.set(field, field.value), AMOUNTS);
+  on('input', (field) => {
     field.removeAttribute('aria-invalid');
     hideProblem();
   });

@@ -25,6 +25,8 @@ export interface GameDataRecord {
   readonly uitooltipByKey: ReadonlyMap<string, Raw>;
   /** Table name → row name (both as written) → column in lower case → number. */
   readonly datatableValues: DatatableValues;
+  /** The names of the files that belong to the data and have not come yet. */
+  readonly missingFiles?: readonly string[];
 }
 
 /** A record of a game file as it was parsed. */

@@ -1,7 +1,8 @@
 import { publish } from '../../../shared/publish';
 import { gameData, loadedFileNames } from './game_data';
-import { scheduleTrueforgeRavorAutoLoad } from './load/auto_load';
+import { loadMissingData, scheduleTrueforgeRavorAutoLoad } from './load/auto_load';
 import { wireDataControls } from './load/data_controls';
+import { wireMissingNotice } from './load/missing_notice';
 import { initializeApplicationMode } from './load/modes';
 import { ensurePack4RavorLoaded, isPack4Loaded } from './load/pack4';
 
@@ -9,6 +10,7 @@ import { ensurePack4RavorLoaded, isPack4Loaded } from './load/pack4';
 export function wireGameData(): Promise<void> {
   publish({ getTrueforgeDatasetStatus, ensurePack4RavorLoaded });
   wireDataControls();
+  wireMissingNotice(loadMissingData);
   initializeApplicationMode();
   return scheduleTrueforgeRavorAutoLoad();
 }

@@ -72,7 +72,7 @@ it.each([
   ['8, 0, 1, 50| 9, 1| {1}|', true, false],
   ['8, 0, 1, 50| 9, 0| 2, 5|| {1}| 10, 1|', false, false],
   ['9, 1| {1}|', false, false],
-  ['8, 0, 1, 50| 9, 1|', false, false],
+  ['8, 0, 1, 50| 9, 1| 2, 5|| | "c", 70|', true, false],
 ])('reads the flags of %s', (line, firmwareLock, buyback) => {
   expect(parseModdedFirmwareBuybackFlagsFromDeserialized(line)).toEqual({ firmwareLock, buyback });
 });

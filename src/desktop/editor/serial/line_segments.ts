@@ -78,9 +78,7 @@ interface ModdedSerialFlags {
 
 /** The flags between a line's header and its part list. */
 export function parseModdedFirmwareBuybackFlagsFromDeserialized(line: string): ModdedSerialFlags {
-  const flags = filledSegments(
-    splitSerialHeaderSeedAndList(filledSegments(line)).rawPipeBeforePartList ?? '',
-  );
+  const [, ...flags] = line.slice(0, partListStart(line)).split('|');
   return {
     firmwareLock: flags.some((flag) => FIRMWARE_LOCK.test(flag)),
     buyback: flags.some((flag) => BUYBACK.test(flag)),
@@ -106,10 +104,11 @@ function normalizePipeJoinedPartListBraceSpacing(list: string): string {
   return list.split('|').map(normalizeSegmentBraceTokenSpacing).join('|');
 }
 
-/** Where the part list begins: behind the last bar before the first brace. */
+/** Where the part list begins: behind the last bar before the first brace; without one, behind the double bar. */
 export function partListStart(line: string): number {
   const brace = line.indexOf('{');
-  return brace < 0 ? line.length : line.lastIndexOf('|', brace) + 1;
+  if (brace >= 0) return line.lastIndexOf('|', brace) + 1;
+  return line.includes('||') ? line.indexOf('||') + 2 : line.length;
 }
 
 /** A line with single blanks between its parts; everything before the part list stays as it was. */

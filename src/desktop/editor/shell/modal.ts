@@ -1,8 +1,10 @@
+import { openDialog } from '../../../shared/dom/dialogs';
+
 /** Shows a dialog of the class `credits-modal` over a page that stands still meanwhile. */
-export function openModal(dialog: HTMLDialogElement): void {
+export function openModal(dialog: HTMLDialogElement, first?: HTMLElement): void {
   dialog.classList.add('active');
   document.documentElement.classList.add('page-held');
-  dialog.showModal();
+  openDialog(dialog, first);
 }
 
 /** Besides Escape, the dialog's close mark and a click on the veil around its content close it. */

@@ -2,8 +2,8 @@ import type { EditorPrefs } from '../../../bridges/host_records';
 import { storedSteamId, storeSteamId } from '../save/file/platform_id';
 import { inQeltFrame, requestParent } from './host_bridge';
 
-/** The remembered account id and files; alone in a browser there is only the id. */
-export async function loadPrefs(): Promise<EditorPrefs> {
+/** The remembered account id and files; alone in a browser there is only the id. Nothing when the host fails. */
+export async function loadPrefs(): Promise<EditorPrefs | undefined> {
   const local = { steamId: storedSteamId() };
   if (!inQeltFrame()) return local;
   try {
@@ -12,7 +12,7 @@ export async function loadPrefs(): Promise<EditorPrefs> {
     return { ...local, ...prefs };
   } catch (error) {
     console.warn('[QELT] preferences not loaded:', error);
-    return local;
+    return undefined;
   }
 }
 

@@ -1,4 +1,5 @@
 import { make, maybeById } from '../../../shared/dom/elements';
+import { isTyping } from '../../../shared/dom/focus';
 
 /**
  * Shows a status line of the save or profile tab. The hint stands below it in small type.
@@ -17,5 +18,5 @@ export function showSaveStatus(id: string, message: string, success: boolean, hi
 /** Shows how a writing goes. Its line lies below the buttons, and these are often pressed at the window's lower edge. */
 export function showWriteStatus(...line: Parameters<typeof showSaveStatus>): void {
   showSaveStatus(...line);
-  maybeById(line[0])?.scrollIntoView({ block: 'nearest' });
+  if (!isTyping()) maybeById(line[0])?.scrollIntoView({ block: 'nearest' });
 }

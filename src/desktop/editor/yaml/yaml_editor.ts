@@ -295,6 +295,11 @@ export class YamlEditor {
     this.written = { doc, text: withLineEnd(text, '\n') };
   }
 
+  /** Where the user types; nothing while he is elsewhere. */
+  cursor(): number | undefined {
+    return this.view.hasFocus ? this.view.state.selection.main.head : undefined;
+  }
+
   /** Fits the editor to a changed size of its place. */
   layout(): void {
     this.view.requestMeasure();

@@ -35,11 +35,26 @@ it.each([
   expect(deliveryNotice(reply)).toEqual({ text: expect.stringContaining(text), ok });
 });
 
-it('aims at a player unasked only when there is no other', () => {
+it.each([
+  ['the only one there is', { players: [{ index: 0, name: 'Ana' }] }, undefined, '0 | Ana'],
+  ['nobody of several', {}, undefined, ''],
+  [
+    'the one whom the game has selected',
+    { selected_player: 'Bo', selected_player_index: 1 },
+    undefined,
+    '1 | Bo',
+  ],
+  [
+    'the one whom the user has chosen',
+    { selected_player: 'Bo', selected_player_index: 1 },
+    '0 | Ana',
+    '0 | Ana',
+  ],
+  ['nobody when that one has left', { selected_player: 'Bo', selected_player_index: 1 }, '2 | Cy', ''],
+])('aims at %s', (_, status, picked, target) => {
   const players = [
     { index: 0, name: 'Ana' },
     { index: 1, name: 'Bo' },
   ];
-  expect(partyOf({ players: players.slice(0, 1) }).selectedTarget).toBe('0 | Ana');
-  expect(partyOf({ players }).selectedTarget).toBe('');
+  expect(partyOf({ players, ...status }, picked).selectedTarget).toBe(target);
 });

@@ -9,6 +9,7 @@ import { wasNotSent } from '../../../../shared/outcome';
 import { errorText } from '../../../../shared/text';
 import { keepItem } from '../../trueforge/handoff/unkept_items';
 import { isShown, trueforgeInstances } from '../../trueforge/instances';
+import { renewShownSerial } from '../../trueforge/output/serial_field';
 import { textFromElement } from '../outputs';
 import { type DeliveryPanelState, drawPanel, sendButtons } from './delivery_view';
 import { askGame, deliveryNotice, partyOf, targetLabelFromValue } from './game_routes';
@@ -38,8 +39,8 @@ type Mode = keyof typeof DESTINATIONS;
 
 const OFFLINE = { bridgeOnline: false, players: [], selectedTarget: '' };
 const state: DeliveryPanelState = { ...NO_CHOICE, ...OFFLINE, sending: false };
-/** Counts the user's choices of a target: a reply to what was asked before one must not take it back. */
-let picks = 0;
+/** The target that the user has chosen, if he has: the game's selection wanders, and queued choices come late. */
+let picked: string | undefined;
 
 /** What a field on the tab in sight holds. The others may still show earlier items, and other levels. */
 const shownText = (id: string) => (maybeById(id)?.closest('.tab-content.active') ? textFromElement(id) : '');
@@ -75,12 +76,10 @@ export function installPanel(): void {
 }
 
 async function bridgeStatus(): Promise<void> {
-  const before = picks;
   try {
     const { ok, message, status } = await askGame('status');
-    if (picks !== before) return;
     if (!ok) return update(OFFLINE, warning(message || 'SDK bridge is offline.'));
-    const party = partyOf(status);
+    const party = partyOf(status, picked);
     const selected = status?.selected_player || 'no selected player';
     update(
       { ...party, bridgeOnline: true },
@@ -93,7 +92,7 @@ async function bridgeStatus(): Promise<void> {
 
 async function setTarget(): Promise<void> {
   const selectedTarget = fieldText('qelt-target-select');
-  const mine = ++picks;
+  picked = selectedTarget;
   update({ selectedTarget }, selectedTarget ? success('Updating selected target...') : warning(NO_TARGET));
   if (!selectedTarget) return;
   const { ok, message, status } = await askGame('target', { target_player: selectedTarget }).catch(
@@ -103,15 +102,16 @@ async function setTarget(): Promise<void> {
       status: undefined,
     }),
   );
-  if (picks !== mine) return;
+  if (picked !== selectedTarget) return;
   if (!ok) return update({}, warning(message || 'Target update failed.'));
   update(
-    status ? { ...partyOf(status), bridgeOnline: true } : {},
+    status?.players ? { ...partyOf(status, picked), bridgeOnline: true } : {},
     success(message || `Selected target: ${targetLabelFromValue(selectedTarget)}`),
   );
 }
 
-function refreshDetectedSerials(): void {
+async function refreshDetectedSerials(): Promise<void> {
+  await renewShownSerial();
   const choice = detectSerials(shownText);
   const problem = choice.detected.length ? CHOOSE_ONE : 'No serial detected. Build or select an item first.';
   update(

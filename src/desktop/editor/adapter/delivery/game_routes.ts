@@ -80,10 +80,18 @@ export function targetLabelFromValue(value: string): string {
   return `Player ${value.slice(0, bar).trim()}: ${value.slice(bar + 1).trim()}`;
 }
 
-/** The players of a status and its target: the game's selected player, else the only one there is. */
-export function partyOf(status: PartyStatus = {}): { players: Player[]; selectedTarget: string } {
+/**
+ * The players of a status and its target: the player whom the user has picked, as long as he is there. Without such a
+ * choice it is the game's selected player, else the only one there is.
+ */
+export function partyOf(
+  status: PartyStatus = {},
+  picked?: string,
+): { players: Player[]; selectedTarget: string } {
   const { selected_player: name, selected_player_index: index } = status;
   const players = Array.isArray(status.players) ? status.players : [];
+  const values = players.map(targetValue);
+  if (picked !== undefined) return { players, selectedTarget: values.includes(picked) ? picked : '' };
   if (name && textOf(index)) return { players, selectedTarget: targetValue({ index, name }) };
-  return { players, selectedTarget: players.length === 1 ? targetValue(players[0]!) : '' };
+  return { players, selectedTarget: values.length === 1 ? values[0]! : '' };
 }

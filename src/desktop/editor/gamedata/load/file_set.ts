@@ -1,3 +1,5 @@
+import type { GameDataRecord } from '../record';
+
 /**
  * The game-data files: one per table of the game and content chunk (0 the base game, 4 and 6 the add-ons).
  * A file is asked for by its key, the table name in lower case and the chunk.
@@ -155,6 +157,10 @@ const SPAN = 10_000;
 
 /** Whether a file of the set holds data tables or attributes. */
 export const isValueFile = (name: string) => /-(gbx_ue_data_table|attribute)\d\.json$/.test(name);
+
+/** Whether files of a table, such as `itempool`, have not come yet. Then nothing is said of what they may hold. */
+export const lacksTable = ({ missingFiles = [] }: Pick<GameDataRecord, 'missingFiles'>, table: string) =>
+  missingFiles.some((name) => lastSegment(name).replace(/\d*\.json$/, '') === `ravor-data-${table}`);
 
 /** Whether a name or path is that of the table file with this key. */
 export function isFileOfKey(name: string, key: string): boolean {

@@ -4,7 +4,7 @@ import { errorText } from '../../../../shared/text';
 import { nextTurn, withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
 import { gameData, loadedFileNames, replaceGameData } from '../game_data';
-import { type Merger, startMerger } from '../merge/merger';
+import { type LoadedData, type Merger, startMerger } from '../merge/merger';
 import { fileNameOfKey, isFileOfKey, mergePlace } from './file_set';
 import { hideError, removeLoadingBlock, showFailedLoad, showLoadingBlock } from './messages';
 import { hasPack4 } from './pack4_roots';
@@ -23,9 +23,11 @@ export interface OnlineFile {
   /** Where it may lie; the first address that has it counts. */
   readonly addresses: readonly string[];
   /** The answer of the first address, where it was asked already. */
-  readonly answer?: Response;
+  readonly answer?: Response | undefined;
   /** Without this file the others are worth nothing. */
   readonly isNeeded?: boolean;
+  /** Its place among the files with which it was asked for first. */
+  readonly position?: number;
 }
 
 interface LoadOptions {
@@ -48,10 +50,12 @@ interface Failure {
 interface Load extends LoadOptions {
   readonly number: number;
   /** Holds the files as long as others may be added to them. */
-  readonly merger?: Merger;
+  merger?: Merger | undefined;
+  /** The files that belong to it and have not come yet. */
+  missing: readonly OnlineFile[];
 }
 
-export const READY = 'Trueforge / Ravor JSON ready';
+const READY = 'Trueforge / Ravor JSON ready';
 /** On phones all files wait in one line. */
 export const LONGEST_DOWNLOAD = 900_000;
 
@@ -63,6 +67,20 @@ let shown: Load | undefined;
 
 /** Of two loads, the one with the higher number stays. */
 export const nextLoadNumber = () => ++started;
+
+/** The files that belong to the present data and have not come yet; undefined as long as there are no data. */
+export const missingFiles = () => shown?.missing;
+
+/** Tells in the header how much of the present data is there. */
+export function showDataStatus(): void {
+  const missing = shown?.missing.length;
+  if (missing)
+    updateDataStatusIndicator(
+      `${missing} of ${missing + loadedFileNames().length} data files missing`,
+      'warning',
+    );
+  else updateDataStatusIndicator(READY, 'success');
+}
 
 /** Answers from then on whether the user or a host has loaded other files since this call. */
 export function watchForOtherLoad(): () => boolean {
@@ -78,10 +96,9 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
   running.add(number);
   // Whoever started a load later wants its files and its outcome, even if these took longer.
   const isSuperseded = () => (shown?.number ?? 0) > number;
-  const tell = (message: string, state: DataState) => {
-    // While a later load runs, the header speaks of that one.
-    if (Math.max(...running) === number) updateDataStatusIndicator(message, state);
-  };
+  // While a later load runs, the header speaks of that one.
+  const isLatest = () => Math.max(...running) === number;
+  const tell = (message: string, state: DataState) => isLatest() && updateDataStatusIndicator(message, state);
   tell('Loading Trueforge / Ravor JSON…', 'loading');
   showLoadingBlock(`Loading ${files.length} file(s)${options.isFolder ? ' from folder' : ''}...`);
   const merger = await startMerger(options.isWholeSet);
@@ -103,22 +120,36 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     }
     const names = files.map(nameOf).filter((name) => !failed.includes(name));
     shown?.merger?.close();
-    shown = { ...options, number, ...(!hasPack4(loaded.record) && { merger }) };
-    if (!shown.merger) merger.close();
+    const missing = files.flatMap((file, position) =>
+      'file' in file || names.includes(file.name) ? [] : { ...file, answer: undefined, position },
+    );
+    shown = { ...options, number, merger, missing };
     hideError();
-    replaceGameData(loaded, names);
-    tell(READY, 'success');
+    present(shown, loaded, names);
+    if (isLatest()) showDataStatus();
     return true;
   } catch (error) {
     merger.close();
     if (isSuperseded()) return false;
     tell('Trueforge JSON failed to load', 'error');
-    showFailedLoad(`Error loading files: ${errorText(error)}`);
+    showFailedLoad(
+      `Error loading files: ${errorText(error)}`,
+      files.some((file) => 'file' in file),
+    );
     return false;
   } finally {
     running.delete(number);
     if (!running.size && gameData()) removeLoadingBlock();
   }
+}
+
+/** Makes what a load has brought the game data of the page. */
+function present(load: Load, { record, manifests }: LoadedData, names: readonly string[]): void {
+  if (!load.missing.length && hasPack4(record)) {
+    load.merger?.close();
+    load.merger = undefined;
+  }
+  replaceGameData({ record: { ...record, missingFiles: load.missing.map(nameOf) }, manifests }, names);
 }
 
 /** Adds files to those that the present record came from. Other files may be missing, needed ones not. */
@@ -127,7 +158,7 @@ export async function addGameData(files: readonly OnlineFile[]): Promise<void> {
   if (!load?.merger) return;
   const failures = await readAll(load.merger, files, load);
   if (failures.length) console.warn('Some files failed to load:', failures);
-  if (neededFailure(files, failures)) {
+  if (failures.length === files.length || neededFailure(files, failures)) {
     load.merger.forget();
     return;
   }
@@ -137,7 +168,8 @@ export async function addGameData(files: readonly OnlineFile[]): Promise<void> {
   if (shown !== load) return;
   const failed = failures.map(({ name }) => name);
   const added = files.map(nameOf).filter((name) => !failed.includes(name));
-  replaceGameData(loaded, [...new Set([...loadedFileNames(), ...added])]);
+  load.missing = load.missing.filter(({ name }) => !added.includes(name));
+  present(load, loaded, [...new Set([...loadedFileNames(), ...added])]);
 }
 
 const told = ({ name, message }: Failure) => `${name}: ${message}`;
@@ -169,8 +201,9 @@ async function readAll(
       failures.push({ name, message: errorText(error) });
     });
   await Promise.all(
-    files.map((source, position) => {
+    files.map((source, at) => {
       const name = nameOf(source);
+      const position = 'file' in source ? at : (source.position ?? at);
       const place = mergePlace(name, position, isWholeSet);
       const handOver = async () => {
         const bytes = await withTimeLimit(bytesOf(source), LONGEST_DOWNLOAD, 'No answer in time');

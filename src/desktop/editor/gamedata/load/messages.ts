@@ -14,12 +14,12 @@ export function showError(message: string): void {
 
 const FAILURE_TIME = 8000;
 
-/** Tells why a load failed, also on the tabs without such a box: the header takes files everywhere. */
-export function showFailedLoad(message: string): void {
+/** Tells why a load failed. Whoever picked the files learns it also on the tabs without such a box. */
+export function showFailedLoad(message: string, isPicked: boolean): void {
   showError(message);
   showLoadingBlock(message, 'bad');
   const isInSight = elementsOfBuilders('errorMessage').some((box) => box.checkVisibility());
-  if (!isInSight) showNotification(message, 'error', { durationMs: FAILURE_TIME });
+  if (isPicked && !isInSight) showNotification(message, 'error', { durationMs: FAILURE_TIME });
 }
 
 export function hideError(): void {

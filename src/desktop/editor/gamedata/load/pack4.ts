@@ -1,8 +1,8 @@
 import { updateDataStatusIndicator } from '../../shell/data_status';
 import { gameData, loadedFileNames } from '../game_data';
-import { automaticLoadEnded, lastSource } from './auto_load';
+import { automaticLoadEnded, lastSource, loadMissingData } from './auto_load';
 import { isFileOfKey, PACK4_FILES } from './file_set';
-import { addGameData, READY, watchForOtherLoad } from './loading';
+import { addGameData, missingFiles, showDataStatus, watchForOtherLoad } from './loading';
 import { hasPack4 } from './pack4_roots';
 import { filesFrom } from './sources';
 
@@ -42,6 +42,8 @@ async function loadPack4(): Promise<boolean> {
     console.warn('Pack4 Ravor load skipped: proxy base URL not set (load core Ravor from network first).');
     return false;
   }
+  // The automatic load comes back for what it lacks.
+  if (missingFiles()?.length !== 0) return loadMissingData().then(isPack4Loaded);
   updateDataStatusIndicator('Loading DLC (pak 4) Ravor data…', 'loading');
   const isThere = (key: string) => loadedFileNames().some((name) => isFileOfKey(name, key));
   const missing = PACK4_FILES.filter(({ key }) => key === 'inv4' || !isThere(key));
@@ -53,7 +55,7 @@ async function loadPack4(): Promise<boolean> {
   await addGameData(files).catch((error) => console.error('ensurePack4RavorLoaded:', error));
   const isLoaded = isPack4Loaded();
   if (isOvertaken()) return isLoaded;
-  if (isLoaded) updateDataStatusIndicator(READY, 'success');
+  if (isLoaded) showDataStatus();
   else updateDataStatusIndicator('Pack4 Ravor load failed', 'error');
   return isLoaded;
 }

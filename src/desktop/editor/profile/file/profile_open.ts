@@ -112,24 +112,28 @@ async function openProfile(source: SaveFile): Promise<void> {
   if (opening !== newest) return;
   if (!read.ok) return refuse(failedOpening(read.message));
   if (!read.text.trim()) return refuse('❌ Error: Decrypt succeeded, but no YAML content was returned.');
+  const { text, problem, isOther } = normalised(withLineEnd(read.text, '\n'));
+  if (isOther) return refuse(problem);
   // The user may have gone on typing meanwhile.
   const mayReplace = await mayReplaceText(givenUp);
   if (opening !== newest) return;
   if (!mayReplace) return showSaveStatus(STATUS, '', true);
-  const { text, problem } = normalised(withLineEnd(read.text, '\n'));
   replaceProfile({ source, id, bytes: read.bytes, lineEnd: lineEndOf(read.text), storedText: text.trim() });
   setText(byId('profile-opened-name'), source.file.name);
   const success = id ? '✅ Profile file decrypted successfully!' : '✅ YAML file loaded successfully!';
   showSaveStatus(STATUS, problem || success, !problem);
 }
 
-/** The text in the layout that the bank's line edits rely on, and what keeps the panels from working with it. */
-function normalised(text: string): { text: string; problem: string } {
+/**
+ * The text in the layout that the bank's line edits rely on, and what keeps the panels from working with it: perhaps it
+ * is another file than a profile.
+ */
+function normalised(text: string): { text: string; problem: string; isOther?: boolean } {
   const parsed = tryParse(text);
   if (!parsed.ok)
     return { text, problem: refusalOf(parsed, `❌ Could not parse profile YAML. ${parsed.message}`) };
   const problem = refusalOfProfile(parsed.document);
-  return { text: problem ? text : writeYaml(parsed.document), problem };
+  return problem ? { text, problem, isOther: true } : { text: writeYaml(parsed.document), problem };
 }
 
 /**

@@ -4,7 +4,7 @@ import { byId, fieldText } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
 import { downloadProfileFile, downloadText } from '../../save/file/checked_write';
-import { lostItems } from '../../save/file/lost_items';
+import { doubtsOfTab } from '../../save/file/doubts_of_tab';
 import { showWriteStatus } from '../../shell/status_line';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { bankInventory } from '../bank/bank_inventory';
@@ -32,7 +32,7 @@ async function encryptProfileFile(): Promise<void> {
   const text = getProfileYamlEditorValue().trim();
   if (!text || !save) return tell('❌ No YAML content to encrypt.', false);
   try {
-    const doubts = lostItems(bankInventory);
+    const doubts = doubtsOfTab('profile-editor-tab', bankInventory);
     const written = bankInventory.beginWriting();
     const { message, ok, hint } = await downloadProfileFile({ text, typedId, save, doubts });
     if (ok && profileState.opened === save) written();
@@ -60,7 +60,7 @@ async function downloadProfileYamlFile(): Promise<void> {
     name: YAML_NAME,
     text,
     save: opened,
-    doubts: lostItems(bankInventory),
+    doubts: doubtsOfTab('profile-editor-tab', bankInventory),
   });
   tell(message, ok, hint);
 }

@@ -127,6 +127,9 @@ export const profileDataClearFogOnAllPcSharedLevels = (profile: ProfileData) => 
 export const profileDataSetFullClearMapFogOnAllPcSharedLevels = (profile: ProfileData) =>
   setAllGrids(profile, REVEALED_FOG_GRID);
 
+/** Whether a part of a copied text ends in a key without a value. */
+const breaksOff = (part: unknown) => !isRecord(part) || Object.values(part).includes(null);
+
 /** Lays the fog section of a pasted text over the profile's. */
 export function profileDataMergePcSharedFromYamlFragment(profile: ProfileData, yamlText: string): Result {
   if (!textOf(yamlText)) return failed('Empty paste.');
@@ -135,10 +138,12 @@ export function profileDataMergePcSharedFromYamlFragment(profile: ProfileData, y
   if (!isRecord(parsed.document)) return failed('Could not parse YAML.');
   const pasted = [[], LOCAL, SHARED].map((place) => valueAt(parsed.document, [...place, FOG])).find(Boolean);
   if (!isRecord(pasted)) return failed('No gbx_discovery_pc_shared in paste.');
+  const rows = 'foddatas' in pasted ? pasted.foddatas : [];
+  if (!Array.isArray(rows) || [pasted, ...rows].some(breaksOff))
+    return failed('The pasted text breaks off, so nothing was merged.');
   const current = getOrCreateGbxDiscoveryPcSharedOnLocalDomain(profile);
   const fog = laidOver(current, pasted);
-  if (Array.isArray(pasted.foddatas))
-    fog.foddatas = mergePcSharedFoddatasArrays(current.foddatas, pasted.foddatas);
+  if ('foddatas' in pasted) fog.foddatas = mergePcSharedFoddatasArrays(current.foddatas, rows);
   setAt(profile, [...LOCAL, FOG], fog);
   return { ok: true };
 }

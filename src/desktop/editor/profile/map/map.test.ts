@@ -76,6 +76,14 @@ test.each<[(profile: ProfileData) => unknown, string]>([
     (profile) => fog.profileDataMergePcSharedFromYamlFragment(profile, 'a: 1'),
     'No gbx_discovery_pc_shared in paste.',
   ],
+  ...['', '\n  - levelname: A\n    foddata:'].map((end): [(profile: ProfileData) => unknown, string] => [
+    (profile) =>
+      fog.profileDataMergePcSharedFromYamlFragment(
+        profile,
+        `gbx_discovery_pc_shared:\n  saveid: 5\n  foddatas:${end}`,
+      ),
+    'The pasted text breaks off, so nothing was merged.',
+  ]),
 ])('fog errors (%#)', (operation, error) => {
   expect(operation({})).toEqual({ ok: false, error });
 });

@@ -3,6 +3,7 @@ import { isPcPath } from '../../../../bridges/phone_bridge';
 import { byId, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import { equalBytes, fromBase64, toBase64 } from '../../../../shared/platform/bytes';
+import { readUntilThere } from '../../../../shared/read_until_there';
 import { errorText } from '../../../../shared/text';
 import {
   type HostFile,
@@ -28,7 +29,7 @@ export async function askHostForFile(
 ): Promise<SaveFile | null> {
   if (request === 'reopenFile') await makeHostRemember(kind, remembered[kind].path).catch(notRemembered);
   const answer = await requestParent(request, { kind });
-  if (!answer?.ok || !answer.base64) return null;
+  if (!answer?.ok || answer.base64 === undefined) return null;
   const { path = '', steamId } = answer;
   rememberSteamId(applyDetectedSteamId(steamId || steamIdFromSavePath(path)));
   setPathLabel(kind, path);
@@ -127,8 +128,12 @@ export async function restorePrefs(): Promise<void> {
   byId('save-steamid').addEventListener('change', ({ target }) =>
     rememberSteamId((target as HTMLInputElement).value),
   );
-  const prefs = await loadPrefs();
-  fillSteamIdFields(prefs.steamId ?? '');
-  for (const kind of ['save', 'profile'] as const)
-    if (inQeltFrame() && !remembered[kind].path) setPathLabel(kind, prefs[LAST_FILE[kind]] ?? '');
+  await readUntilThere(async () => {
+    const prefs = await loadPrefs();
+    if (!prefs) return false;
+    fillSteamIdFields(prefs.steamId ?? '');
+    for (const kind of ['save', 'profile'] as const)
+      if (inQeltFrame() && !remembered[kind].path) setPathLabel(kind, prefs[LAST_FILE[kind]] ?? '');
+    return true;
+  });
 }

@@ -66,13 +66,30 @@ function inLines(text: string): string {
   return parsed.ok ? writeYaml(parsed.document) : text;
 }
 
+const EMPTY = 'The file is empty.';
+const NO_TEXT = 'The file holds no text in UTF-8. The name of an encrypted file has to end in .sav.';
+
+/** The text in a file's bytes; nothing when they are something else, as a picture is. */
+function textIn(bytes: Uint8Array): string | undefined {
+  try {
+    const text = new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+    return text.includes('\0') ? undefined : text;
+  } catch {
+    return undefined;
+  }
+}
+
 type Read = { ok: true; text: string; bytes: Uint8Array } | { ok: false; message: string };
 
 /** The text of a file; without an account id it is a text export. */
 export async function readSave({ file, kind }: SaveFile, id: string): Promise<Read> {
   try {
     const bytes = new Uint8Array(await file.arrayBuffer());
-    if (!id) return { ok: true, bytes, text: inLines(new TextDecoder().decode(bytes)) };
+    if (!bytes.length) return { ok: false, message: EMPTY };
+    if (!id) {
+      const text = textIn(bytes);
+      return text === undefined ? { ok: false, message: NO_TEXT } : { ok: true, bytes, text: inLines(text) };
+    }
     const reply = await decryptSave(bytes, id, kind);
     return reply.ok ? { ok: true, bytes, text: inLines(reply.text) } : reply;
   } catch (error) {

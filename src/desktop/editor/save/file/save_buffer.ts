@@ -1,4 +1,4 @@
-import { byId, maybeById } from '../../../../shared/dom/elements';
+import { all, byId, maybeById } from '../../../../shared/dom/elements';
 import { YamlEditor } from '../../yaml/yaml_editor';
 import { saveChanges } from './save_busy';
 import { tellSaveFollowers } from './save_events';
@@ -38,10 +38,15 @@ export function completePendingWrites(): void {
   completing = false;
 }
 
-/** Whether the open save's text differs from what was last opened, written or downloaded, or is about to. */
+/**
+ * Whether the open save's text differs from what was last opened, written or downloaded, or is about to. A code that was
+ * refused counts too: it may be the work of minutes.
+ */
 export function hasUnwrittenEdits(): boolean {
   const { opened } = saveEditorState;
-  return opened !== null && (saveChanges.any() || getYamlTextareaValue().trim() !== opened.storedText);
+  if (!opened) return false;
+  const holdsCode = all('#save-editor-tab [data-unwritten]').length > 0;
+  return saveChanges.any() || holdsCode || getYamlTextareaValue().trim() !== opened.storedText;
 }
 
 /** Prepares the YAML editor before a save is opened, once the page has settled. */

@@ -1,5 +1,6 @@
 import { confirmAction, showMessage } from '../../../../shared/dom/dialogs';
 import { byId, fieldText, maybeById } from '../../../../shared/dom/elements';
+import { leadTo } from '../../../../shared/dom/focus';
 import { onPress } from '../../../../shared/dom/press';
 import { setText } from '../../../../shared/dom/status_text';
 import { errorText } from '../../../../shared/text';
@@ -192,5 +193,5 @@ function refuse(line: string, reason: string): void {
 /** Leads to the field that the next step needs. */
 function showIdField(): void {
   if (!byId(SAVE_TAB).classList.contains('active')) switchTab(SAVE_TAB);
-  byId('save-steamid').focus();
+  leadTo(byId('save-steamid'));
 }

@@ -6,8 +6,8 @@ import { errorText } from '../../../../shared/text';
 import { showWriteStatus } from '../../shell/status_line';
 import { saveInventory } from '../inventory/save_inventory';
 import { downloadText, type Order, overwriteFile, writeNewFile } from './checked_write';
+import { doubtsOfTab } from './doubts_of_tab';
 import { askToWrite } from './file_pickers';
-import { lostItems } from './lost_items';
 import { completePendingWrites, getYamlTextareaValue } from './save_buffer';
 import { saveChanges, whileSaveBusy, writingUnderWay } from './save_busy';
 import type { SaveFollower } from './save_events';
@@ -20,9 +20,6 @@ const BACKUP_ADVICE =
   '⚠ IMPORTANT: We recommend backing up your save file before making any edits.\n\n' +
   'This will overwrite your existing save file. Are you sure you want to continue?';
 const SAVE_GONE = '❌ The save was closed meanwhile, so nothing was written.';
-/** An entry that was refused stays in its field, where it looks like a part of the save. */
-const REFUSED_FIELDS = '.save-inv-card [aria-invalid="true"], #edit-values-inputs [aria-invalid="true"]';
-const REFUSED_ENTRY = '⚠ An entry that was refused is not in the save. It still stands in its field.';
 
 /** A way to write the save to the disk. */
 interface Way {
@@ -96,8 +93,7 @@ async function landedText(): Promise<string> {
   return getYamlTextareaValue();
 }
 
-/** What speaks against writing the save as it stands. */
-const doubts = () => [...(all(REFUSED_FIELDS).length ? [REFUSED_ENTRY] : []), ...lostItems(saveInventory)];
+const doubts = () => doubtsOfTab('save-editor-tab', saveInventory);
 
 function refuse(message: string): void {
   showWriteStatus(STATUS, message, false);

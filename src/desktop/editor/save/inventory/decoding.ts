@@ -1,5 +1,6 @@
 /** When the open save's items are decoded, and what the user hears of it. */
 import { byId } from '../../../../shared/dom/elements';
+import { isTyping } from '../../../../shared/dom/focus';
 import { onPress } from '../../../../shared/dom/press';
 import { errorText } from '../../../../shared/text';
 import { delay } from '../../../../shared/time';
@@ -40,6 +41,8 @@ interface Options {
 /** Ends when the last decode that was asked for has ended. */
 let queue: Promise<unknown> = Promise.resolve();
 let settleTimer = 0;
+/** Whether somebody else's change may have left slots out of order. */
+let isUnsettled = false;
 let fullDecodeTimer = 0;
 let lastCause: ChangeCause = 'typed';
 
@@ -124,20 +127,24 @@ function tell(message: string, success: boolean): void {
   });
 }
 
-/** Puts the slots in order that somebody else's change has left, and shows its items. */
-function settleChange(): void {
-  if (!settleTimer) return;
+/**
+ * Puts the slots in order that somebody else's change has left, and shows its items. The line in which the user still
+ * types stays as it is, so there may be more to do once he has left it.
+ */
+function settleChange(cursor?: number): void {
+  if (!isUnsettled) return;
   stopWaiting();
+  isUnsettled = cursor !== undefined;
   // Renumbering after an undo would put back what the user has just undone.
   if (lastCause === 'undone') saveInventory.changed();
   else if (lastCause === 'written') yamlEditor().complete(() => saveInventory.settle());
-  else saveInventory.settle();
+  else saveInventory.settle(cursor);
   decodeQuietly();
 }
 
 function stopWaiting(): void {
   clearTimeout(settleTimer);
-  settleTimer = 0;
+  isUnsettled = false;
 }
 
 async function startOver(): Promise<void> {
@@ -168,9 +175,10 @@ export const inventoryDecoding: SaveFollower = {
     if (cause === 'written' && saveInventory.madeLastChange()) return decodeQuietly();
     stopWaiting();
     lastCause = cause;
-    settleTimer = window.setTimeout(settleChange, PAUSES[cause]);
+    isUnsettled = true;
+    settleTimer = window.setTimeout(() => settleChange(yamlEditor().cursor()), PAUSES[cause]);
   },
-  flush: settleChange,
+  flush: () => settleChange(isTyping() ? yamlEditor().cursor() : undefined),
 };
 
 /** Binds the two buttons that decode, and renews the verdicts when game data arrive. */

@@ -68,6 +68,19 @@ test.each<[string, number, (save: ReturnType<typeof openFile>) => void, [number,
     undefined,
   ],
   [
+    'twenty removals were undone and made again',
+    30,
+    ({ file, inventory, remove }) => {
+      const before = file.text;
+      remove(20);
+      for (const text of [before, file.text]) {
+        file.text = text;
+        inventory.items();
+      }
+    },
+    undefined,
+  ],
+  [
     'a slip falls into the time of writing',
     30,
     ({ inventory, slip }) => {
@@ -81,4 +94,14 @@ test.each<[string, number, (save: ReturnType<typeof openFile>) => void, [number,
   const save = openFile(count);
   change(save);
   expect(save.inventory.lost()).toEqual(lost && { before: lost[0], now: lost[1] });
+});
+
+test('an item that an undo brings back is still the same, and its twin another', () => {
+  const { file, inventory } = openInventory(`${HEAD}${slots(3).replace('Item2', 'Item1')}`);
+  const ids = () => inventory.items().map(({ id }) => id);
+  const [before, text] = [ids(), file.text];
+  inventory.edit((outline) => removeItem(outline, inventory.items()[1]!), { renumber: true });
+  expect(ids()).toEqual([before[0], before[2]]);
+  file.text = text;
+  expect(new Set(ids())).toEqual(new Set(before));
 });

@@ -28,8 +28,10 @@ const LIKENESSES: readonly ((item: SaveInventoryItem) => string)[] = [
 export class Inventory {
   private outline = readSaveOutline('');
   private held: readonly HeldItem[] = [];
-  /** The items before others changed the text. */
-  private settled: readonly HeldItem[] = [];
+  /** Items that were there, as they last were: hidden by a slip of the typing, or to be brought back by an undo. */
+  private gone: readonly HeldItem[] = [];
+  /** The numbers of those that the page itself has removed, if only until an undo. */
+  private readonly removed = new Set<number>();
   private lastId = 0;
   private readonly listeners = new Set<() => void>();
   private edited: string | undefined;
@@ -59,7 +61,7 @@ export class Inventory {
     change: (outline: SaveOutline) => readonly Splice[] | undefined,
     { renumber = false } = {},
   ): readonly HeldItem[] | undefined {
-    this.items();
+    const before = this.items();
     const { lastId, outline } = this;
     const splices = change(outline);
     if (!splices) return undefined;
@@ -69,27 +71,25 @@ export class Inventory {
     // To the user it is one change, so it reaches the text as one, which a single undo takes back.
     if (renumbering.length) this.write([changedStretch(outline.text, this.outline.text)]);
     else if (splices.length) this.write(inTextOrder(splices));
-    this.rest();
+    this.ordered = this.outline.text;
+    for (const { id } of this.missing(before)) this.removed.add(id);
     this.changed();
     return this.held.filter(({ id }) => id > lastId);
   }
 
   /**
    * Puts the backpack's slots in order after somebody else has changed the text. Until then a slot that was pasted may
-   * hide others, so the items are looked for only afterwards.
+   * hide others, so the items are looked for only afterwards. The `cursor` is where somebody still types.
    */
-  settle(): void {
+  settle(cursor?: number): void {
     const text = this.buffer.read();
-    const repairs = repairSlots(readSaveOutline(text), this.ordered);
-    // The hidden ones are missing from what was held if anybody has looked at the text meanwhile.
-    const held = new Set(this.held.map(({ id }) => id));
-    const hidden = this.settled.filter(({ id }) => !held.has(id));
-    this.takeOver(applySplices(text, repairs), [...this.held, ...hidden]);
+    const repairs = repairSlots(readSaveOutline(text), this.ordered, cursor);
+    this.takeOver(applySplices(text, repairs));
     const renumbering = reindexBackpackSlots(this.outline);
     this.follow(renumbering);
     const splices = joinEdits(repairs, renumbering);
     if (splices.length) this.write(splices);
-    this.rest();
+    this.ordered = this.outline.text;
     this.changed();
   }
 
@@ -110,7 +110,8 @@ export class Inventory {
   /** Another file was opened, or none is open: no item of the former one is found again. `changed` shows it. */
   reset(): void {
     this.hold('', () => []);
-    this.settled = [];
+    this.gone = [];
+    this.removed.clear();
     this.count = undefined;
   }
 
@@ -136,20 +137,24 @@ export class Inventory {
   }
 
   /** Goes over to a text that others have changed. */
-  private takeOver(text: string, former = this.held): void {
+  private takeOver(text: string): void {
     if (text === this.outline.text) return;
-    this.hold(text, (items) => recognise(former, items));
+    const before = this.held;
+    this.hold(text, (items) => recognise([...before, ...this.gone], items));
     if (this.count) {
+      const redone = this.missing(before).filter(({ id }) => this.removed.has(id));
+      this.count.add(-redone.length);
       this.count.follow(this.outline);
     } else {
       this.count = new ItemCount(this.outline);
-      this.rest();
+      this.ordered = this.outline.text;
     }
   }
 
-  private rest(): void {
-    this.settled = this.held;
-    this.ordered = this.outline.text;
+  /** Those of some items that are not there now. */
+  private missing(items: readonly HeldItem[]): HeldItem[] {
+    const held = new Set(this.held.map(({ id }) => id));
+    return items.filter(({ id }) => !held.has(id));
   }
 
   private write(splices: readonly Splice[]): void {
@@ -171,7 +176,9 @@ export class Inventory {
   private hold(text: string, idsOf: (items: readonly SaveInventoryItem[]) => (number | undefined)[]): void {
     this.outline = readSaveOutline(text);
     const ids = idsOf(this.outline.items);
+    const known = [...this.held, ...this.gone];
     this.held = this.outline.items.map((item, at) => ({ ...item, id: ids[at] ?? ++this.lastId }));
+    this.gone = this.missing(known);
   }
 }
 
@@ -196,7 +203,7 @@ function recognise(former: readonly HeldItem[], items: readonly SaveInventoryIte
   for (const likeness of LIKENESSES) {
     const taken = new Set(ids);
     const untaken = former.filter(({ id }) => !taken.has(id));
-    if (!untaken.length) break;
+    if (!untaken.length || !ids.includes(undefined)) break;
     const free = groupBy(untaken, likeness);
     for (const [at, item] of items.entries()) ids[at] ??= free.get(likeness(item))?.shift()?.id;
   }

@@ -83,3 +83,13 @@ test('the first slot of an empty backpack gets its place, and what is half typed
     "state:\n  inventory:\n    items:\n      backpack: # none\n        slot_0:\n          serial: '@Ug\n  cash: 1\n",
   );
 });
+
+test('a serial gets its quotes only when the user has left its line', () => {
+  const { file, inventory } = openInventory(FIRST + REST);
+  const typed = '        slot_1:\n          serial: @UgNew';
+  file.text = `${FIRST}${typed}\n${REST}`;
+  inventory.settle(FIRST.length + typed.length);
+  expect(file.text).toBe(`${FIRST}${typed}\n${REST}`);
+  inventory.settle(FIRST.length);
+  expect(file.text).toContain("serial: '@UgNew'\n");
+});

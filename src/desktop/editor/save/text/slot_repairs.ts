@@ -40,9 +40,14 @@ interface Place {
 
 /**
  * Puts such slots right. What is right already stays, and so does every line that is no part of a slot. The text that
- * was there before helps to tell these apart.
+ * was there before helps to tell these apart. Somebody may still type at the `cursor`, so his line keeps its value: a
+ * quote behind the cursor would get into whatever he writes next.
  */
-export function repairSlots({ text, sections: { backpack } }: SaveOutline, before: string): Splice[] {
+export function repairSlots(
+  { text, sections: { backpack } }: SaveOutline,
+  before: string,
+  cursor?: number,
+): Splice[] {
   const value = backpack ? writtenValue(text, backpack) : '';
   if (!backpack || !EMPTY_VALUE.test(value)) return [];
   const places = placesOf(linesBelow(text, backpack, before), columnOf(backpack));
@@ -50,6 +55,7 @@ export function repairSlots({ text, sections: { backpack } }: SaveOutline, befor
   if (!slots.length) return [];
   const emptied = value ? [{ from: backpack.valueStart - 1, to: backpack.valueEnd, insert: '' }] : [];
   const slotColumn = usualColumn(slots, backpack);
+  const typedIn = cursor === undefined ? undefined : text.lastIndexOf('\n', cursor - 1) + 1;
   return [
     ...emptied,
     ...places.flatMap((place) => {
@@ -57,7 +63,8 @@ export function repairSlots({ text, sections: { backpack } }: SaveOutline, befor
       const column = columnFor(place, slotColumn);
       // Tabs may belong to a text of several lines.
       if (!slot && column === line.column) return [];
-      return [...indent(line, column), ...(slot && isMember(line) ? correctValue(line) : [])];
+      const isComplete = slot && isMember(line) && line.start !== typedIn;
+      return [...indent(line, column), ...(isComplete ? correctValue(line) : [])];
     }),
   ];
 }

@@ -80,8 +80,7 @@ function commitFloatingField(): void {
 function showSeedSelectorModal(): void {
   dialogField().value = String(pinnedSignature() ?? '');
   replaceBox().checked = replacesParsedSeeds();
-  openModal(byId('seedSelectorModal'));
-  dialogField().focus();
+  openModal(byId('seedSelectorModal'), dialogField());
 }
 
 function savePermanentSeed(): void {

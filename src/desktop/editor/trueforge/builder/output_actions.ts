@@ -9,12 +9,12 @@ import {
   builderEl,
   builtText,
   moddedBuilder,
-  shownSerial,
   strictBuilder,
   type TrueforgeInstance,
   tfSerialInputEl,
 } from '../instances';
-import { serialShownFor } from '../output/serial_field';
+import { neededSerial, serialShownFor } from '../output/serial_field';
+import { leadToResult } from '../validator/card/pieces';
 import { validateLine } from '../validator/single/single_validator';
 import { clearAllSelectedParts, clearModdedParserOutputAndSelection } from './clearing';
 import { copyFromButton, showError } from './messages';
@@ -22,7 +22,7 @@ import { copyFromButton, showError } from './messages';
 /** What the buttons around a builder's outputs do, by their `data-builder-action`. */
 const ACTIONS: Record<string, (instance: TrueforgeInstance, button: HTMLElement) => unknown> = {
   copyLine: (instance, button) => copyItem(builtText(instance), button),
-  copySerial: (instance, button) => copyItem(shownSerial(instance), button),
+  copySerial: async (instance, button) => copyItem(await neededSerial(instance), button),
   validate: pushSerialToValidator,
   clearPicks: clearAllSelectedParts,
   clearBuilder: clearModdedParserOutputAndSelection,
@@ -62,5 +62,5 @@ async function validateFirst(instance: TrueforgeInstance, codes: string): Promis
   const checked = validateLine(instance, first, serialShownFor(instance, first));
   if (instance === strictBuilder && builtText(instance)) followBuildInValidator();
   await checked;
-  builderEl(instance, 'serialValidationResult').scrollIntoView({ behavior: 'smooth', block: 'start' });
+  leadToResult(builderEl(instance, 'serialValidationResult'));
 }

@@ -3,6 +3,7 @@ import { drawInSlices } from '../../../../shared/dom/slices';
 import { gameData, onGameData } from '../../gamedata/game_data';
 import { hideError, showError } from '../../gamedata/load/messages';
 import { onApplicationMode } from '../../gamedata/load/modes';
+import { neededGameData } from '../../gamedata/load/needed_data';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { openRootCard, rootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
@@ -17,7 +18,7 @@ const searched = new Map<TrueforgeInstance, string>();
 export function wireRootSearch(instance: TrueforgeInstance): void {
   builderEl(instance, 'rootSearchForm').addEventListener('submit', (event) => {
     event.preventDefault();
-    searchRoot(instance);
+    void searchRoot(instance);
   });
   builderEl(instance, 'clearSearchBtn').addEventListener('click', () => clearSearch(instance));
   onGameData(() => renewResults(instance));
@@ -37,13 +38,13 @@ function renewResults(instance: TrueforgeInstance): void {
     );
 }
 
-function searchRoot(instance: TrueforgeInstance): void {
+async function searchRoot(instance: TrueforgeInstance): Promise<void> {
   const term = searchBox(instance).value.trim().toLowerCase();
-  const data = gameData();
-  if (!term || !data) {
-    showError(term ? 'No data loaded' : 'Please enter a search term');
+  if (!term) {
+    showError('Please enter a search term');
     return;
   }
+  const data = await neededGameData();
   searched.set(instance, term);
   showResults(instance, data, term);
   hideError();

@@ -96,13 +96,17 @@ test.each([
   expect(countText(slotOffer(modelOf('jak_sg', picks), table))).toBe(text);
 });
 
-test('a class mod offers no passives of the generic mod, once it has a composition', () => {
+test('a class mod with a composition offers no passives of the generic mod, and none that it already has', () => {
   const classmod = { ...SAMPLE.classmod!, parts: { passive_points: ['passive_other'] } };
   const data = gameDataOf({ ...SAMPLE, classmod });
   const offered = (picks: string) =>
     keysOf(slotOffer(modelOf('classmod_siren', picks, { data }), 'passive_points').shown);
   expect(offered('')).toContain('passive_other');
   expect(offered('comp_05_legendary')).toBe('passive_glow_tier_1 passive_burn_tier_1');
+  // This body brings the first point of a skill, whenever it is picked.
+  expect(offered('passive_burn_tier_1 comp_05_legendary leg_body_02')).toBe(
+    'passive_glow_tier_2 passive_burn_tier_1',
+  );
 });
 
 test('a slot that the root does not name is listed when the item needs it', () => {

@@ -12,6 +12,7 @@ import {
   isBareGenericLegendaryInvalidDrop,
   isInvCompMissingIndexedLootSource,
 } from '../rules/loot_sources';
+import { PASSIVES } from '../rules/passive_tiers';
 import type { PartValidityState } from '../rules/scoped_rules';
 import { formatValidationTags } from '../rules/tags';
 import { partStatLines } from '../stats/stat_view';
@@ -19,7 +20,7 @@ import { formatDeserializedPartToken } from '../text/part_tokens';
 import { isOfferedWithWarning, MODDING_WARNING } from '../validator/part_origins';
 import { buildDepItemSearchText } from './part_search';
 import { passiveHead } from './passive_head';
-import { PASSIVES, passiveInfo } from './passives';
+import { passiveInfo } from './passives';
 import type { Draft } from './slot_model';
 
 /** All that picks can change about a card; while it stays the same, so does the card. */

@@ -1,10 +1,10 @@
 /** Long slots get a search box. It finds a part by all that its card could say, not only by its name. */
 import type { DepEntry, GameDataRecord } from '../../gamedata/record';
 import { getPartDebugDisplayDescription } from '../names/debug_names';
+import { PASSIVES } from '../rules/passive_tiers';
 import { formatValidationTags } from '../rules/tags';
 import { collectAllAspectRefs, resolveAspectRefs } from '../stats/references';
 import { getUiStatDescriptionAndRedtext, skillOf, statAspectsOf } from '../stats/ui_stats';
-import { PASSIVES } from './passives';
 
 /** The words of a search, in lower case. A part matches when its search text holds them all. */
 export const miSplitSearchTerms = (query: string) => query.toLowerCase().split(/\s+/).filter(Boolean);

@@ -7,8 +7,6 @@ import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/re
 import { ownerNumberOf } from '../rules/part_lookup';
 import { type Skill, skillOf } from '../stats/ui_stats';
 
-export const PASSIVES = 'passive_points';
-
 /** The number of a class mod's root → what skill trees call its character. */
 const CHARACTERS: ReadonlyMap<number | null, readonly string[]> = new Map([
   [254, ['siren', 'vex']],

@@ -5,12 +5,14 @@
 import type { DepEntry } from '../../gamedata/record';
 import { isClosed } from '../rules/allowed_parts';
 import type { CompRules, CountRule } from '../rules/model';
+import { findPartDepEntryForRootContext } from '../rules/part_lookup';
 import { exclusionConflicts, isPartValid, missingDependencies } from '../rules/part_test';
+import { isNextTier, PASSIVES } from '../rules/passive_tiers';
 import { getForwardScopedCompRulesForSlot } from '../rules/scoped_rules';
 import { builderCountOf } from '../rules/slot_counts';
 import { isInferredRequiredSlot } from '../rules/slot_options';
 import { isOffered } from '../validator/part_origins';
-import { isOfOtherCharacter, PASSIVES } from './passives';
+import { isOfOtherCharacter } from './passives';
 import type { SlotModel } from './slot_model';
 
 /** A part that its tags or its origin keep out of its slot. */
@@ -71,12 +73,13 @@ function sortOut(
 ) {
   const kept: DepEntry[] = [];
   const hidden: HiddenPart[] = [];
+  const pickedParts = picks.flatMap((key) => findPartDepEntryForRootContext(data, root, key) ?? []);
   for (const part of parts) {
     const isPicked = picks.includes(part.key);
     if (!isPicked && table === PASSIVES && isOfOtherCharacter(data, root, part)) continue;
     const isForeign = !isOffered(data, root, part);
     // A picked part stays even when it no longer fits, so that it can be taken back.
-    if (isPicked || (!isForeign && isPartValid(part, rules, table))) {
+    if (isPicked || (!isForeign && isPartValid(part, rules, table) && isNextTier(pickedParts, part, root))) {
       kept.push(part);
       continue;
     }

@@ -45,10 +45,9 @@ export class SlotTable {
       clearTimeout(timer);
       timer = setTimeout(() => this.#applyDepTableSearchFilter(), SEARCH_DELAY);
     });
-    this.#items.addEventListener('click', ({ target, detail }) => {
+    this.#items.addEventListener('click', ({ target }) => {
       const card = (target as Element).closest<HTMLElement>('.dep-item[data-is-selectable="true"]');
-      // The second click of a double one would take the part back, or hit the card that has moved into its place.
-      if (card && detail < 2) this.#pickInPlace(card, pick);
+      if (card) this.#pickInPlace(card, pick);
     });
   }
 

@@ -43,7 +43,7 @@ import {
 } from './backpack_labels';
 import { holdsCopyOfBuild } from './checked_build';
 import { resolveSerialB85ForBackpack } from './serial_for_save';
-import { guardBuiltItems, itemWasReplaced, keepItem } from './unkept_items';
+import { guardBuiltItems, keepFiledItem } from './unkept_items';
 
 /** An item on its way into a save; its serial is known when it came as one. */
 interface Item {
@@ -99,7 +99,7 @@ async function addToSave(source: ItemSource): Promise<void> {
     if (!item) return;
     if (saveEditorState.opened !== save)
       return showError('Another save was opened meanwhile. Nothing was written.');
-    if (addItemToBackpack(item.base85).ok) keepItem(item.deserialized, item.base85);
+    if (addItemToBackpack(item.base85).ok) keepFiledItem(item.base85, item.deserialized);
   });
 }
 
@@ -117,9 +117,7 @@ async function overwriteSource(source: ItemSource, place: object, isEdited = () 
     const now = editedItem(place);
     if (now?.inventory !== edited.inventory || now.item.id !== edited.item.id)
       return showError('The save or the edited slot changed meanwhile. Nothing was written.');
-    if (!overwriteEditedItem(item.base85, place, isEdited()).ok) return;
-    itemWasReplaced(edited.item.serial);
-    keepItem(item.deserialized, item.base85);
+    if (overwriteEditedItem(item.base85, place, isEdited()).ok) keepFiledItem(item.base85, item.deserialized);
   });
 }
 

@@ -1,5 +1,7 @@
 import { showMessage } from '../../../../shared/dom/dialogs';
+import { leadingInt } from '../../../../shared/text';
 import { gameData } from '../../gamedata/game_data';
+import { neededGameData } from '../../gamedata/load/needed_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../gamedata/load/pack4';
 import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { switchTab } from '../../shell/tabs';
@@ -10,18 +12,20 @@ import {
   dropItem,
   moddedBuilder,
   picksChanged,
+  setPartLines,
   shownSerial,
   tfGeneratedHumanEl,
 } from '../instances';
-import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
-import { isLine, updateFinalOutput } from '../output/final_output';
+import { chosenRoot, clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
+import { isLine, picksOf, updateFinalOutput } from '../output/final_output';
 import { readItemFields, showItemFields, signParsedItem } from '../output/item_fields';
+import type { GivenItem } from '../text/given_item';
 import { lastValidated, type Validated } from '../validator/hand_off';
 import { getOrValidateSerialResult } from '../validator/item_results';
 import { pastedItem } from '../validator/pasted_item';
 import { validateLine } from '../validator/single/single_validator';
 import { pushValidationToTrueforge, scrollToRoot } from './push_to_builder';
-import { holdsUnkeptItem, isKept, keepItem, mayReplaceItem } from './unkept_items';
+import { holdsUnkeptItem, keepAlike, mayReplaceItem } from './unkept_items';
 
 /**
  * Has the Modded builder take a line that it has parsed, unless the user would rather keep the item in it. Without a
@@ -49,19 +53,32 @@ function applyModdedParseValidationToBuilder({ line, base85, result }: Validated
   signParsedItem(moddedBuilder);
   updateFinalOutput(moddedBuilder);
   // The signature is no work of the user's.
-  const signed = builtText(moddedBuilder);
-  if (signed !== line && isKept(line, base85)) keepItem(signed);
+  keepAlike(builtText(moddedBuilder), line, base85);
 }
 
 /** Takes the parts of a line that the user has written into the item code over into the slots. The text stays. */
 export function takeOverWrittenLine(): void {
   const { given } = moddedBuilder.item;
   const data = gameData();
-  if (!data || !given || given.picks || !isLine(given.line) || holdsSeveralItems(given.line)) return;
+  if (!data || !given || given.picks || !isLine(given.line)) return;
+  if (holdsSeveralItems(given.line)) {
+    showError('The builder shows one item. These item codes stay as they are until you pick a part.');
+    return;
+  }
   const result = getOrValidateSerialResult(data, given.line, { moddedRelaxedValidation: true });
   const options = { moddedRelaxed: true, inventoryPushSilent: true, isSameItem: true };
-  if (!pushValidationToTrueforge(result, options))
+  if (!emptySlotsFor(given) && !pushValidationToTrueforge(result, options))
     showError('The builder cannot read this item code. It stays as it is until you pick a part.');
+}
+
+/** Follows a line from which the last part was deleted. The rest of it waits for the next part. */
+function emptySlotsFor(given: GivenItem): boolean {
+  const root = chosenRoot();
+  if (!root || given.line.includes('{') || leadingInt(given.line, -1) !== root.serialIndex) return false;
+  setPartLines(root.key, []);
+  moddedBuilder.item.given = { ...given, picks: picksOf(moddedBuilder, root) };
+  picksChanged(moddedBuilder, root.key);
+  return true;
 }
 
 /** Opens an item of a save or profile in an emptied Modded builder. */
@@ -82,7 +99,7 @@ export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
   if (!line)
     return showMessage('No serial available. Paste a serial, parse it, or build one from parts first.');
   if (line.includes('\n') || holdsSeveralItems(line)) return showError(SEVERAL_ITEMS);
-  if (!gameData()) return showError('No data loaded. Please load JSON files first.');
+  await neededGameData();
   if (isBase85Format(line)) {
     const decoded = await decodeOneSerial(line);
     if (!decoded.ok) return showError(`Could not deserialize Base85: ${decoded.message}`);

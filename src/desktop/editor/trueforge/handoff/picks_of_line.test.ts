@@ -56,6 +56,7 @@ test('parts go to the slots of their kind, whoever made them', () => {
 
 const SOUND = lineOf('ted_ps', 'comp_01_common part_ted_body part_ted_barrel');
 const OUT_OF_ORDER = lineOf('ted_ps', 'comp_01_common part_ted_barrel part_ted_body');
+const REPEATED = lineOf('classmod_siren', 'comp_05_legendary leg_body_02 passive_glow_tier_1');
 const BROKEN = lineOf('ted_ps', 'comp_01_common part_ted_body {999}');
 
 test.each([
@@ -68,6 +69,8 @@ test.each([
     'Re-validation failed — cannot push to builder.',
   ],
   ['a broken item', BROKEN, '', 'Cannot push: balance fail or prerequisite failures.'],
+  // No order cures it, and nothing of it may be left out.
+  ['a skill point too many', REPEATED, '', 'Cannot push: balance fail or prerequisite failures.'],
 ])('the builder for items of the game and %s', (_, given, edited, outcome) => {
   expect(written(strictItemOf(sampleData, getOrValidateSerialResult(sampleData, given), edited))).toBe(
     outcome,

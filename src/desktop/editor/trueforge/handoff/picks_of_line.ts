@@ -48,8 +48,8 @@ export function strictItemOf(data: GameDataRecord, given: SerialValidationResult
   if (!details || !isSoundButForOrder(result)) return 'Re-validation failed — cannot push to builder.';
   const root = indexOf(data).root(details.rootKey);
   if (!root) return NO_ROOT;
-  const kept = (details.validatedParts ?? []).filter((part) => part.rootMatches && part.isValid);
-  const ordered = sortArrayBlockRunsByDependency(sortPartsByCanonicalAndDependencyOrder(kept, root));
+  const parts = details.validatedParts ?? [];
+  const ordered = sortArrayBlockRunsByDependency(sortPartsByCanonicalAndDependencyOrder(parts, root));
   const keys = keysOf(data, root, ordered);
   return keys.size ? { root, details, keys } : NO_PARTS;
 }

@@ -1,4 +1,4 @@
-import { focusOn } from '../../../../shared/dom/focus';
+import { focusOn, isTyping } from '../../../../shared/dom/focus';
 import { gameData } from '../../gamedata/game_data';
 import { suppressScrollToTopOnce, switchTab } from '../../shell/tabs';
 import { switchVuzedTab } from '../builder/inner_tabs';
@@ -127,6 +127,6 @@ export function scrollToRoot(instance: TrueforgeInstance, rootKey: string): void
   const card = expandTrueforgeRootsForRootKey(instance, rootKey);
   // The heading above a card that is usually not listed tells where it is.
   const place = card?.closest<HTMLElement>('.unlisted') ?? card ?? builderEl(instance, 'rootsContent');
-  place.scrollIntoView({ block: 'start' });
+  if (!isTyping()) place.scrollIntoView({ block: 'start' });
   focusOn(card?.querySelector('button') ?? place);
 }

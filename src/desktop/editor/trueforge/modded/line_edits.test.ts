@@ -50,6 +50,12 @@ test.each<[string, string, (lines: Lines) => LineEdit, string]>([
   ],
   ['lines without a card stay', 'body/a endgame/e odd/x', () => clearSlot('body'), 'endgame/e odd/x'],
   [
+    'a part from the whole catalogue counts beside its like in a slot',
+    'body/part_body',
+    () => addParts(MI_CROSS_TABLE, ['part_body'], 1),
+    `body/part_body ${MI_CROSS_TABLE}/part_body`,
+  ],
+  [
     'foreign parts come last',
     `${MI_CROSS_TABLE}/x`,
     () => addParts('odd', ['y'], 1),

@@ -4,7 +4,6 @@ import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { inSlotOrder } from '../text/built_line';
 import {
-  dedupeModdedCrossLinesRedundantWithNative,
   MI_CROSS_TABLE,
   MI_DOES_NOT_EXIST_TABLE,
   type MiPartLine,
@@ -84,5 +83,5 @@ export function inCardOrder(data: GameDataRecord, root: RootDefinition, slots: I
 export function edited(data: GameDataRecord, root: RootDefinition, lines: Lines, edit: LineEdit): Lines {
   const bySlot = groupBy(withoutEmitOrder(edit(lines)), slotOf);
   const ordered = inCardOrder(data, root, bySlot.keys()).flatMap((slot) => bySlot.get(slot)!);
-  return mergeConsecutiveMiPartLines(dedupeModdedCrossLinesRedundantWithNative(data, root, ordered));
+  return mergeConsecutiveMiPartLines(ordered);
 }

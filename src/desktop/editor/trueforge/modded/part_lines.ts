@@ -138,22 +138,6 @@ function reorderMiPartLinesForCompactDom(
   return [...new Set([...order, ...bySlot.keys()])].flatMap((slot) => bySlot.get(slot) ?? []);
 }
 
-/** Drops the lines without a slot that say just what a line in one of the root's slots says. */
-export function dedupeModdedCrossLinesRedundantWithNative(
-  data: GameDataRecord,
-  root: RootDefinition,
-  lines: readonly MiPartLine[],
-): MiPartLine[] {
-  const isCross = ({ tableName }: MiPartLine) => tableName === MI_CROSS_TABLE;
-  const tokensOf = (line: MiPartLine) => formatModdedBreakdownTokensForLine(data, root, line);
-  if (!lines.some(isCross)) return [...lines];
-  const native = new Set(
-    lines.filter((line) => !isCross(line) && line.tableName !== MI_DOES_NOT_EXIST_TABLE).map(tokensOf),
-  );
-  native.delete('');
-  return lines.filter((line) => !isCross(line) || !native.has(tokensOf(line)));
-}
-
 /** Brings lines that stand for one token each into the shape in which the slots show them. */
 export function normalizeDecodedLines(
   data: GameDataRecord,

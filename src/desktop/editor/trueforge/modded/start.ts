@@ -1,11 +1,11 @@
 import { all } from '../../../../shared/dom/elements';
 import { moddedBuilder, tfSerialInputEl } from '../instances';
-import { wireBreakdown } from './breakdown/breakdown';
+import { updateMiItemPartsBreakdown, wireBreakdown } from './breakdown/breakdown';
 import { wireSimpleBuilder } from './simple/simple_builder';
 
 /** Binds what only the Modded builder has: the choice of an item, its summary and the example codes. */
 export function wireModdedItem(): void {
-  wireSimpleBuilder();
+  wireSimpleBuilder(updateMiItemPartsBreakdown);
   wireBreakdown();
   for (const button of all('[data-parse-example]')) {
     button.addEventListener('click', () => {

@@ -7,7 +7,7 @@ import { rootViewOf } from '../builder/inner_tabs';
 import { builtText, moddedBuilder, type TrueforgeInstance, tfGeneratedHumanEl } from '../instances';
 import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
 import { builtLine, partListOf } from '../text/built_line';
-import { changedLine, type GivenItem } from '../text/given_item';
+import { changedText, type GivenItem } from '../text/given_item';
 import { pastedItem } from '../validator/pasted_item';
 import { readItemFields, showItemFields } from './item_fields';
 import { serializeToBase85 } from './serial_field';
@@ -63,7 +63,7 @@ export function updateFinalOutput(instance: TrueforgeInstance): void {
   const data = gameData();
   const fields = readItemFields(instance);
   if (given && !given.picks) {
-    showOutput(instance, isLine(given.line) ? changedLine(given, fields) : given.line);
+    showOutput(instance, isLine(given.line) ? changedText(given, fields) : given.line);
     return;
   }
   const lines = data

@@ -1,10 +1,13 @@
 import { addressOf } from '../../../../shared/addresses';
 import { requestSerial } from '../../serial/service';
-import { builderEl, SERIALIZING, type TrueforgeInstance } from '../instances';
+import { builderEl, isShown, SERIALIZING, type TrueforgeInstance, trueforgeInstances } from '../instances';
 
 interface Request {
   readonly text: string;
-  serial?: string;
+  serial?: string | undefined;
+  hasFailed?: boolean;
+  /** Ends when the field shows what came of it. */
+  answered?: Promise<void>;
 }
 
 const WORDS = { refused: (status: number) => `API error: ${status}`, empty: 'No Base85 result from API' };
@@ -23,29 +26,45 @@ export async function serializeToBase85(
   known?: string | null,
 ): Promise<void> {
   const shown = requests.get(instance);
-  if (shown?.text === text && (!known || shown.serial === known)) return;
-  const field = builderEl<HTMLTextAreaElement>(instance, 'finalOutputBase85');
-  if (known) {
-    requests.set(instance, { text, serial: known });
-    field.value = known;
-    field.classList.remove('bad');
-    return;
-  }
-  const request: Request = { text };
-  const isWanted = () => requests.get(instance) === request;
+  if (shown?.text === text && !shown.hasFailed && (!known || shown.serial === known)) return shown.answered;
+  const request: Request = { text, serial: known ?? undefined };
   requests.set(instance, request);
-  field.value = text && SERIALIZING;
-  field.classList.remove('bad');
+  show(instance, known || (text && SERIALIZING));
+  if (text && !known) request.answered = ask(instance, request);
+  return request.answered;
+}
+
+async function ask(instance: TrueforgeInstance, request: Request): Promise<void> {
+  const isWanted = () => requests.get(instance) === request;
   // One action may write the line several times; only what it leaves is sent.
   await Promise.resolve();
-  if (!text || !isWanted()) return;
-  const answer = await requestSerial(addressOf('converter'), text, WORDS);
   if (!isWanted()) return;
+  const answer = await requestSerial(addressOf('converter'), request.text, WORDS);
+  if (!isWanted()) return;
+  request.hasFailed = !answer.ok;
   if (answer.ok) request.serial = answer.serial;
-  else requests.delete(instance);
-  field.value = answer.ok ? answer.serial : `Error: ${answer.message}`;
-  field.classList.toggle('bad', !answer.ok);
+  show(instance, answer.ok ? answer.serial : `Error: ${answer.message}`, !answer.ok);
 }
+
+function show(instance: TrueforgeInstance, text: string, isError = false): void {
+  const field = builderEl<HTMLTextAreaElement>(instance, 'finalOutputBase85');
+  field.value = text;
+  field.classList.toggle('bad', isError);
+}
+
+/**
+ * The serial of a builder's present item, for whoever needs it now: after a failure the service is asked again. Empty
+ * when that fails too, and when the item has changed meanwhile.
+ */
+export async function neededSerial(instance: TrueforgeInstance): Promise<string> {
+  const request = requests.get(instance);
+  if (!request) return '';
+  await serializeToBase85(instance, request.text, request.serial);
+  return serialShownFor(instance, request.text) ?? '';
+}
+
+/** Has the builder in sight show its serial, if the service gives it. */
+export const renewShownSerial = () => Promise.all(trueforgeInstances.filter(isShown).map(neededSerial));
 
 /** The serial that a builder shows, if it was made from exactly this text. */
 export function serialShownFor(instance: TrueforgeInstance, text: string): string | undefined {

@@ -1,5 +1,6 @@
 /** Takes the user to a unique item in a builder. */
 import { all } from '../../../../shared/dom/elements';
+import { focusOn } from '../../../../shared/dom/focus';
 import { switchTab } from '../../shell/tabs';
 import { switchVuzedTab } from '../builder/inner_tabs';
 import { mayReplaceItem } from '../handoff/unkept_items';
@@ -35,7 +36,7 @@ export async function jumpToBuilderUniqueComp(
   const shown = target ?? card.querySelector<HTMLElement>('.dep-table, .mi-part-slot-card') ?? card;
   if (modded) miScrollModdedPushTargetIntoView(shown);
   else shown.scrollIntoView({ block: 'center' });
-  target?.focus({ preventScroll: true });
+  focusOn(shown);
   flashTrueforgeJumpHighlight(shown);
 }
 

@@ -95,7 +95,7 @@ class QuickAccessPanel {
     const { items, footer } = filterUniqueCompQuickAccess(entries, search);
     const message = entries.length
       ? 'No matches. Try another search or tier filter.'
-      : 'Load Ravor JSON to index legendary and pearlescent uniques.';
+      : 'Legendary and pearlescent uniques are listed here as soon as the game data are loaded.';
     const note = (kind: string, text: string) =>
       make('div', { class: named(kind), text, role: 'option', 'aria-disabled': 'true' });
     this.#list.replaceChildren(

@@ -1,4 +1,5 @@
 /** Whether the game ever drops an item of a composition: from the pool of all items, or from a pool that names it. */
+import { lacksTable } from '../../gamedata/load/file_set';
 import type { GameDataRecord, TableItem } from '../../gamedata/record';
 import { type Composition, compositionFact } from './composition';
 import { lowerTags } from './tags';
@@ -61,7 +62,9 @@ export function isInvCompMissingIndexedLootSource(
     compKeyOf(composition) !== null &&
     !isBareGenericLegendaryInvalidDrop(composition, rootKey) &&
     classifyGlobalPoolState(composition) === 'excluded' &&
-    !getDedicatedLootPoolSources(data, composition, rootKey).length
+    !getDedicatedLootPoolSources(data, composition, rootKey).length &&
+    !lacksTable(data, 'itempool') &&
+    !lacksTable(data, 'itempoollist')
   );
 }
 

@@ -2,9 +2,11 @@
  * The passive skills of class mods come in chains of tiers: `passive_glow_tier_2` counts only after
  * `passive_glow_tier_1`. A mod's body may bring the first tiers of a chain itself.
  */
-import type { RootDefinition } from '../../gamedata/record';
+import type { DepEntry, RootDefinition } from '../../gamedata/record';
 import type { LinePart } from './line_part';
 import { lowerTags } from './tags';
+
+export const PASSIVES = 'passive_points';
 
 /** What the tiers need to know of a part. */
 type TieredPart = Pick<LinePart, 'found' | 'foundPart' | 'partKey' | 'partType'>;
@@ -33,7 +35,7 @@ export function parsePassivePointsTierKey(key: string): { chainBase: string; tie
 
 /** The chain and tier of a passive part: by its key, else by its tags. */
 export function getClassModPassiveTierMeta(part: TieredPart): PassiveTier | null {
-  if (!part.foundPart || part.partType !== 'passive_points') return null;
+  if (!part.foundPart || part.partType !== PASSIVES) return null;
   const ofKey = parsePassivePointsTierKey(part.partKey || part.foundPart.key);
   const chainKey = ofKey?.chainBase.replace(/^passive_/i, '').toLowerCase();
   if (ofKey && chainKey) return { chainKey, tier: ofKey.tier };
@@ -64,7 +66,7 @@ export function detectClassModPassiveTierOrderIssues<P extends TieredPart>(
   };
   for (const part of parts) {
     if (!part.found || !part.foundPart) continue;
-    if (part.partType !== 'passive_points') {
+    if (part.partType !== PASSIVES) {
       for (const tier of tiersIn(lowerTags(part.foundPart.addtags))) broughtTiers.add(tierTag(tier));
       continue;
     }
@@ -77,8 +79,24 @@ export function detectClassModPassiveTierOrderIssues<P extends TieredPart>(
       continue;
     }
     const [expectedTag, observedTag] = [tierTag({ chainKey, tier }), tierTag(observed)];
-    const message = `Out-of-order passive tier selection: expected ${expectedTag} before ${observedTag}`;
+    const message =
+      observed.tier < tier
+        ? `Repeated passive tier: the item already has ${observedTag}`
+        : `Out-of-order passive tier selection: expected ${expectedTag} before ${observedTag}`;
     issues.set(part, { expectedTag, observedTag, message });
   }
   return issues;
+}
+
+/**
+ * Whether a passive may come next to the parts that an item has. Whatever brings tiers besides the passives counts as
+ * standing before them, as it does in the line.
+ */
+export function isNextTier(present: readonly DepEntry[], entry: DepEntry, root: RootDefinition): boolean {
+  if (entry.depTableName !== PASSIVES) return true;
+  const isPassive = ({ depTableName }: DepEntry) => depTableName === PASSIVES;
+  const parts = [...present.filter((part) => !isPassive(part)), ...present.filter(isPassive), entry].map(
+    (part) => ({ found: true, foundPart: part, partKey: part.key, partType: part.depTableName }),
+  );
+  return !detectClassModPassiveTierOrderIssues(parts, root).has(parts.at(-1)!);
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { changedLine, type ItemFields } from './given_item';
+import { changedLine, changedText, type ItemFields } from './given_item';
 
 const FIELDS: ItemFields = { level: '50', seed: '1067', firmwareLock: true, buyback: false, skin: 70 };
 const LINE = '18, 0, 1, 50| 9, 1| 2, 1067, 7| 11, 5|| {6}  {1:3} {1:4}| "c", 70|';
@@ -22,5 +22,12 @@ test.each<[string, Partial<ItemFields>, string]>([
 test('other parts take the place of the old ones between head and skin', () => {
   expect(changedLine({ line: LINE, fields: FIELDS }, FIELDS, '{6} {8}')).toBe(
     '18, 0, 1, 50| 9, 1| 2, 1067, 7| 11, 5|| {6} {8}| "c", 70|',
+  );
+});
+
+test('a changed field reaches the line of each item, and nothing else', () => {
+  const text = ['Mine:', LINE, '', '@Ug!|serial', SHORT].join('\n');
+  expect(changedText({ line: text, fields: FIELDS }, { ...FIELDS, level: '7' })).toBe(
+    text.replaceAll('1, 50|', '1, 7|'),
   );
 });

@@ -1,5 +1,6 @@
 import { changedHead } from '../../serial/line_head';
 import { partListStart } from '../../serial/line_segments';
+import { holdsSeveralItems } from '../../serial/serial_calls';
 import { type Skin, splitSkinTail, withSkin } from './skin_tail';
 
 /** What a builder's fields say about its items, apart from their parts. */
@@ -30,6 +31,18 @@ interface GivenPicks {
   /** Its parts as the builder would write them. */
   readonly partList: string;
 }
+
+/** How an item-code line begins; notes and serials among several lines don't. */
+const LINE = /^\s*(?:\d+|"[^"|]+")\s*,/;
+
+/** The given text with those values that the fields now show otherwise, in the line of each of its items. */
+export const changedText = (given: GivenItem, fields: ItemFields): string =>
+  holdsSeveralItems(given.line)
+    ? given.line
+        .split('\n')
+        .map((line) => (LINE.test(line) ? changedLine({ ...given, line }, fields) : line))
+        .join('\n')
+    : changedLine(given, fields);
 
 /** The given line with those values that the fields now show otherwise, and with other parts if there are any. */
 export function changedLine(

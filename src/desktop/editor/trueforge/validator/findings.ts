@@ -43,7 +43,7 @@ const WEIGHTS: Readonly<Record<FindingKind, Weight>> = {
   'foreign part': { isHard: 'unless relaxed', isStructural: true },
   'no rules': { flag: 'prereqFail', isHard: true },
   'slot order': { flag: 'orderFail' },
-  'tier order': { flag: 'orderFail' },
+  'tier order': { flag: 'prereqFail' },
   exclusion: { flag: 'exclusionFail', listedAs: 'exclusions' },
   prerequisite: { flag: 'prereqFail', listedAs: 'tags' },
   'tag cap': { flag: 'prereqFail', listedAs: 'tags and issues' },

@@ -36,12 +36,16 @@ export function getOrValidateSerialResult(
   );
 }
 
-/** The class of a result, or why it has none. Of an item whose type the game data lack, no part was looked at. */
+/** The class of a result, or why it has none. */
 export const getValidationClassFromResult = ({
   details,
   isNoCode,
 }: SerialValidationResult): ValidationClass | Unjudged =>
-  details?.rootKey ? details.validationClass : isNoCode ? NO_ITEM_CODE : NOT_CHECKED;
+  details?.validationClass ?? (isNoCode ? NO_ITEM_CODE : NOT_CHECKED);
+
+/** Whether a result holds a verdict, good or bad. */
+export const isJudged = ({ details }: Pick<SerialValidationResult, 'details'>) =>
+  details !== null && details.validationClass !== NOT_CHECKED;
 
 export type ItemStatus = 'Valid' | 'Reorder to make vuzed' | 'Invalid';
 

@@ -61,8 +61,8 @@ const BROKEN_RULES: Record<
   'tier order': [
     // The body has brought the first point of this skill.
     '254, 0, 1, 50| 2, 7|| {217} {221} {66} {171} {203}|',
-    'expected red_4_2_tier_2 before red_4_2_tier_1',
-    [FAIL_ORDER, MODDED_BUILD],
+    'already has red_4_2_tier_1',
+    SOFT,
   ],
   exclusion: [
     shotgun('{5} {8} {9} {10} {13} {17} {18} {40} {49} {62} {70} {71}'),

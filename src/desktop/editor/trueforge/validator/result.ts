@@ -1,7 +1,7 @@
 import type { SlotConstraintDiagnostic } from '../rules/slot_options';
 import type { MissingSlot, OpenSlot } from './inspection';
 import type { LootNotes } from './loot_notes';
-import type { DecodeNote, ValidationClass } from './outcome';
+import type { DecodeNote, NOT_CHECKED, ValidationClass } from './outcome';
 import type { LineHead } from './read_line';
 import type { ValidatedPart } from './validated_part';
 
@@ -40,7 +40,8 @@ export interface SerialValidationDetails
   readonly foreignRootParts?: readonly Pick<ValidatedPart, 'index' | 'serial' | 'rootSerial' | 'partKey'>[];
   /** Whether the class means that the game itself never makes such an item. */
   readonly isModded: boolean;
-  readonly validationClass: ValidationClass;
+  /** Not checked when the game data lack the item's type, or files that may speak for it. */
+  readonly validationClass: ValidationClass | typeof NOT_CHECKED;
   readonly classificationReasons: readonly string[];
   readonly orderFail: boolean;
   readonly tagDepFail: boolean;

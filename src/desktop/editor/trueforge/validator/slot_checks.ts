@@ -4,7 +4,7 @@ import { filterPickerCandidates } from '../names/slot_candidates';
 import { isClosed } from '../rules/allowed_parts';
 import type { CountRule } from '../rules/model';
 import { findPartDepEntryForRootContext } from '../rules/part_lookup';
-import { detectClassModPassiveTierOrderIssues } from '../rules/passive_tiers';
+import { isNextTier } from '../rules/passive_tiers';
 import {
   getDependencyQualifiedDepEntriesForSlot,
   getUnlistedWeaponParts,
@@ -42,12 +42,13 @@ function checkSlot(inspection: RuledInspection, slotName: string, slot: string, 
   const { max } = count;
   const compatibility = slot.endsWith('_acc');
   const toFill = (): SlotToFill => {
+    const present = parts.flatMap(({ foundPart }) => foundPart ?? []);
     const taken = new Set(inSlot.map(({ partKey }) => partKey?.toLowerCase() ?? ''));
     const unlisted = qualified.length
       ? []
       : getUnlistedWeaponParts(data, root, { ...rules, tagPool }, slotName);
     const offered = [...fitting, ...filterDepsFillableUnderPartTagMaxRules(unlisted, rules, parts)];
-    const next = takeable(inspection, offered).filter((entry) => isNextTier(inspection, entry));
+    const next = takeable(inspection, offered).filter((entry) => isNextTier(present, entry, root));
     const candidates = filterPickerCandidates(data, next, taken);
     const makesModded = candidates.some(({ entry }) => isOfferedWithWarning(data, root, entry));
     return { slotName, normalizedSlot: slot, current, compatibility, candidates, makesModded };
@@ -87,13 +88,6 @@ function takeable({ data, root }: RuledInspection, entries: readonly DepEntry[])
     const namesake = findPartDepEntryForRootContext(data, root, entry.key);
     return namesake && isOffered(data, root, namesake) ? namesake : [];
   });
-}
-
-/** Whether a passive may come next: a class mod's body can bring the first tiers of a chain itself. */
-function isNextTier({ root, parts }: RuledInspection, entry: DepEntry): boolean {
-  if (entry.depTableName !== 'passive_points') return true;
-  const added = { found: true, foundPart: entry, partKey: entry.key, partType: entry.depTableName };
-  return !detectClassModPassiveTierOrderIssues([...parts, added], root).has(added);
 }
 
 const MAKERS = [

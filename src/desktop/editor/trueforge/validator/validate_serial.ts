@@ -1,4 +1,5 @@
 import { errorText } from '../../../../shared/text';
+import { lacksTable } from '../../gamedata/load/file_set';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { rootNameOf } from '../names/root_names';
 import { computeValidatorPartDisplaySerial } from '../names/validated_part_name';
@@ -16,6 +17,7 @@ import type { CheckOptions } from './inspection';
 import { lootNotesOf } from './loot_notes';
 import {
   buildModdedDecodeSummaryNote,
+  NOT_CHECKED,
   resolveSerialValidationOutcome,
   SERIAL_VALIDATION_CLASS,
 } from './outcome';
@@ -69,14 +71,39 @@ function judgeLine(data: GameDataRecord, line: string, options: ValidationOption
   const read = readLine(line);
   if (typeof read === 'string') return { ...failure(read), isNoCode: true };
   const root = rootOfLine(data, read.head);
-  if (root) return checkLine(data, root, line, read, options);
+  const isPartial = lacksTable(data, 'inv');
+  if (root) {
+    const result = checkLine(data, root, line, read, options);
+    return result.valid || !isPartial || options.moddedRelaxedValidation ? result : unjudged(result, PARTIAL);
+  }
   const { rootSerial, rootSerialKey } = read.head;
   const error =
     rootSerial === null ? `Root key "${rootSerialKey}" not found` : `Root serial ${rootSerial} not found`;
-  const { details } = checkLine(data, NO_ROOT, line, { ...read, partList: '' }, options);
-  const reasons = { hardFailReasons: [error], classificationReasons: [error], moddedDecodeNote: null };
-  return { valid: false, error, details: details && { ...details, ...reasons } };
+  const result = checkLine(data, NO_ROOT, line, { ...read, partList: '' }, options);
+  return unjudged(result, isPartial ? PARTIAL : error);
 }
+
+const PARTIAL = 'Some game data have not loaded';
+
+/** What seems wrong with an item may only be missing in the game data: it has no verdict then. */
+const unjudged = ({ details }: SerialValidationResult, error: string): SerialValidationResult => ({
+  valid: false,
+  error,
+  details: details && {
+    ...details,
+    validationClass: NOT_CHECKED,
+    hardFailReasons: [error],
+    classificationReasons: [error],
+    reorderedSerial: null,
+    moddedDecodeNote: null,
+    missingParts: [],
+    validationIssues: [],
+    tagErrors: [],
+    exclusionErrors: [],
+    missingRequiredSlots: [],
+    extraOptionalSlots: [],
+  },
+});
 
 function checkLine(
   data: GameDataRecord,

@@ -1,8 +1,12 @@
 import { copyToClipboard } from '../../../../../shared/dom/clipboard';
 import { make } from '../../../../../shared/dom/elements';
+import { onEnter } from '../../../../../shared/dom/press';
 import { showNotification } from '../../../shell/notifications';
 
 const TYPING_PAUSE = 350;
+
+/** A field that holds something that the file does not: not yet, or because it was refused. */
+export const UNWRITTEN = '[data-unwritten]';
 
 interface Options {
   label: string;
@@ -42,12 +46,12 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
   let stored = '';
   let timer = 0;
   let attempts = 0;
-  /** Whether the field holds something that the file does not. */
-  let isUnwritten = false;
+  const isUnwritten = () => input.matches(UNWRITTEN);
+  const setUnwritten = (is: boolean) => input.toggleAttribute('data-unwritten', is);
 
   async function submit(isFinal: boolean): Promise<void> {
     clearTimeout(timer);
-    if (!isUnwritten) return;
+    if (!isUnwritten()) return;
     const attempt = ++attempts;
     const text = input.value.trim();
     const message = text === stored ? '' : await write(text, isFinal, () => attempt === attempts);
@@ -60,19 +64,19 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
 
   function showRefusal(message: string, keepsText: boolean): void {
     refusal.textContent = message;
-    isUnwritten = keepsText;
+    setUnwritten(keepsText);
     input.setAttribute('aria-invalid', String(keepsText));
   }
 
   input.addEventListener('input', () => {
-    isUnwritten = true;
+    setUnwritten(true);
     attempts++;
     clearTimeout(timer);
     timer = window.setTimeout(() => void submit(false), TYPING_PAUSE);
   });
-  input.addEventListener('keydown', ({ key }) => key === 'Enter' && void submit(true));
+  onEnter(input, () => submit(true));
   input.addEventListener('blur', () => {
-    if (isUnwritten) void submit(false);
+    if (isUnwritten()) void submit(false);
     else if (stored) input.value = stored;
   });
   copy.addEventListener('click', async () => {
@@ -93,7 +97,7 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
       // A text that was refused for the former item must not replace the new one when the field is next left.
       if (value !== stored && !isTyping && refusal.textContent) showRefusal('', false);
       stored = value;
-      if (!isUnwritten && !isTyping) input.value = value;
+      if (!isUnwritten() && !isTyping) input.value = value;
     },
   };
 }

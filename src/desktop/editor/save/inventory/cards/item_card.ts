@@ -1,5 +1,6 @@
 import { confirmAction } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
+import { focusOn } from '../../../../../shared/dom/focus';
 import { onPress } from '../../../../../shared/dom/press';
 import { setText } from '../../../../../shared/dom/status_text';
 import { gameData } from '../../../gamedata/game_data';
@@ -136,7 +137,7 @@ export function createItemCard(ref: ItemRef, location: ItemLocation): CardPart {
       const wasPressed = reorder === document.activeElement;
       reorder.hidden = row.statusLabel !== 'Reorder to make vuzed';
       // The verdict beside it tells what came of it.
-      if (wasPressed && reorder.hidden) indicator.focus();
+      if (wasPressed && reorder.hidden) focusOn(indicator);
       body?.show(item, row);
     },
   };

@@ -1,5 +1,6 @@
 import { translated } from '../../../../../i18n/page_translator';
 import { all, byId, make, maybeById } from '../../../../../shared/dom/elements';
+import { focusOn, isTyping } from '../../../../../shared/dom/focus';
 import { reconcile } from '../../../../../shared/dom/list';
 import { pageOf } from '../../../../../shared/dom/pager';
 import { setText } from '../../../../../shared/dom/status_text';
@@ -9,6 +10,7 @@ import type { ItemLocation } from '../../text/outline';
 import { placePieces } from '../items/slot_labels';
 import { validationRowOf, warmSaveEditorValidatorForList } from '../items/validation_rows';
 import type { CardPart } from './card_body';
+import { UNWRITTEN } from './code_field';
 import { createItemCard } from './item_card';
 import { countInBrackets, createPagingBar, type Paging } from './paging';
 
@@ -37,7 +39,10 @@ export class ItemList {
   private readonly stack: HTMLElement;
   private readonly emptyNote = make('p', { class: 'muted', role: 'status' });
   private readonly bar;
+  /** Those of the page in their order; behind them, hidden, others with an entry that is not written. */
   private cards = new Map<number, CardPart>();
+  /** The search that found them. */
+  private searched = '';
   private page = 1;
   private drawings = 0;
   /** The item to bring into view with the next drawing. */
@@ -58,8 +63,9 @@ export class ItemList {
     void this.draw();
   }
 
-  /** Turns to an item's page, scrolls to its card and lets that glow. */
-  reveal({ id }: HeldItem): Promise<void> {
+  /** Turns to an item's page, scrolls to its card and lets that glow, unless the user types elsewhere by now. */
+  async reveal({ id }: HeldItem): Promise<void> {
+    if (isTyping()) return;
     this.search.value = '';
     this.sought = id;
     return this.draw();
@@ -80,16 +86,21 @@ export class ItemList {
       .filter((item) => item.location === location)
       .sort((a, b) => a.slot - b.slot);
     setText(maybeById(`${name}-items-count`), countInBrackets(items.length));
-    const words = this.search.value.toLowerCase().match(/\S+/g);
+    const search = this.search.value;
+    const words = search.toLowerCase().match(/\S+/g);
     if (words) await warmSaveEditorValidatorForList(items, isNewest);
     if (!isNewest()) return;
-    const found = words ? items.filter((item) => matches(item, words)) : items;
+    // Whoever edits what a search has found goes on with it, whatever it has become.
+    const former = new Set(search === this.searched ? this.shownCards().map(([id]) => id) : []);
+    const found = words ? items.filter((item) => former.has(item.id) || matches(item, words)) : items;
     const size = this.bar?.size() ?? Math.max(1, found.length);
-    const soughtAt = found.findIndex(({ id }) => id === this.sought);
+    const inUse = this.shownCards().find(([, { element }]) => element.contains(document.activeElement))?.[0];
+    const soughtAt = found.findIndex(({ id }) => id === (this.sought ?? inUse));
     const shown = pageOf(found, soughtAt < 0 ? this.page : Math.floor(soughtAt / size) + 1, size);
     const cards = await this.prepareCards(shown.pageItems, isNewest);
     if (!isNewest()) return;
     this.page = shown.page;
+    this.searched = search;
     this.place(cards);
     this.bar?.show(shown);
     setText(
@@ -119,23 +130,36 @@ export class ItemList {
 
   private place(cards: Map<number, CardPart>): void {
     const focused = document.activeElement as HTMLElement;
-    const former = [...this.cards.values()].map(({ element }) => element);
+    const former = this.shownCards().map(([, { element }]) => element);
     const at = former.findIndex((card) => card.contains(focused));
     const buttonAt = at < 0 ? -1 : all('button', former[at]).indexOf(focused);
-    // Taken out first: closing the gap by moving the others would cost them the focus.
-    for (const [id, { element }] of this.cards) if (!cards.has(id)) element.remove();
+    const isByKey = focused?.matches(':focus-visible');
+    for (const { element } of cards.values()) element.hidden = false;
+    for (const [id, card] of this.cards) {
+      if (cards.has(id)) continue;
+      // Taken out first: closing the gap by moving the others would cost them the focus.
+      card.element.remove();
+      card.element.hidden = true;
+      if (this.inventory.item(id) && card.element.querySelector(UNWRITTEN)) cards.set(id, card);
+    }
     this.cards = cards;
     reconcile(this.stack, [...cards], { key: ([id]) => String(id), create: ([, card]) => card.element });
-    if (at >= 0 && !this.stack.contains(document.activeElement)) this.focusCard(at, buttonAt);
+    if (at >= 0 && !this.stack.contains(document.activeElement)) this.focusCard(at, isByKey ? buttonAt : -1);
   }
 
-  /** Whoever worked on a card that is gone goes on with the same button of the one in its place. */
+  private shownCards(): [number, CardPart][] {
+    return [...this.cards].filter(([, { element }]) => !element.hidden);
+  }
+
+  /**
+   * Whoever worked on a card that is gone goes on with the one in its place: by keyboard with the same button. After a
+   * click of the mouse, a blank is meant to scroll the page and must not press it.
+   */
   private focusCard(at: number, buttonAt: number): void {
-    const card = [...this.cards.values()].at(Math.min(at, this.cards.size - 1))?.element;
-    const buttons = card ? all('button', card) : [];
-    const button = buttons[buttonAt]?.checkVisibility() ? buttons[buttonAt] : buttons[0];
-    if (button) button.focus();
-    else this.stack.focus({ preventScroll: true });
+    const shown = this.shownCards();
+    const card = shown.at(Math.min(at, shown.length - 1))?.[1].element;
+    const button = card && all('button', card)[buttonAt];
+    focusOn((button?.checkVisibility() && button) || card || this.stack);
   }
 
   private showSought(): void {

@@ -1,17 +1,16 @@
 /** The buttons of a card that send its item to a builder, or put its parts in order on the spot. */
 import { showMessage } from '../../../../../shared/dom/dialogs';
+import { untilHandsRest } from '../../../../../shared/dom/focus';
 import { gameData } from '../../../gamedata/game_data';
-import {
-  ensurePack4RavorLoaded,
-  isPack4Loaded,
-  textMightReferencePack4ClassMod,
-} from '../../../gamedata/load/pack4';
+import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
+import { profileChanges } from '../../../profile/file/profile_buffer';
+import { hideVuzedActivityPill } from '../../../shell/activity_pill';
 import { showNotification } from '../../../shell/notifications';
 import { clearAllSelectedParts } from '../../../trueforge/builder/clearing';
 import { VUZED_BACKPACK_TOAST_ID } from '../../../trueforge/builder/messages';
 import { openLineInModdedBuilder } from '../../../trueforge/handoff/line_to_modded';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
-import { keepItem, mayReplaceItem, mayReplaceRepair } from '../../../trueforge/handoff/unkept_items';
+import { keepFiledItem, mayReplaceItem, mayReplaceRepair } from '../../../trueforge/handoff/unkept_items';
 import { moddedBuilder, strictBuilder } from '../../../trueforge/instances';
 import {
   getOrValidateSerialResult,
@@ -21,9 +20,11 @@ import {
   clearSerialDecoderValidator,
   openDecodedSerialInVuzedValidator,
 } from '../../../trueforge/validator/single/single_validator';
+import { saveChanges } from '../../file/save_busy';
 import type { HeldItem, Inventory } from '../../text/inventory';
 import { wornIn } from '../cards/card_pieces';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
+import { decodeSerials, lineOf } from '../items/item_lines';
 import { setInventoryEditSession } from './edit_session';
 
 const NO_LINE = 'No decoded serial found for this item.';
@@ -37,10 +38,37 @@ interface Sent {
   readonly line: string;
 }
 
-function sentItem(ref: ItemRef): Sent | null {
+/** Only the item that was pressed last is opened. */
+let presses = 0;
+
+/**
+ * The item of a card with all that was typed there, once that and its line have come from the service. Nothing when
+ * another was pressed meanwhile, or when there is no line; `otherwise` tells the user so.
+ */
+export async function sentItem(ref: ItemRef, otherwise = NO_LINE): Promise<Sent | undefined> {
+  const press = ++presses;
+  do {
+    await Promise.all([saveChanges.landed(), profileChanges.landed()]);
+    await fetchLine(ref);
+    // Nobody is led away from a field in which he types. What he leaves there may be for this very item.
+    await untilHandsRest();
+  } while (saveChanges.any() || profileChanges.any());
+  if (press !== presses) return undefined;
   const item = ref.inventory.item(ref.id);
   const line = lineOfItem(ref);
-  return item && line ? { item, line } : null;
+  if (item && line) return { item, line };
+  void showMessage(otherwise);
+  return undefined;
+}
+
+/** Has an item decoded that nobody has asked the service for yet, and the game data loaded that it needs. */
+async function fetchLine(ref: ItemRef): Promise<void> {
+  const serial = ref.inventory.item(ref.id)?.serial;
+  if (serial && lineOf(serial) === undefined) {
+    await decodeSerials([serial], () => true);
+    hideVuzedActivityPill();
+  }
+  if (textMightReferencePack4ClassMod(lineOfItem(ref))) await ensurePack4RavorLoaded();
 }
 
 /**
@@ -48,23 +76,15 @@ function sentItem(ref: ItemRef): Sent | null {
  * the item that was edited before this one.
  */
 export function openSlot(inventory: Inventory, item: HeldItem): void {
-  keepItem(item.serial);
+  keepFiledItem(item.serial);
   setInventoryEditSession(inventory, item);
   clearSerialDecoderValidator(strictBuilder);
 }
 
-/** Only the item that was pressed last is opened. */
-let presses = 0;
-
 /** Opens an item in the strict builder. When that cannot take it, it goes to the validator, and the builder is empty. */
 export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> {
-  const press = ++presses;
-  // An add-on's item would be refused for want of its files.
-  if (!isPack4Loaded() && textMightReferencePack4ClassMod(lineOfItem(ref))) await ensurePack4RavorLoaded();
-  if (press !== presses) return;
-  const sent = sentItem(ref);
-  if (!sent) return showMessage(NO_LINE);
-  if (!(await mayReplaceItem(strictBuilder)) || !(await mayReplaceRepair())) return;
+  const sent = await sentItem(ref);
+  if (!sent || !(await mayReplaceItem(strictBuilder)) || !(await mayReplaceRepair())) return;
   const { line, item } = sent;
   openSlot(ref.inventory, item);
   const options = { inventoryPushSilent: true, serial: item.serial };
@@ -76,28 +96,28 @@ export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> 
 
 /** Opens an item in the validator, whatever its verdict. */
 export async function openSaveInventoryInVuzedValidator(ref: ItemRef): Promise<void> {
-  const sent = sentItem(ref);
-  if (!sent) return showMessage(NO_LINE);
-  if (!(await mayReplaceRepair())) return;
+  const sent = await sentItem(ref);
+  if (!sent || !(await mayReplaceRepair())) return;
   openSlot(ref.inventory, sent.item);
   await openDecodedSerialInVuzedValidator(sent.line, sent.item.serial);
 }
 
 /** Opens an item in the Modded builder; one that is worn is edited as its equipped slot. */
 export async function openSaveInventoryInModdedBuilder(ref: ItemRef): Promise<void> {
-  const sent = sentItem(ref);
-  if (!sent) return showMessage(NO_LINE);
-  if (!(await mayReplaceItem(moddedBuilder))) return;
+  const sent = await sentItem(ref);
+  if (!sent || !(await mayReplaceItem(moddedBuilder))) return;
   const { line, item } = sent;
   const worn = wornIn(item) && ref.inventory.items().find(({ block }) => block === item.copy?.block);
-  keepItem(item.serial);
+  keepFiledItem(item.serial);
   setInventoryEditSession(ref.inventory, worn || item);
   await openLineInModdedBuilder(line, item.serial);
 }
 
 /** Replaces an item whose only fault is the order of its parts by the same item in the right order. */
 export async function applyVuzedReorderFromSaveInventory(ref: ItemRef): Promise<void> {
-  const reordered = getReorderedSerialForFailOrder(gameData(), lineOfItem(ref));
+  const sent = await sentItem(ref);
+  if (!sent) return;
+  const reordered = getReorderedSerialForFailOrder(gameData(), sent.line);
   if (!reordered) return showMessage('No reorder suggestion is available for this serial.');
   const written = await changeLine(ref, reordered, { failure: 'Failed to serialize reordered serial: ' });
   if (!written.ok) await showMessage(written.message);

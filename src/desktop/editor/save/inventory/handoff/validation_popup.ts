@@ -1,21 +1,22 @@
-import { showMessage } from '../../../../../shared/dom/dialogs';
+import { openDialog } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
+import { focusOn } from '../../../../../shared/dom/focus';
 import { gameData } from '../../../gamedata/game_data';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
 import { mayReplaceItem, mayReplaceRepair } from '../../../trueforge/handoff/unkept_items';
 import { strictBuilder } from '../../../trueforge/instances';
 import { detailCard } from '../../../trueforge/validator/card/detail_card';
 import { getOrValidateSerialResult } from '../../../trueforge/validator/item_results';
-import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
-import { openSlot } from './card_hand_offs';
+import { changeLine, type ItemRef } from '../cards/item_changes';
+import { openSlot, sentItem } from './card_hand_offs';
 import { clearInventoryEditSession } from './edit_session';
 
 const TITLE = 'Validator details';
 
 /** Shows the validator's card for an item. Its repairs go straight into the slot whose card opened it. */
 export async function openValidationPopup(ref: ItemRef): Promise<void> {
-  const line = lineOfItem(ref);
-  if (!line) return showMessage('No decoded serial for this item. Use Decode & validate inventory first.');
+  const sent = await sentItem(ref, 'No decoded serial for this item. Use Decode & validate inventory first.');
+  if (!sent) return;
   const close = make('button', {
     type: 'button',
     class: 'save-editor-validation-modal-close',
@@ -50,16 +51,15 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
     const written = await changeLine(ref, repaired);
     body.inert = false;
     if (written.ok) show(repaired);
-    close.focus();
+    focusOn(close);
     // The card tells of the failure.
     if (!written.ok) throw new Error(written.message);
   }
 
   close.addEventListener('click', () => dialog.close());
-  // The second half of the double click that opened it may land beside it.
-  dialog.addEventListener('click', ({ target, detail }) => target === dialog && detail < 2 && dialog.close());
+  dialog.addEventListener('click', ({ target }) => target === dialog && dialog.close());
   dialog.addEventListener('close', () => dialog.remove());
-  show(line);
+  show(sent.line);
   document.body.append(dialog);
-  dialog.showModal();
+  openDialog(dialog);
 }

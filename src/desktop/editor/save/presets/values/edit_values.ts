@@ -2,6 +2,7 @@ import { byId, make } from '../../../../../shared/dom/elements';
 import { NUMBER_FIELD } from '../../../../../shared/dom/number_fields';
 import { wholeDigits } from '../../../../../shared/text';
 import { onPanelOpen } from '../../../shell/panels';
+import { changedStretch } from '../../../yaml/changed_stretch';
 import { getYamlTextareaValue } from '../../file/save_buffer';
 import type { SaveFollower } from '../../file/save_events';
 import { saveEditorState } from '../../file/save_state';
@@ -64,7 +65,7 @@ class FieldView {
     const entry = this.control.value.trim();
     if (!entry || !this.holdsEntry()) return;
     this.drop();
-    const edit = this.field.read(entry);
+    const edit = this.field.read(editedDigits(this.shown, entry));
     const isApplied = typeof edit === 'string' ? refuseChange(edit) : changeSave(edit);
     if (isApplied) this.shown = entry;
     this.mark(isApplied ? 'applied' : 'failed');
@@ -75,6 +76,12 @@ class FieldView {
     this.control.classList.toggle('applied', state === 'applied');
     this.control.setAttribute('aria-invalid', String(state === 'failed'));
   }
+}
+
+/** An entry that differs by some digits from what was shown still has the page's own signs between its thousands. */
+function editedDigits(shown: string, entry: string): string {
+  const isEdited = wholeDigits(shown) && !/\D/.test(changedStretch(shown, entry).insert);
+  return isEdited ? entry.replace(/[^-\d]/g, '') : entry;
 }
 
 /** Whether two entries are one number, however its thousands are parted. */

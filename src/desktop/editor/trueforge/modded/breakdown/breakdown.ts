@@ -75,7 +75,8 @@ function summary(): HTMLElement[] {
   return [name, header(), ...(groups.length ? groups : [emptyState('No parts selected yet.')])];
 }
 
-function updateMiItemPartsBreakdown(): void {
+/** Shows the item as it is now. */
+export function updateMiItemPartsBreakdown(): void {
   const line = builtText(moddedBuilder);
   const preview = line.includes('|') ? line : '';
   byId('mi_itemPartsBreakdownContent').replaceChildren(...summary());
@@ -107,7 +108,6 @@ export function wireBreakdown(): void {
   narrow.addEventListener('change', fitScreen);
   updateMiItemPartsBreakdown();
   onOutputChanged((instance) => instance === moddedBuilder && updateMiItemPartsBreakdown());
-  makerSelect().addEventListener('change', updateMiItemPartsBreakdown);
   onApplicationMode(updateMiItemPartsBreakdown);
   onGameData(updateMiItemPartsBreakdown);
   onValidated(copyDecodeDetails);

@@ -1,9 +1,9 @@
 /** Where a picker takes its parts from: one slot, or the whole catalogue. */
 import { make } from '../../../../../shared/dom/elements';
 import { fillSelect } from '../../../../../shared/dom/select';
-import { PASSIVES } from '../../cards/passives';
 import type { SlotModel } from '../../cards/slot_model';
 import { moddedBuilder } from '../../instances';
+import { PASSIVES } from '../../rules/passive_tiers';
 import { browsable, type Candidate } from '../catalogue/candidate';
 import { getMiGlobalPartCatalog } from '../catalogue/catalogue';
 import { COMPOSITION } from '../line_edits';

@@ -112,13 +112,14 @@ async function followSelects(): Promise<void> {
   displayModdedSimpleBuilder();
 }
 
-/** Binds the two selects. */
-export function wireSimpleBuilder(): void {
+/** Binds the two selects. `chosen` hears when a choice is made or taken back. */
+export function wireSimpleBuilder(chosen: () => void): void {
+  const follow = () => void followSelects().then(chosen);
   typeSelect().addEventListener('change', () => {
     showMakers('');
-    followSelects();
+    follow();
   });
-  makerSelect().addEventListener('change', followSelects);
+  makerSelect().addEventListener('change', follow);
   onGameData(() => showMakers(makerSelect().value));
   onPicksChanged((instance, rootKey) => {
     if (instance === moddedBuilder && rootKey && rootKey !== chosenKey) choose(rootKey);

@@ -35,9 +35,6 @@ const CLASSES: Readonly<Record<string, typeof NATIVE>> = {
   },
 };
 
-/** The second half of a double click lands on what the first has moved under the pointer. */
-const isSecondClick = ({ detail }: MouseEvent) => detail === 2;
-
 const shownLines = new WeakMap<Element, MiPartLine>();
 
 /** The line that a picked row shows. */
@@ -100,7 +97,7 @@ export class SlotCard {
       header,
       make('div', { class: 'mi-part-slot-controls' }, controls, this.#list),
     );
-    this.#clear.addEventListener('click', (click) => isSecondClick(click) || this.#edit(clearSlot(slot)));
+    this.#clear.addEventListener('click', () => this.#edit(clearSlot(slot)));
     this.#remove.addEventListener('click', removeSlot);
     this.#rows.addEventListener('click', (click) => this.#press(click));
     this.#rows.addEventListener('change', ({ target }) => {
@@ -136,7 +133,7 @@ export class SlotCard {
     const target = click.target as Element;
     const row = target.closest('.mi-slot-picked-line');
     const line = lineOfRow(row);
-    if (!row || !line || isSecondClick(click)) return;
+    if (!row || !line) return;
     const isUp = target.matches('.mi-picked-line-move-up');
     const neighbour = lineOfRow(isUp ? row.previousElementSibling : row.nextElementSibling);
     if (target.matches('.mi-picked-line-remove')) this.#edit(removeLine(line));

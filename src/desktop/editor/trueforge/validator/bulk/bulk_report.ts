@@ -3,7 +3,7 @@ import { copyToClipboard } from '../../../../../shared/dom/clipboard';
 import { datum, make, type Piece } from '../../../../../shared/dom/elements';
 import { showError, showSuccess } from '../../builder/messages';
 import { button, callout, checkRows, findingsIn, marked, scrollBox, toned } from '../card/pieces';
-import { getValidationClassFromResult } from '../item_results';
+import { getValidationClassFromResult, isJudged } from '../item_results';
 import {
   GREEN,
   getSerialValidationClassPresentation,
@@ -21,8 +21,8 @@ const { PASS_ALL, FAIL_ORDER, FAIL_TAG_DEPS, HARD_FAIL } = SERIAL_VALIDATION_CLA
 /** The whole report; `inspect` shows a row's card. */
 export function bulkReport(rows: readonly BulkValidationRow[], inspect: (row: BulkValidationRow) => void) {
   const isClean = rows.every(({ valid }) => valid);
-  const isChecked = rows.some(({ details }) => details?.rootKey);
-  const hasInvalid = rows.some(({ valid, details }) => !valid && details?.rootKey);
+  const isChecked = rows.some(isJudged);
+  const hasInvalid = rows.some((row) => !row.valid && isJudged(row));
   const mark = isClean ? '✓ ' : hasInvalid ? '✗ ' : '? ';
   const heading = isChecked ? 'Validation Complete' : 'Nothing was checked';
   const report = make(
@@ -42,7 +42,7 @@ function counts(rows: readonly BulkValidationRow[]): HTMLElement {
   const cell = (count: number, color: string, caption: string) =>
     make('div', {}, marked(color, datum(count)), make('span', { text: caption }));
   const valid = rows.filter((row) => row.valid).length;
-  const judged = rows.filter(({ details }) => details?.rootKey).length;
+  const judged = rows.filter(isJudged).length;
   const classes = rows.map(getValidationClassFromResult);
   const ofClass = (wanted: (typeof classes)[number]) => {
     const { color, label } = getSerialValidationClassPresentation(wanted);

@@ -2,6 +2,7 @@
 import { leadingInt } from '../../../../../shared/text';
 import type { GameDataRecord } from '../../../gamedata/record';
 import type { Decoded } from '../../../serial/serial_calls';
+import { isJudged } from '../item_results';
 import type { SerialValidationDetails, SerialValidationResult } from '../result';
 import { validateSerialCore } from '../validate_serial';
 
@@ -38,7 +39,7 @@ export function bulkRowHint({ lineNumber, original }: BulkItem): string {
 
 /** What is wrong with an item, for its row. */
 export function errorCellOf({ details, error }: SerialValidationResult): string {
-  if (!details?.rootKey) return error ?? '';
+  if (!details || !isJudged({ details })) return error ?? '';
   const { missingParts, exclusionErrors, tagErrors, validationIssues } = details;
   return [
     missingParts.length > 0 && `${missingParts.length} part(s) not found`,

@@ -5,6 +5,7 @@ import { setText } from '../../../../../shared/dom/status_text';
 import { errorText } from '../../../../../shared/text';
 import { breather, delay, nextFrame } from '../../../../../shared/time';
 import { gameData, onGameData } from '../../../gamedata/game_data';
+import { neededGameData } from '../../../gamedata/load/needed_data';
 import {
   ensurePack4RavorLoaded,
   isPack4Loaded,
@@ -13,10 +14,11 @@ import {
 import { isBase85Format, vuzedBulkDeserializeSerials } from '../../../serial/serial_calls';
 import { hideVuzedActivityPill, showVuzedActivityPill } from '../../../shell/activity_pill';
 import { hideError, showError } from '../../builder/messages';
+import { mayReplaceRepair } from '../../handoff/unkept_items';
 import { strictBuilder } from '../../instances';
-import { detailCard } from '../card/detail_card';
+import { detailCard, type LineChange } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationDetailsModal } from '../card/modal';
-import { callout, revealResult } from '../card/pieces';
+import { callout, leadToResult, revealResult } from '../card/pieces';
 import { validatorHandOffs } from '../hand_off';
 import { getOrValidateSerialResult } from '../item_results';
 import { RED } from '../outcome';
@@ -70,10 +72,8 @@ async function bulkValidateSerials(): Promise<void> {
   const pasted = input().value;
   if (pasted === textInService) return;
   const isOver = beginRun();
-  if (!pasted.trim() || !gameData()) {
-    showError(
-      pasted.trim() ? 'No data loaded. Please load JSON files first.' : 'Please paste serials to validate',
-    );
+  if (!pasted.trim()) {
+    showError('Please paste serials to validate');
     return show(null);
   }
   hideError();
@@ -160,8 +160,10 @@ function rewriteInput(items: readonly BulkItem[], pasted: string): PlacedItems {
 }
 
 async function judgeAll({ inputText, items }: PlacedItems, isOver: () => boolean): Promise<void> {
-  showProgress('Validating serials...');
+  showProgress(gameData() ? 'Validating serials...' : 'Waiting for the game data...');
   await afterDrawing();
+  await neededGameData();
+  if (isOver()) return;
   const needsAddOn = (item: BulkItem) => textMightReferencePack4ClassMod(textOfItem(item));
   if (!isPack4Loaded() && items.some(needsAddOn)) await ensurePack4RavorLoaded();
   const data = gameData();
@@ -195,16 +197,22 @@ function inspect(row: BulkValidationRow): void {
   const base85 = isBase85Format(row.original) ? row.original : null;
   const card = detailCard(result, {
     data,
-    changeLine: (line, change) =>
-      change === 'pick' ? showChangedLine(strictBuilder, line, change) : replaceItem(row, line),
+    changeLine: (line, change) => (change === 'pick' ? sendToSingle(line, change) : replaceItem(row, line)),
     push: (line) => validatorHandOffs.pushToBuilder?.(strictBuilder, line, result),
     bulk: {
       lineNumber: row.place + 1,
-      sendToSingle: (line) => showChangedLine(strictBuilder, line, 'reorder'),
+      sendToSingle: (line) => sendToSingle(line, 'reorder'),
       addToBackpack: () => validatorHandOffs.addToBackpack?.({ deserialized, base85 }),
     },
   });
   openValidationDetailsModal(card);
+}
+
+/** Goes on with a row's item in the single validator. Answers false when the user would rather keep the one there. */
+async function sendToSingle(line: string, change: LineChange): Promise<boolean> {
+  if (!(await mayReplaceRepair(line))) return false;
+  await showChangedLine(strictBuilder, line, change);
+  return true;
 }
 
 async function replaceItem(row: BulkValidationRow, line: string): Promise<void> {
@@ -217,7 +225,7 @@ async function replaceItem(row: BulkValidationRow, line: string): Promise<void> 
 async function runOn(text: string): Promise<void> {
   input().value = text;
   await bulkValidateSerials();
-  resultArea().scrollIntoView({ behavior: 'smooth', block: 'start' });
+  leadToResult(resultArea());
 }
 
 /** Moves the items that failed the last run below the others, and runs again. */
@@ -260,7 +268,7 @@ const validateAndReveal = () => revealResult(resultArea(), '.bulk-counts', bulkV
 /** Binds the bulk validator. New game data renew the verdicts that it shows. */
 export function wireBulkValidator(): void {
   input().placeholder = PLACEHOLDER;
-  byId('bulkValidateBtn').addEventListener('click', ({ detail }) => detail < 2 && validateAndReveal());
+  byId('bulkValidateBtn').addEventListener('click', validateAndReveal);
   onPress(byId('bulkSortFailsBtn'), sortBulkFailsToEnd);
   byId('bulkClearBtn').addEventListener('click', clearBulkSerialValidator);
   onGameData(() => {

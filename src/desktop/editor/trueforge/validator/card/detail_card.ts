@@ -34,7 +34,10 @@ interface CardOptions {
   readonly data: GameDataRecord | null;
   /** Tells the parts of a modded item without judging them. */
   readonly translationOnly?: boolean;
-  /** Puts a changed line in the place of the shown one. What it throws or rejects with is shown to the user. */
+  /**
+   * Puts a changed line in the place of the shown one; false when the user would rather not. What it throws or rejects
+   * with is shown to him.
+   */
   changeLine(line: string, change: LineChange): unknown;
   /** Loads the line into the builder; without it the card has no such button. */
   push?(line: string): unknown;
@@ -160,8 +163,8 @@ function repairs(
 ): Piece[] {
   return slotPickers(details, (entry) =>
     attempt(async () => {
-      await changeLine(lineWithPart(data, details, entry), 'pick');
-      showSuccess('Updated serial with selected part');
+      const isDone = await changeLine(lineWithPart(data, details, entry), 'pick');
+      if (isDone !== false) showSuccess('Updated serial with selected part');
     }),
   );
 }

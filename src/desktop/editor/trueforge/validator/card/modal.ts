@@ -1,3 +1,4 @@
+import { openDialog } from '../../../../../shared/dom/dialogs';
 import { byId } from '../../../../../shared/dom/elements';
 import { validatorHandOffs } from '../hand_off';
 
@@ -7,7 +8,7 @@ const modal = () => byId<HTMLDialogElement>('validationDetailsModalOverlay');
 export function openValidationDetailsModal(content: Node): void {
   byId('validationDetailsModalContent').replaceChildren(content);
   validatorHandOffs.refreshButtons?.();
-  if (!modal().open) modal().showModal();
+  openDialog(modal());
   modal().scrollTop = 0;
 }
 
@@ -28,7 +29,7 @@ export function wireValidationModal(): void {
   modal().addEventListener('pointerdown', ({ target }) => {
     beganOutside = target === modal();
   });
-  modal().addEventListener('click', ({ target, detail }) => {
-    if (beganOutside && target === modal() && detail < 2) closeValidationDetailsModal();
+  modal().addEventListener('click', ({ target }) => {
+    if (beganOutside && target === modal()) closeValidationDetailsModal();
   });
 }

@@ -1,9 +1,11 @@
 /** The small things of which result cards are made. */
 import { make, type Piece } from '../../../../../shared/dom/elements';
+import { isTyping, leadTo } from '../../../../../shared/dom/focus';
 import { onPress } from '../../../../../shared/dom/press';
 import { fact } from '../../facts';
 import { getDamageTypeColor } from '../../names/element_types';
 import { capitalisedWords } from '../../names/part_names';
+import { isJudged } from '../item_results';
 import { getValidationChecks } from '../outcome';
 import type { SerialValidationDetails } from '../result';
 
@@ -41,12 +43,18 @@ export const scrollBox = (label: string, ...pieces: Piece[]) =>
  * the screen, and the press would seem to do nothing.
  */
 export async function revealResult(area: HTMLElement, head: string, check: Promise<unknown>): Promise<void> {
-  const reveal = () =>
-    (area.querySelector(head) ?? area).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  const reveal = () => {
+    if (!isTyping())
+      (area.querySelector(head) ?? area).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  };
   reveal();
   await check;
   reveal();
 }
+
+/** Leads the user to the head of a result, by eye and by focus: the button that he pressed went with the former one. */
+export const leadToResult = (area: HTMLElement) =>
+  leadTo(area.querySelector('h3') ?? area, { behavior: 'smooth', block: 'start' });
 
 /** A button whose work is done once for each press. */
 export function button(text: string, work: () => unknown, attributes: Record<string, unknown> = {}) {
@@ -63,12 +71,14 @@ export function elementsFact(label: string, elements: readonly string[]): HTMLEl
 
 /** The four checks and how each went; compact for a row of a table. */
 export function checkRows(details: SerialValidationDetails | null, { compact = false } = {}) {
-  const rows = getValidationChecks(details?.rootKey ? details : null).map(({ label, hasFailed, color }) => {
-    const [icon, value] = hasFailed ? ['✗', 'Fail'] : ['✓', 'Pass'];
-    const outcome = make('span', { text: value });
-    return compact
-      ? marked(color, `${icon} `, make('span', { text: label }), ' ', outcome)
-      : fact(label, marked(color, `${icon} `, outcome));
-  });
+  const rows = getValidationChecks(isJudged({ details }) ? details : null).map(
+    ({ label, hasFailed, color }) => {
+      const [icon, value] = hasFailed ? ['✗', 'Fail'] : ['✓', 'Pass'];
+      const outcome = make('span', { text: value });
+      return compact
+        ? marked(color, `${icon} `, make('span', { text: label }), ' ', outcome)
+        : fact(label, marked(color, `${icon} `, outcome));
+    },
+  );
   return make('div', { class: compact ? 'checks-compact' : 'checks' }, ...rows);
 }

@@ -2,9 +2,10 @@
 
 import { showMessage } from '../../../../../shared/dom/dialogs';
 import { make } from '../../../../../shared/dom/elements';
-import { focusOn } from '../../../../../shared/dom/focus';
+import { focusOn, isTyping } from '../../../../../shared/dom/focus';
 import { errorText } from '../../../../../shared/text';
 import { gameData, onGameData } from '../../../gamedata/game_data';
+import { neededGameData } from '../../../gamedata/load/needed_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
 import type { GameDataRecord } from '../../../gamedata/record';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../../serial/line_segments';
@@ -28,7 +29,7 @@ import {
 import { normalizeConsecutiveRootPairTokensInModdedHumanLine } from '../../text/pair_tokens';
 import { detailCard, type LineChange } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationRulesHelp } from '../card/modal';
-import { callout, revealResult } from '../card/pieces';
+import { callout, leadToResult, revealResult } from '../card/pieces';
 import { fallbackCard } from '../fallback/fallback_card';
 import { lastValidated, recordValidated, renewValidated, validatorHandOffs } from '../hand_off';
 import { getOrValidateSerialResult } from '../item_results';
@@ -58,6 +59,13 @@ function show(instance: TrueforgeInstance, content: Node | null): void {
   area.hidden = !content;
 }
 
+/** Shows why the result takes a moment. Answers the text: once it is gone, something newer was asked for. */
+function showWait(instance: TrueforgeInstance, text: string): HTMLElement {
+  const wait = make('p', { class: 'muted', role: 'status', text });
+  show(instance, wait);
+  return wait;
+}
+
 /** The Modded builder keeps its result area folded away, so there a notice says it too. */
 function showFailure(instance: TrueforgeInstance, color: string, message: string): void {
   show(instance, callout(color, null, make('p', { role: 'alert', text: message })));
@@ -79,7 +87,7 @@ export async function decodeAndValidateSerial(instance: TrueforgeInstance, known
       : validate(instance, text, known ?? null, isPasted);
   }
 
-  show(instance, make('p', { class: 'muted', role: 'status', text: 'Deserializing Base85...' }));
+  showWait(instance, 'Deserializing Base85...');
   const serial = text.replace(/\s/g, '');
   const waiting = decodes.get(instance);
   const reply = decodeOneSerial(serial);
@@ -119,13 +127,20 @@ function validate(instance: TrueforgeInstance, text: string, base85: string | nu
     );
     return;
   }
-  if (!text || !data) {
-    showError(text ? 'No data loaded. Please load JSON files first.' : 'Please paste a serial string');
+  if (!text) {
+    showError('Please paste a serial string');
     show(instance, null);
-    if (!text) recordValidated(instance, null);
+    recordValidated(instance, null);
     return;
   }
   hideError();
+  if (!data) {
+    // Whoever has gone on meanwhile is not called back by the verdict.
+    void gameDataFor(instance, text).then(
+      (isWanted) => isWanted && validate(instance, text, base85, isPasted),
+    );
+    return;
+  }
   if (textMightReferencePack4ClassMod(text)) void ensurePack4RavorLoaded();
   const spaced = normalizeDeserializedSerialInterPartSpacing(text);
   const line = instance.relaxedPicker ? normalizeConsecutiveRootPairTokensInModdedHumanLine(spaced) : spaced;
@@ -140,6 +155,15 @@ function validate(instance: TrueforgeInstance, text: string, base85: string | nu
     fallBack(instance, data, line, error);
     showError(errorText(error));
   }
+}
+
+/** Waits for the game data. Answers whether the text is still the one to check. */
+async function gameDataFor(instance: TrueforgeInstance, text: string): Promise<boolean> {
+  const wait = showWait(instance, 'Waiting for the game data...');
+  await neededGameData();
+  if (!wait.isConnected) return false;
+  show(instance, null);
+  return pastedItem(inputText(instance)) === text;
 }
 
 function fallBack(instance: TrueforgeInstance, data: GameDataRecord, line: string, cause: unknown): void {
@@ -192,7 +216,7 @@ export async function showChangedLine(
   await validateLine(instance, line);
   const result = lastValidated(instance)?.result;
   if (result) validatorHandOffs.followRepair?.(result, change, former);
-  resultArea(instance).scrollIntoView({ behavior: 'smooth', block: 'start' });
+  leadToResult(resultArea(instance));
 }
 
 /** Goes to the strict builder's validator and checks a line there. */
@@ -202,7 +226,7 @@ export async function openDecodedSerialInVuzedValidator(line: string, serial: st
   switchTab(strictBuilder.tabId);
   await validateLine(strictBuilder, line, serial);
   const card = tfSerialInputEl(strictBuilder).closest('.card')!;
-  card.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  if (!isTyping()) card.scrollIntoView({ behavior: 'smooth', block: 'start' });
   focusOn(card.querySelector('h2')!);
 }
 
@@ -231,7 +255,7 @@ const validateAndReveal = (instance: TrueforgeInstance) =>
 export function wireSingleValidators(): void {
   for (const instance of trueforgeInstances) {
     const onClick = (id: string, work: (instance: TrueforgeInstance) => unknown) =>
-      builderEl(instance, id).addEventListener('click', ({ detail }) => detail < 2 && work(instance));
+      builderEl(instance, id).addEventListener('click', () => work(instance));
     onClick(instance.relaxedPicker ? 'parseSerialBtn' : 'validateSerialBtn', validateAndReveal);
     onClick('validationHelpBtn', openValidationRulesHelp);
     if (!instance.relaxedPicker) onClick('clearSerialBtn', clearSerialDecoderValidator);
