@@ -41,6 +41,40 @@ test('a run survives lost replies, can be stopped, and does no step twice', asyn
   await expect(page.locator('#missionPreviewList')).toContainText('Cityepilogue: completed');
 });
 
+test('a refused start and a closed run leave the buttons usable, and no old word of a run outlives it', async ({
+  page,
+  simulator,
+}) => {
+  const { pc } = simulator;
+  await openMissions(page, simulator);
+  pc.faults.set('game.mission_start.refuse', { value: 'The host is in a menu.', times: 1 });
+  await button(page, 'Complete missions').click();
+  await expect(output(page)).toContainText('The host is in a menu.');
+  await expect(button(page, 'Complete missions')).toBeEnabled();
+
+  await page.getByLabel('Work on').selectOption('story');
+  pc.faults.set('game.mission_step.delay', { value: 300 });
+  await button(page, 'Complete missions').click();
+  await expect(output(page)).toContainText('2 / 15');
+  page.on('dialog', (question) => question.accept());
+  await page.reload();
+  const notice = page.locator('#keptNotices span');
+  await expect(notice).toContainText('It can be continued under Missions.');
+  pc.faults.clear();
+  await page.getByLabel('Allow changes to shared lobby progress').check();
+  await button(page, 'Continue run').click();
+  await expect(output(page)).toContainText('15 / 15 missions verified');
+  await expect(notice).toHaveCount(0);
+
+  // Tomorrow's game is at another mission.
+  await page.getByLabel('Work on').selectOption('current');
+  pc.faults.set('game.off', {});
+  await expect(page.locator('#gameStateLine')).toHaveClass(/bad/);
+  pc.restartGame();
+  pc.faults.clear();
+  await expect(page.locator('#missionPreviewList')).toHaveText('Shatteredlands 1: active');
+});
+
 test('an objective is completed, and a mission replayed live and through the save', async ({
   page,
   simulator,

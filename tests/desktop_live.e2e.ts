@@ -43,10 +43,53 @@ test('movement reaches the chosen players, and a saved preset is applied after a
   await page.locator('#statusBtn').click();
   await expect(page.locator('#latestActivity')).toContainText('Game connected');
   expect(walking()).toEqual([undefined, 900, 900, 900]);
+
+  const line = page.locator('#movementSavedSummary');
+  const box = field(page, 'Apply saved preset when the game connects');
+  await field(page, 'Walk / Ground Speed').fill('700');
+  await box.uncheck();
+  await expect(line).toHaveText('Auto apply is disabled. The saved movement preset stays.');
+  await box.check();
+  await expect(line).toContainText('Auto apply is enabled.');
   pc.restartGame();
   await page.reload();
-  await expect(page.locator('#movementSavedSummary')).toContainText('Applied the saved movement preset');
+  await expect(line).toContainText('Applied the saved movement preset');
   expect(walking()).toEqual([900, 900, 900, 900]);
+
+  pc.faults.set('game.off', {});
+  await expect(page.locator('#gameStateLine')).toHaveClass(/bad/);
+  pc.restartGame();
+  pc.faults.clear();
+  await expect(line).toContainText('was not sent again');
+});
+
+test('what a short break missed at the start comes by itself, and leaves alone what was typed', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await open(page, 'Walk / Ground Speed');
+  await field(page, 'Walk / Ground Speed').fill('900');
+  await field(page, 'Speed Scale').fill('2');
+  await click(page, 'Save Preset');
+  await expect(page.locator('#movementSavedSummary')).toHaveClass(/ok/);
+
+  for (const method of ['readResourceJson', 'loadTravelFavorites', 'loadMovementSettings', 'getVersionInfo'])
+    pc.faults.set(`host.${method}.reject`, { times: 2 });
+  await open(page, 'Walk / Ground Speed');
+  await field(page, 'Speed Scale').fill('3');
+  await expect(field(page, 'Walk / Ground Speed')).toHaveValue('900');
+  await expect(field(page, 'Speed Scale')).toHaveValue('3');
+  await expect(page.locator('#versionSummaryText')).toContainText('App 3');
+  await expect(page.locator('#itempoolSummary')).toContainText('saved | selected');
+
+  await find(page, 'Travel to Selected Map');
+  const maps = page.locator('#travelMapList');
+  await maps.selectOption({ index: 3 });
+  const chosen = await maps.inputValue();
+  await field(page, 'Search Maps').fill('no such map');
+  await expect(maps.locator('option')).toHaveCount(0);
+  await field(page, 'Search Maps').fill('');
+  await expect(maps).toHaveValue(chosen);
 });
 
 test('a preset is not saved over a file that could not be read', async ({ page, simulator: { pc } }) => {
@@ -150,6 +193,8 @@ for (const layout of ['workspace', 'classic'])
     await click(page, 'Apply Settings');
     await expect(page.locator('#combatStatus')).toHaveClass(/ok/);
     expect(party.map((player) => combatOf(player).tuning.damage_dealt)).toEqual([1, 5, 5, 5]);
+    await click(page, 'Apply Default Settings');
+    await expect(field(page, 'Damage Dealt Multiplier')).toHaveValue('1');
 
     await find(page, 'Spawn catalog');
     await field(page, 'Spawn catalog').selectOption('Order hover (Hover) [Story] verified');

@@ -85,7 +85,11 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   const line = page.locator('#hoardStatusLine');
   await open(page, 'hoard-builder');
   await page.locator('#hoardWaveCount').fill('25');
+  // The first click of the two takes it out of the selection again.
+  await page.getByRole('checkbox', { name: 'Select Multiple' }).check();
+  await page.getByRole('option', { name: 'AI_Bandit' }).click();
   await page.getByRole('option', { name: 'AI_Bandit' }).dblclick();
+  await page.getByRole('checkbox', { name: 'Select Multiple' }).uncheck();
   await click(page, '+ Add Wave');
   await click(page, '▶ Start Hoard');
   await expect(line).toHaveText('Wave 2 needs at least one actor before Start.');
@@ -132,6 +136,20 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   await click(page, 'Save Selected Wave');
   await page.locator('#hoardFavoriteDeleteBtn').dblclick();
   await expect(page.getByLabel('Saved favorites')).toHaveText('Raid · 2 wave(s) · 84 enemies');
+
+  await page.getByLabel('Save as').fill('raid');
+  await click(page, 'Save Selected Wave');
+  await page
+    .getByRole('dialog', { name: /named “Raid” already/ })
+    .getByRole('button', { name: 'Cancel' })
+    .click();
+  await page.getByLabel('Save as').fill('');
+  for (const _ of ['first', 'second']) await click(page, 'Save Selected Wave');
+  await expect(page.locator('#hoardFavoriteSelect option')).toHaveText([
+    /^Wave 1 \(2\) /,
+    /^Wave 1 /,
+    /^Raid · 2 /,
+  ]);
 
   await page.evaluate("void (Storage.prototype.setItem = () => { throw new Error('The storage is full.') })");
   await click(page, 'Load (Replaces Plan)');

@@ -6,6 +6,7 @@ import { wireNumberFields } from '../shared/dom/number_fields';
 import { wirePresses } from '../shared/dom/press';
 import { wireTouchSliders } from '../shared/dom/touch_sliders';
 import { publish } from '../shared/publish';
+import { untilThere } from '../shared/read_until_there';
 import { runSteps, type Step } from '../shared/steps';
 import { buildAfkAmounts } from './afk/config_form';
 import { wireAfkHandOffs } from './afk/item_handoff';
@@ -169,7 +170,7 @@ const WIRING: readonly Step[] = [
   ['translator', startPageTranslator],
 ];
 
-/** Reads what the PC keeps for the user. Nobody waits for anybody. */
+/** Reads what the PC keeps for the user. Nobody waits for anybody; who answers false is asked again. */
 const LOADS: readonly Step[] = [
   ['window settings load', loadWindowSettings],
   ['movement preset load', loadMovementSettings],
@@ -198,8 +199,8 @@ const OFFERS: readonly Step[] = [
 
 async function init(): Promise<void> {
   runSteps(WIRING);
-  runSteps(LOADS);
-  await Promise.all([runInOrder(UPKEEP_LOADS), runInOrder(SEQUENCE)]);
+  runSteps(untilThere(LOADS));
+  await Promise.all([runInOrder(untilThere(UPKEEP_LOADS)), runInOrder(SEQUENCE)]);
   await runInOrder(UPKEEP_CHECKS);
   // This wait alone has no limit: the welcome stays until the user closes it.
   await Promise.allSettled([welcomeGone]);

@@ -1,9 +1,11 @@
 import type { GameStatus } from '../bridges/game_contract';
 import { announceSoon } from '../shared/dom/announce';
 import { byId } from '../shared/dom/elements';
+import { readUntilThere } from '../shared/read_until_there';
 import { qeltAfkRender } from './afk/lobby_view';
 import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
 import { retryMissingPictures } from './cards/card_view';
+import { readMissionsAnew } from './jobs/missions/mission_panel';
 import {
   refreshChallengeCatalogList,
   refreshChallengeRunStatus,
@@ -13,10 +15,15 @@ import { updateVehicleCatalogFromStatus } from './live/combat/vehicles';
 import { applyDebugCamFromStatus } from './live/debug_camera';
 import { syncFarmingLabStatus } from './live/farming/farming';
 import { followPoolSpawn } from './live/item_pools/pool_spawning';
-import { contradictsLiveToggles, syncLiveModsFromStatus } from './live/live_toggles';
+import { contradictsLiveToggles, forgetLiveToggles, syncLiveModsFromStatus } from './live/live_toggles';
 import { liveTogglesOf } from './live/live_toggles_model';
 import { updateLocationBookmarksFromStatus } from './live/locations/locations';
-import { forgetDropRate, syncBoostingRaritySlidersFromBridge, syncDropRateStatus } from './live/loot/rarity';
+import {
+  forgetDropRate,
+  forgetRarityWeights,
+  syncBoostingRaritySlidersFromBridge,
+  syncDropRateStatus,
+} from './live/loot/rarity';
 import { syncInfiniteJumpFromStatus } from './live/movement/movement';
 import { autoApplySavedMovementPresetIfNeeded, endMovementConnection } from './live/movement/movement_preset';
 import { updateMvrAutoclearTimer } from './live/spawn_cleanup';
@@ -43,6 +50,8 @@ import type { ProgressSubscriber, StatusConsumer } from './status/status_loop';
 /** A short spawn begins and ends between two readings, and may leave the status as it was. */
 const watchedSpawnIsOver = ({ itempool_bulk }: GameStatus) =>
   state.itempoolStatusWatch && !itempool_bulk?.active;
+
+const readQuickMenu = async () => (await loadQuickMenuLayout({ quiet: true })) !== undefined;
 
 const announceGameState = () => announceSoon(byId('gameStateLine'));
 
@@ -93,7 +102,12 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     offline: stopChallengeStatusPoll,
   },
   // Once each time the game connects; the loop doesn't wait for it.
-  { name: 'challenge list', watches: () => true, apply: () => void refreshChallengeCatalogList() },
+  {
+    name: 'challenge list',
+    watches: () => true,
+    apply: () => void readUntilThere(refreshChallengeCatalogList),
+  },
+  { name: 'missions', watches: () => true, apply: () => void readMissionsAnew() },
   {
     name: 'item pool spawn',
     watches: ({ itempool_bulk: job }) => job?.active,
@@ -107,14 +121,18 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     watches: liveTogglesOf,
     outdated: contradictsLiveToggles,
     apply: syncLiveModsFromStatus,
-    offline: () => syncLiveModsFromStatus({}),
+    offline: forgetLiveToggles,
   },
   { name: 'debug camera', watches: ({ debug_cam }) => debug_cam, apply: applyDebugCamFromStatus },
   { name: 'AFK lobby', apply: qeltAfkRender },
   { name: 'spawn anchor', apply: applySpawnAnchorFromStatus },
   { name: 'deleted backpacks', apply: applyDeletedBackpackFromStatus },
   { name: 'spawn cleanup', apply: updateMvrAutoclearTimer },
-  { name: 'rarity weights', apply: (status) => syncBoostingRaritySlidersFromBridge(status) },
+  {
+    name: 'rarity weights',
+    apply: (status) => syncBoostingRaritySlidersFromBridge(status),
+    offline: forgetRarityWeights,
+  },
   {
     name: 'drop rate',
     watches: ({ drop_rate }) => drop_rate,
@@ -143,7 +161,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     apply: updateVehicleCatalogFromStatus,
   },
   // Once each time the game connects: its catalogue says which controls can be pinned.
-  { name: 'quick menu layout', watches: () => true, apply: () => void loadQuickMenuLayout({ quiet: true }) },
+  { name: 'quick menu layout', watches: () => true, apply: () => void readUntilThere(readQuickMenu) },
   { name: 'quick menu editor', apply: refreshQuickMenuFromStatus },
   { name: 'item cards', watches: ({ snapshot_ready }) => snapshot_ready, apply: retryMissingPictures },
   {

@@ -31,12 +31,6 @@ export function targetName(value: unknown): string {
   return /^\d+$/.test(text) ? '' : text;
 }
 
-/** The index in a player value as text; empty for a bare name. */
-export function targetIndex(value: unknown): string {
-  const [index = ''] = textOf(value).split('|', 1);
-  return /^\d+$/.test(index.trim()) ? index.trim() : '';
-}
-
 /**
  * The present value of the player whom a stored value means, or the empty text. `before` is the party for which the
  * value was stored, as far as it is known. A name leads to another slot only while one player bears it, then and now:

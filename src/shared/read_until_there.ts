@@ -24,10 +24,19 @@ const FIRST_PAUSE = 1000;
 
 /**
  * Reads something that the page needs from its start on, until it is there: a line that is gone for a moment is
- * ordinary on a phone. `read` answers false when it has failed. Each pause is twice as long as the one before.
+ * ordinary on a phone. `read` answers false when it has failed. Whoever waits does so for the first try alone.
  */
 export async function readUntilThere(read: () => unknown): Promise<void> {
-  for (let wait = FIRST_PAUSE; (await read()) === false; wait *= 2) await pause(wait);
+  if ((await read()) === false) void readAgain(read);
+}
+
+/** Each pause is twice as long as the one before. */
+async function readAgain(read: () => unknown): Promise<void> {
+  let wait = FIRST_PAUSE;
+  do {
+    await pause(wait);
+    wait *= 2;
+  } while ((await read()) === false);
 }
 
 /** Steps of a page's start, each of which is done again until it has succeeded. */

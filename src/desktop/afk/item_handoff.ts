@@ -1,5 +1,5 @@
 import { byId, make } from '../../shared/dom/elements';
-import { focusOn } from '../../shared/dom/focus';
+import { leadTo } from '../../shared/dom/focus';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
@@ -139,6 +139,5 @@ function review(guaranteed: boolean): void {
   const list = lootList(guaranteed);
   revealDockedPanel(list);
   uncover(list);
-  list.scrollIntoView({ block: 'center' });
-  focusOn(list);
+  leadTo(list, { block: 'center' });
 }

@@ -3,7 +3,7 @@ import type { StepJobKind } from '../../bridges/game_contract';
 import { report } from '../shell/activity';
 import { JobTrack, type LongJobRecord } from './long_job';
 
-vi.mock('../shell/activity', () => ({ report: vi.fn() }));
+vi.mock('../shell/activity', () => ({ report: vi.fn(), withdrawWarnings: vi.fn() }));
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());

@@ -1,7 +1,7 @@
 import type { ActionId, Payload, StepJobKind, StepJobVerb } from '../../bridges/game_contract';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
-import { report } from '../shell/activity';
+import { report, withdrawWarnings } from '../shell/activity';
 import { endsWithPage } from '../shell/page_losses';
 
 /**
@@ -93,6 +93,8 @@ export class JobTrack<Job extends LongJobRecord> {
     if (hasId(reply) && reply.state) this.job = reply;
     else if (reply.ok === true && reply.state === 'idle') this.job = undefined;
     else return false;
+    // The last page may have left word that it can be continued.
+    if (this.job && !isOpen(this.job)) withdrawWarnings(TITLES[this.kind]);
     return true;
   }
 

@@ -25,6 +25,8 @@ type Situation =
   | 'saved'
   | 'savedAndTicked'
   | 'savedAndUnticked'
+  | 'ticked'
+  | 'unticked'
   | 'nothingToLoad'
   | 'loaded';
 
@@ -32,6 +34,7 @@ type Situation =
 interface PresetForm {
   ids: Record<'line' | 'save' | 'load' | 'atStart', string>;
   texts: Record<Situation, string>;
+  fields: () => HTMLInputElement[];
   read(): Preset;
   fill(preset: Preset): void;
   loadFile(): Promise<readonly [FileReply, Kept]>;
@@ -58,6 +61,8 @@ export function keepPreset(form: PresetForm) {
   const box = () => byId<HTMLInputElement>(ids.atStart);
   const say = (text: string, kind: LineKind) => setLine(byId(ids.line), text, kind);
   let saveRevision = 0;
+  /** What the user has edited. A preset that comes by itself leaves it alone. */
+  const edited = new Set<HTMLInputElement>();
 
   function outcome([reply, { preset, atStart }]: readonly [FileReply, Kept], failed: string): Loaded<Whole> {
     if (reply.ok) return { ok: true, document: { preset: textOfPreset(preset), atStart } };
@@ -88,16 +93,49 @@ export function keepPreset(form: PresetForm) {
     return undefined;
   }
 
-  /** Saves the form. Whether it is used at the start stays as another window may have set it, unless that is given. */
-  async function save(success: string, wanted: { atStart?: boolean } = {}): Promise<void> {
+  async function save(edit: (kept: Whole) => Whole, success: () => string): Promise<void> {
     const revision = ++saveRevision;
-    const preset = textOfPreset(form.read());
-    const result = await store.change((kept) => ({ ...kept, preset, ...wanted }));
+    const result = await store.change(edit);
     if (revision !== saveRevision) return;
     box().checked = store.current().atStart;
-    if (result.ok) say(success, 'ok');
+    if (result.ok) say(success(), 'ok');
     else if (result.unknown) say(unknownText('The preset may have been saved.', result), 'warning');
     else say(result.message, result.message === texts.unavailable ? 'warning' : 'bad');
+  }
+
+  async function saveForm(): Promise<void> {
+    const preset = textOfPreset(form.read());
+    edited.clear();
+    await save(
+      (kept) => ({ ...kept, preset }),
+      () => texts.saved,
+    );
+  }
+
+  /** Whether the preset is used at the start. Only where there is none yet, the form becomes one. */
+  async function saveBox(): Promise<void> {
+    const atStart = box().checked;
+    let isNew = false;
+    await save(
+      ({ preset }) => {
+        isNew = !preset;
+        return { preset: preset || textOfPreset(form.read()), atStart };
+      },
+      () => {
+        if (isNew) return atStart ? texts.savedAndTicked : texts.savedAndUnticked;
+        return atStart ? texts.ticked : texts.unticked;
+      },
+    );
+  }
+
+  /** Puts a preset that nobody asked for just now into the fields that the user has not edited. */
+  function fillUnedited(preset: Preset): void {
+    const typed = [...edited].map((field) => ({ field, value: field.value, checked: field.checked }));
+    form.fill(preset);
+    for (const { field, ...was } of typed) {
+      Object.assign(field, was);
+      field.dispatchEvent(new Event('input'));
+    }
   }
 
   async function fillFromSaved(): Promise<void> {
@@ -105,20 +143,19 @@ export function keepPreset(form: PresetForm) {
     if (!kept) return;
     if (!kept.preset) return say(texts.nothingToLoad, 'warning');
     form.fill(kept.preset);
+    edited.clear();
     say(texts.loaded, 'ok');
   }
 
   function wire(): void {
-    onPress(byId(ids.save), () => save(texts.saved));
+    onPress(byId(ids.save), saveForm);
     onPress(byId(ids.load), fillFromSaved);
-    box().addEventListener('change', () => {
-      const atStart = box().checked;
-      void save(atStart ? texts.savedAndTicked : texts.savedAndUnticked, { atStart });
-    });
+    box().addEventListener('change', saveBox);
+    for (const field of form.fields()) field.addEventListener('input', () => edited.add(field));
   }
 
   /** The saved preset, if the user wants it used at the start. */
   const forStart = () => (store.current().atStart ? current().preset : undefined);
 
-  return { wire, load, forStart, say };
+  return { wire, load, fillUnedited, forStart, say };
 }

@@ -24,10 +24,19 @@ const BUTTONS = [
 ] as const;
 
 let shown: LiveToggles = {};
+/** The multiplier as the game last told it. */
+let told: number | undefined;
 
 /** Shows which effects are on. */
 export function syncLiveModsFromStatus(status: GameStatus): void {
   show(liveTogglesOf(status));
+}
+
+/** The game is off, and with it all effects. */
+export function forgetLiveToggles(): void {
+  show({});
+  gameToggles.clear();
+  updateDevperkToggleButtons();
 }
 
 /** Whether a button says otherwise than the game: a hotkey can undo a press before any reading has told of it. */
@@ -40,8 +49,10 @@ function show(toggles: LiveToggles): void {
   const multiplier = toggles.cxp?.multiplier;
   const field = byId<HTMLInputElement>('cxpMultiplier');
   // What the user typed stays until the game has another one.
-  const news = typeof multiplier === 'number' && multiplier !== shown.cxp?.multiplier;
-  if (news && field !== document.activeElement) field.value = String(Math.round(multiplier));
+  if (typeof multiplier === 'number' && multiplier !== told) {
+    told = multiplier;
+    if (field !== document.activeElement) field.value = String(Math.round(multiplier));
+  }
   shown = toggles;
   for (const { id, name, key } of BUTTONS) markToggle(byId(id), name, shown[key]?.enabled === true);
   setLine(byId('liveModsStatus'), describeLiveToggles(shown), 'ok');

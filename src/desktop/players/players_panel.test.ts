@@ -8,7 +8,7 @@ import { resolveTargetValue } from '../../shared/players';
 import { runScopedPlayerAction } from '../boosts/scoped_run';
 import { state } from '../state';
 import { bridgeStatus, followStatus } from '../status/status_loop';
-import { renderPlayers, wirePlayersPanel } from './players_panel';
+import { forgetPlayers, renderPlayers, wirePlayersPanel } from './players_panel';
 import { isCurrentReading } from './players_panel_readback';
 import { setPublicBoostScope } from './scopes';
 import { playersOfScope } from './scopes_model';
@@ -145,6 +145,8 @@ describe('the named player', () => {
   });
 
   it('is confirmed by the status when the game leaves the choice to its next tick', async () => {
+    // While the choice waits, the page does not ask for it again.
+    status = { ...status, queue: 1 };
     void setTarget('2|Sam');
     await commands[0]!.answer({ ok: true, queued: true });
     renderPlayers(status, { quiet: true, predatesNaming: true });
@@ -153,7 +155,7 @@ describe('the named player', () => {
     byId('kickTargetBtn').click();
     await settle();
     expect(commands).toHaveLength(1);
-    status = { ...status, ...named(2, 'Sam') };
+    status = { ...status, ...named(2, 'Sam'), queue: 0 };
     await vi.waitFor(() => expect(commands).toHaveLength(2));
     await commands[1]!.answer({ ok: true, queued: true });
     await vi.waitFor(() => expect(commands.map(({ action }) => action)).toContain('kick_player'));
@@ -276,6 +278,19 @@ describe('the named player', () => {
     const later = { ...status, players: party('0|Amy', '1|Sam'), ...selection };
     for (const quiet of [true, true, false]) renderPlayers(later, { quiet });
     expect([state.selectedTarget, list().value]).toEqual(['', '']);
+  });
+
+  it.each([
+    ['the same one', ['0|Amy', '1|Cat', '2|Ben'], '2|Ben'],
+    ['nobody without him', ['0|Amy'], ''],
+  ])('is %s when the game was off and selects another', (_, players, found) => {
+    status = { ...status, players: party('0|Amy', '1|Ben') };
+    pickedElsewhere(1, 'Ben');
+    forgetPlayers();
+    expect(state.selectedTarget).toBe('');
+    status = { ...status, players: party(...players) };
+    pickedElsewhere(0, 'Amy');
+    expect(state.selectedTarget).toBe(found);
   });
 
   it('is shown with whom the controls reach', () => {

@@ -3,7 +3,7 @@ import { all, byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type Choice, fillSelect } from '../../shared/dom/select';
 import { setLine, setText } from '../../shared/dom/status_text';
-import { playerLabel, playerValue, resolveTargetValue, targetName } from '../../shared/players';
+import { type Player, playerLabel, playerValue, resolveTargetValue, targetName } from '../../shared/players';
 import { refuse, runForNamedPlayer } from '../boosts/scoped_run';
 import { state } from '../state';
 import type { Reading } from '../status/status_loop';
@@ -12,7 +12,7 @@ import { renderPlayerReadback } from './players_panel_readback';
 import { setBoostTargetScope, setPublicBoostScope } from './scopes';
 import { labelOf, slotOf } from './scopes_model';
 import { updateBoostTargetSummary } from './scopes_summary';
-import { sayTarget, setTarget } from './targets';
+import { sayTarget, setTarget, takePick } from './targets';
 
 /** The lists that show the named player, each on its own tab. */
 const NAMED_LISTS = [
@@ -30,7 +30,7 @@ export function renderPlayers(status: GameStatus, reading: Reading = { quiet: tr
   state.players = Array.isArray(status.players) ? status.players : [];
   if ('host_player_index' in status) state.hostPlayerIndex = slotOf(status.host_player_index);
   const follow = (value: string) => resolveTargetValue(value, state.players, before);
-  followNamedPlayer(resolveTargetValue(selectedTargetFromStatus(status), state.players), follow, reading);
+  followNamedPlayer(resolveTargetValue(selectedTargetFromStatus(status), state.players), before, reading);
 
   const named = state.pendingTargetValue || state.selectedTarget;
   for (const id of NAMED_LISTS) fillPlayers(id, follow(named), follow);
@@ -53,19 +53,27 @@ export function renderPlayers(status: GameStatus, reading: Reading = { quiet: tr
 type Follow = (value: string) => string;
 
 /** Brings the named player up to date with the party, and with whom somebody has picked on a phone or in the game. */
-function followNamedPlayer(selection: string, follow: Follow, { quiet, predatesNaming }: Reading): void {
+function followNamedPlayer(
+  selection: string,
+  before: readonly Player[],
+  { quiet, predatesNaming }: Reading,
+): void {
+  const follow = (value: string) => resolveTargetValue(value, state.players, before);
   const found = selection ? meaningOf(selection, follow, quiet) : 'expected';
   // Whom the game selects meanwhile is still news afterwards.
   if (predatesNaming || found === 'perhaps a pick') state.playerSelectSyncPending = true;
   if (!predatesNaming) {
-    if (found === 'a pick') Object.assign(state, { selectedTarget: selection, unconfirmedTargetValue: '' });
+    if (found === 'a pick') takePick(selection);
     state.likelyPick = found === 'perhaps a pick' ? selection : '';
     state.expectedSelections = state.likelyPick ? state.expectedSelections.map(follow) : [selection];
   }
-  const named = state.selectedTarget || state.absentTarget;
-  const present = follow(named);
-  // An old reading may not know a player who has just come. While the lists don't show him, he gets nothing either.
-  state.absentTarget = present || !predatesNaming ? '' : named;
+  const { selectedTarget: named, absent } = state;
+  const present = named ? follow(named) : resolveTargetValue(absent.target, state.players, absent.party);
+  // All are missing while the game is off, and who has just come is missing in an old reading. While the lists don't
+  // show him, he gets nothing; once they do, he is the named one again.
+  const mayCome = !present && (predatesNaming || !state.players.length);
+  if (!mayCome) state.absent = { target: '', party: [] };
+  else if (named) state.absent = { target: named, party: before };
   state.selectedTarget = present;
   state.selectedTargetName = targetName(present) || (present && state.selectedTargetName);
 }
@@ -84,6 +92,8 @@ function meaningOf(
   if (unconfirmed) return !quiet || follow(unconfirmed) === selection ? 'a pick' : 'expected';
   // A player who has left, or may have left, is not replaced by whomever the game selects next.
   if (expected.some((player) => player !== '' && ['', selection].includes(follow(player)))) return 'expected';
+  // A game that was off selects somebody by itself. That is nobody's choice, and must not replace one.
+  if (!expected.length && state.absent.target) return 'expected';
   return !expected.length || follow(state.likelyPick) === selection ? 'a pick' : 'perhaps a pick';
 }
 
@@ -118,10 +128,7 @@ export function playerChoices(): Choice[] {
 
 /** Empties the party when the game goes off. */
 export function forgetPlayers(): void {
-  state.selectedTarget = '';
-  state.selectedTargetName = '';
   state.pendingTargetValue = '';
-  state.absentTarget = '';
   renderPlayerReadback();
   renderPlayers({});
   state.expectedSelections = [];

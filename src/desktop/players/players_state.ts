@@ -11,8 +11,8 @@ export const playersState = {
   /** The named player: whom the user has picked, here or on a phone. */
   selectedTarget: '',
   selectedTargetName: '',
-  /** Was named, and is missing in a reading that may be too old to tell. */
-  absentTarget: '',
+  /** Was named, and is missing now; with the party in which he was last seen. */
+  absent: { target: '', party: [] as readonly Player[] },
   /** Picked, and not confirmed by the game yet. */
   pendingTargetValue: '',
   /** Picked, and refused by the game or still queued there. */

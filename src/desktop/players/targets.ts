@@ -3,7 +3,7 @@ import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { type Player, targetName } from '../../shared/players';
 import { textOf } from '../../shared/text';
-import { appendActivity, report } from '../shell/activity';
+import { appendActivity, latestResult, report, withdrawResult } from '../shell/activity';
 import { state } from '../state';
 import { APP_SILENT, bridgeStatus } from '../status/status_loop';
 import { type Receiver, selectInGame } from './game_selection';
@@ -25,20 +25,21 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
   cancelScopedRun();
   const generation = ++state.targetSetGeneration;
   state.unconfirmedTargetValue = '';
-  state.absentTarget = '';
+  state.absent = { target: '', party: [] };
   state.pendingTargetValue = target;
   state.selectedTarget = target;
   state.selectedTargetName = target && (targetName(target) || state.selectedTargetName);
   updateBoostTargetSummary();
   if (!target) return sayTarget('Named player: none', 'warning', 'devTargetSummary');
   sayTarget(`Setting target ${target}...`, 'warning', 'devTargetSummary', 'invStatus');
+  const resultBefore = latestResult();
 
   const selection = await selectInGame(target);
   if (generation !== state.targetSetGeneration) return;
-  state.absentTarget = '';
+  state.absent = { target: '', party: [] };
   state.pendingTargetValue = '';
   if (selection.ok) await confirmTarget(selection.selected);
-  else loseTarget(target, selection.message);
+  else loseTarget(target, selection.message, latestResult() !== resultBefore);
 }
 
 async function confirmTarget(target: string): Promise<void> {
@@ -51,7 +52,17 @@ async function confirmTarget(target: string): Promise<void> {
   await bridgeStatus({ quiet: true });
 }
 
-function loseTarget(target: string, reason: string): void {
+/** What the page said of the last pick that the game had not made. */
+let latestLoss = '';
+
+/** Names the player whom somebody has picked elsewhere, or whom the game has selected later than this page waited. */
+export function takePick(target: string): void {
+  state.selectedTarget = target;
+  state.unconfirmedTargetValue = '';
+  withdrawResult(latestLoss);
+}
+
+function loseTarget(target: string, reason: string, hasGoneOn: boolean): void {
   state.unconfirmedTargetValue = target;
   state.selectedTarget = '';
   state.selectedTargetName = '';
@@ -59,7 +70,10 @@ function loseTarget(target: string, reason: string): void {
   state.playerSelectSyncPending = true;
   updateBoostTargetSummary();
   sayTarget(reason, 'bad', 'devTargetSummary', 'invStatus');
-  report(`${target} is not the named player: ${reason}`, 'bad');
+  latestLoss = `${target} is not the named player: ${reason}`;
+  // A command names its player too, and may have reached him meanwhile. Whoever no longer reads that does it again.
+  if (hasGoneOn) appendActivity(latestLoss);
+  else report(latestLoss, 'bad');
 }
 
 function cancelScopedRun(): void {

@@ -1,4 +1,5 @@
 import { onLongWait } from '../../bridges/desktop_contract';
+import { originalText } from '../../i18n/page_translator';
 import { all, byId, make } from '../../shared/dom/elements';
 import { PRESS_REFUSED } from '../../shared/dom/field_problem';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
@@ -30,6 +31,9 @@ export function showResult(text: string, kind?: LineKind): void {
   setLine(bar, text, kind);
 }
 
+/** What the status bar says. */
+export const latestResult = () => shownResult;
+
 /** Takes a result that no longer holds out of the status bar, unless another has replaced it. */
 export function withdrawResult(text: string): void {
   if (text === shownResult) showResult('');
@@ -51,6 +55,12 @@ export function keepInSight(text: string): void {
     neighbour?.querySelector('button')?.focus();
   });
   byId('keptNotices').append(notice);
+}
+
+/** Takes away the warnings with these words, which no longer hold. */
+export function withdrawWarnings(words: string): void {
+  for (const notice of [...byId('keptNotices').children])
+    if (originalText(notice.firstElementChild!).includes(words)) notice.remove();
 }
 
 /** Empties the log on the page; the game keeps its own. */

@@ -67,7 +67,7 @@ async function askInstead(): Promise<void> {
 
 function noteCutOff(): void {
   const work = workNow();
-  if (work.length) writeStoredText(CUT_OFF_KEY, work.join(' '));
+  if (work.length) writeStoredText(CUT_OFF_KEY, work.join('\n'));
 }
 
 /** Holds the page while something would be lost with it, and tells what was cut off when it was last left. */
@@ -78,5 +78,5 @@ export function wireLeaving(): void {
   const cutOff = readStoredText(CUT_OFF_KEY);
   if (!cutOff) return;
   writeStoredText(CUT_OFF_KEY, null);
-  keepInSight(`Cut off when the page was left: ${cutOff}`);
+  for (const work of cutOff.split('\n')) keepInSight(`Cut off when the page was left: ${work}`);
 }

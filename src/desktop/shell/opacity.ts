@@ -22,10 +22,10 @@ function setOpacityControl(value: unknown): number {
 }
 
 /** Shows how see-through the PC's window is. */
-export async function loadWindowSettings(): Promise<void> {
+export async function loadWindowSettings(): Promise<boolean> {
   const reply = await callHost('getWindowSettings');
   if (reply.ok) setOpacityControl((reply.opacity || 1) * 100);
-  else if (reply.failure !== 'missing') throw new Error(reply.message);
+  return reply.ok || reply.failure === 'missing';
 }
 
 async function saveWindowOpacity(): Promise<void> {

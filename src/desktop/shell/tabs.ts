@@ -1,6 +1,7 @@
 import { all } from '../../shared/dom/elements';
 import { focusOn } from '../../shared/dom/focus';
 import { publish } from '../../shared/publish';
+import { readMissing } from '../../shared/read_until_there';
 import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
 
@@ -43,6 +44,7 @@ export function switchTab(tab: string): void {
   // What was pressed there hides with its tab.
   if (left && left !== panel) focusOn(panel.querySelector<HTMLElement>('h2[tabindex]') ?? panel);
   for (const button of all('.tab-bar [data-tab]')) markButton(button, button.dataset.tab === tab);
+  readMissing();
   const wanted = shownSteps.filter((step) => !step.tabs || step.tabs.includes(tab));
   runSteps(wanted.map((step) => [step.name, () => step.run(tab)]));
 }

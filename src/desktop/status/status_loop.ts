@@ -1,7 +1,8 @@
-import { callHost, type HostReply } from '../../bridges/desktop_contract';
+import { callHost, type HostReply, wasSilent } from '../../bridges/desktop_contract';
 import type { GameStatus } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { readMissing } from '../../shared/read_until_there';
 import { sameData } from '../../shared/records';
 import { textOf } from '../../shared/text';
 import { nextTurn } from '../../shared/time';
@@ -89,9 +90,10 @@ const statusOf = (reply: BridgeReply): GameStatus => reply.data ?? {};
 /** Shows a status reply everywhere. Resolves when the last consumer is done with it. */
 async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Promise<void> {
   const status = statusOf(reply);
-  const silent = !reply.ok && ['unsent', 'unanswered'].includes(reply.failure);
+  const silent = wasSilent(reply);
   // One lost answer is ordinary on a phone's way here. The next reading tells more.
   const mayBeLost = silent && !state.appSilent && state.bridgeOnline && reading.quiet;
+  if (state.appSilent && !silent) readMissing();
   state.appSilent = silent;
   if (mayBeLost) return;
   if (!reply.ok || status.ok !== true) return goOffline(reasonOf(reply), reading);

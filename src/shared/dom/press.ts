@@ -54,6 +54,12 @@ export function wirePresses(): void {
   // On the window they come before everybody who listens on the page.
   addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), true);
   addEventListener('click', (event) => event.detail > 1 && !isMadeToRepeat(event) && stop(event), true);
+  // Nor does it hand the focus to another button, which the next blank would press.
+  addEventListener(
+    'mousedown',
+    (event) => event.detail > 1 && (event.target as Element).closest('button') && event.preventDefault(),
+    true,
+  );
 }
 
 const isMadeToRepeat = ({ target }: Event) => (target as Element).closest('[data-repeats]') !== null;

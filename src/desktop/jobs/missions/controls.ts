@@ -24,6 +24,8 @@ export interface MissionFacts {
   preview?: MissionPreview;
   objectivePreview?: ObjectivePreview;
   practicePreview?: ReplayPreview;
+  /** The game may tell something else now than what was read. */
+  outdated?: boolean;
   /** The kind of job that an action of the user is at work on; the panel is busy meanwhile. */
   activeOperation?: Operation;
   cancelling?: boolean;

@@ -7,7 +7,7 @@ import { startSaveReplay } from '../save_replay/save_replay';
 import { type Operation, objectiveActive, replayActive } from './controls';
 import { missionFacts, panel, replaySelection, report, say, tracks, update } from './panel';
 import { runnableEntries, runScope } from './records';
-import { refreshAfter } from './refresh';
+import { refreshQuietly } from './refresh';
 
 const { mission, objective, practice } = tracks;
 
@@ -71,22 +71,17 @@ async function attempt([what, advice]: Doubt, work: () => Promise<void>): Promis
   await work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning'));
 }
 
-/** Holds the panel while an action works on a job. */
+/**
+ * Holds the panel while an action works on a job. Whatever came of it, what was read of the missions is out of date
+ * then, and no button works without it.
+ */
 async function operate(kind: Operation, doubt: Doubt, work: () => Promise<void>): Promise<void> {
   panel.activeOperation = kind;
   tracks[kind].stopped = false;
   await attempt(doubt, work);
   panel.activeOperation = undefined;
-  update();
-}
-
-/** Drives a job over missions. What was read of them is out of date then, and is read anew at the job's end. */
-function operateMissions(doubt: Doubt, work: () => Promise<void>): Promise<void> {
-  return operate('mission', doubt, async () => {
-    const before = mission.job;
-    await work().finally(() => Object.assign(panel, { preview: undefined, objectivePreview: undefined }));
-    if (mission.job && mission.job !== before && !isRunning(mission.job)) await refreshAfter(mission.job);
-  });
+  if (isRunning(tracks[kind].job)) update();
+  else await refreshQuietly();
 }
 
 /** While an action works, its own replies alone tell where a job stands. */
@@ -98,7 +93,7 @@ async function showStatus(kind: Operation): Promise<void> {
 
 function startMissions(order: Payload, doubt: Doubt): Promise<void> {
   const payload = { ...order, ...target(), ...consent() };
-  return operateMissions(doubt, async () => {
+  return operate('mission', doubt, async () => {
     if (await mission.start('mission_start', payload)) await mission.advance();
   });
 }
@@ -126,7 +121,7 @@ function forgetObjective(): void {
 }
 
 function continueMissions(): Promise<void> {
-  return operateMissions(['Result not confirmed', CHECK_JOB], async () => {
+  return operate('mission', ['Result not confirmed', CHECK_JOB], async () => {
     const status = await mission.status();
     if (!mission.isOwn(status))
       return say('Could not recover this batch status; try again when connected.', 'warning');
@@ -142,7 +137,7 @@ function recover(mode: 'continue' | 'close'): Promise<void> {
       objective.take(await objective.send('recover', { mode, ...consent() }));
       if (mode === 'continue') await settleObjective();
     });
-  return operateMissions(['Recovery not confirmed', CHECK_JOB], async () => {
+  return operate('mission', ['Recovery not confirmed', CHECK_JOB], async () => {
     const reply = await mission.send('recover', { mode, ...consent(), ...target() });
     if (reply.ok !== true) return report(reply);
     mission.take(reply);
@@ -164,15 +159,8 @@ function continueObjective(): Promise<void> {
   });
 }
 
-/** Sees the objective job to its end, and offers the objectives that are open then. */
+/** Sees the objective job to its end. */
 async function settleObjective(): Promise<void> {
-  await followObjective();
-  panel.objectivePreview = undefined;
-  const { job } = objective;
-  if (job?.ok && !isRunning(job)) await refreshAfter(job);
-}
-
-async function followObjective(): Promise<void> {
   if (objective.job?.coordinated) return objective.advance();
   for (let read = 0; read < WATCHES && isIn(objective.job, ['running', 'uncertain']); read++) {
     await delay(WATCH_PAUSE);
@@ -198,7 +186,6 @@ function replay(): Promise<void> {
       if (isIn(status, UNFINISHED)) practice.take(status);
       else if (!(await practice.start('mission_practice_start', order))) return;
       await practice.advance();
-      if (practice.job?.state === 'completed') await refreshAfter(practice.job);
     },
   );
 }
@@ -214,7 +201,7 @@ async function stop(): Promise<void> {
   panel.cancelling = true;
   if (objectiveActive(facts)) await attempt(['Objective stop not confirmed', CHECK_OBJECTIVE], stopObjective);
   else if (facts.activeOperation) await attempt(UNCANCELLED, stopMissions);
-  else await operateMissions(UNCANCELLED, stopMissions);
+  else await operate('mission', UNCANCELLED, stopMissions);
   panel.cancelling = false;
   update();
 }
@@ -243,5 +230,5 @@ async function stopMissions(): Promise<void> {
   const status = await mission.status();
   if (!mission.isOwn(status)) throw new Error('Cleanup job identity changed');
   mission.take(status);
-  if (isCleaningUp(status)) await operateMissions(UNCANCELLED, () => mission.advance());
+  if (isCleaningUp(status)) await operate('mission', UNCANCELLED, () => mission.advance());
 }

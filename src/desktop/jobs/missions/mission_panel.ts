@@ -3,6 +3,8 @@ import { markPressed } from '../../../shared/dom/press';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
 import { whenControlSought } from '../../finder/finder_jump';
+import { tabOf, whenTabShown } from '../../shell/tabs';
+import { state } from '../../state';
 import { findFullProgressRun, wireFullProgress } from '../full_progress/full_progress';
 import { bindButtons, bridgeCall, failureText } from '../job_panel';
 import { HALTED, isIn, isRunning } from '../long_job';
@@ -11,12 +13,13 @@ import { readReplayStatus, wireSaveReplay } from '../save_replay/save_replay';
 import { JOB_BUTTONS } from './jobs';
 import { wireNameList } from './name_list';
 import { panel, renderPracticeChoices, report, say, tracks, update } from './panel';
-import { refresh, syncStatuses } from './refresh';
+import { refresh, refreshQuietly, syncStatuses } from './refresh';
 import { accessReport } from './reports';
 import { revealControl, wireViews } from './views';
 
 const STATUS_EVERY = 1500;
 
+let isInSight = false;
 let syncing = false;
 let wasLocked = false;
 
@@ -41,8 +44,13 @@ export function wireMissions(): void {
   root.addEventListener('change', update);
   whenControlSought(revealControl);
   update();
-  // The game is asked when somebody looks: it is often started after this page, and missions change while playing.
-  new IntersectionObserver((sightings) => sightings.at(-1)?.isIntersecting && look()).observe(root);
+  // The game is asked when somebody looks.
+  new IntersectionObserver((sightings) => {
+    isInSight = sightings.at(-1)!.isIntersecting;
+    panel.outdated ||= !panel.preview;
+    void look();
+  }).observe(root);
+  whenTabShown({ name: 'missions', tabs: [tabOf(root)], run: readMissionsAnew });
   setInterval(followJobs, STATUS_EVERY);
 }
 
@@ -54,11 +62,17 @@ function followReplay(): void {
   else update();
 }
 
-/** Reads the missions unless the panel shows some already, and tells of a job that waits for the user. */
+/** Has the missions read again, now or when they come in sight, as when the game is back. */
+export function readMissionsAnew(): Promise<void> {
+  panel.outdated = true;
+  return look();
+}
+
+/** Reads the missions where those in sight may be old, and tells of a job that waits for the user. */
 async function look(): Promise<void> {
+  if (!isInSight || !panel.outdated || panel.activeOperation || panel.refreshing) return;
   void findFullProgressRun();
-  if (panel.preview || panel.activeOperation || panel.refreshing) return;
-  await refresh();
+  await refreshQuietly();
   const open = Object.values(tracks).find(({ job }) => isIn(job, ['running', ...HALTED]));
   if (open?.job && !panel.activeOperation) report(open.job);
 }
@@ -68,6 +82,8 @@ async function followJobs(): Promise<void> {
   if (document.hidden) return;
   const displayed = byId('missionToolViews').getClientRects().length > 0;
   if (displayed || replayLocked()) void readReplayStatus();
+  // One lost request is ordinary on a phone.
+  if (state.bridgeOnline) void look();
   const running = Object.values(tracks).some(({ job }) => isRunning(job));
   if (!displayed || !running || syncing || panel.activeOperation || panel.refreshing) return;
   syncing = true;

@@ -21,8 +21,14 @@ export const tracks = {
 /** What the panel has read from the game, and what it is at. */
 export const panel: Pick<
   MissionFacts,
-  'preview' | 'objectivePreview' | 'practicePreview' | 'activeOperation' | 'cancelling' | 'refreshing'
-> = {};
+  | 'preview'
+  | 'objectivePreview'
+  | 'practicePreview'
+  | 'outdated'
+  | 'activeOperation'
+  | 'cancelling'
+  | 'refreshing'
+> = { outdated: true };
 
 /** The panel as it stands now. */
 export function missionFacts(): MissionFacts {
@@ -59,8 +65,20 @@ export function update(): void {
   updateFullProgress();
 }
 
+const nothing = () => {};
+let repeatOutput = nothing;
+
+/** Answers what writes once more what came of the last action; nothing when the output tells of something newer. */
+export const actionOutput = () => repeatOutput;
+
+/** What the output says now came of no action. */
+export function forgetActionOutput(): void {
+  repeatOutput = nothing;
+}
+
 /** Writes the panel's output. */
 export function say(text: string, kind?: LineKind): void {
+  repeatOutput = () => say(text, kind);
   setLine(byId('missionOutput'), text, kind);
 }
 
@@ -68,6 +86,7 @@ export function say(text: string, kind?: LineKind): void {
 export function report(record: MissionJob): void {
   showUnavailable(record.pending);
   say(jobReport(record), recordKind(record));
+  repeatOutput = () => report(record);
   update();
 }
 

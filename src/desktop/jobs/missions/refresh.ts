@@ -6,14 +6,18 @@ import { errorText } from '../../../shared/text';
 import { bridgeCall } from '../job_panel';
 import { GONE, isIn } from '../long_job';
 import { selectedNames, showCatalogue } from './name_list';
-import { panel, renderPracticeChoices, report, say, showUnavailable, tracks, update } from './panel';
 import {
-  type MissionJob,
-  type MissionPreview,
-  type ObjectivePreview,
-  type ReplayPreview,
-  soleEntry,
-} from './records';
+  actionOutput,
+  forgetActionOutput,
+  panel,
+  renderPracticeChoices,
+  report,
+  say,
+  showUnavailable,
+  tracks,
+  update,
+} from './panel';
+import { type MissionPreview, type ObjectivePreview, type ReplayPreview, soleEntry } from './records';
 import { previewList, previewSummary } from './reports';
 
 /** Ends a refresh that a newer one has overtaken. */
@@ -42,10 +46,11 @@ export async function syncStatuses(): Promise<boolean> {
   return states() !== before;
 }
 
-/** Reads anew what a run has changed. The run's own result stays in the output. */
-export async function refreshAfter(job: MissionJob): Promise<void> {
+/** Reads the missions anew, though nobody has asked for it: what came of the last action stays in the output. */
+export async function refreshQuietly(): Promise<void> {
+  const repeatOutput = actionOutput();
   await refresh();
-  report(job);
+  repeatOutput();
 }
 
 /** Reads anew what the chosen missions allow. Only the newest refresh touches the panel. */
@@ -56,27 +61,36 @@ export async function refresh(): Promise<void> {
     if (own !== version) throw new Overtaken();
     return reply;
   };
-  const earlier = { mission: panel.practicePreview?.mission, point: fieldText('missionPracticeSelect') };
+  const earlier = {
+    mission: panel.practicePreview?.mission,
+    point: fieldText('missionPracticeSelect'),
+    sole: soleEntry(panel.preview)?.name,
+    objective: fieldText('missionObjectiveSelect'),
+  };
   Object.assign(panel, {
     refreshing: true,
+    outdated: false,
     preview: undefined,
     objectivePreview: undefined,
     practicePreview: undefined,
   });
-  fillSelect(byId('missionObjectiveSelect'), []);
+  listObjectives();
   setText(byId('missionObjectiveNote'), OBJECTIVE_NOTE);
   renderPracticeChoices();
   update();
   try {
     await newest(syncStatuses());
     await readPreviews((action, payload) => newest(bridgeCall(action, payload)));
+    if (soleEntry(panel.preview)?.name === earlier.sole) listObjectives(earlier.objective);
     renderPracticeChoices(panel.practicePreview?.mission === earlier.mission ? earlier.point : '');
     const lost = Object.values(tracks).find(({ job }) => isIn(job, [GONE]));
     if (lost?.job) report(lost.job);
   } catch (error) {
     if (own !== version) return;
     say(`Could not connect to the mission action: ${errorText(error)}`, 'bad');
+    panel.outdated = true;
   }
+  forgetActionOutput();
   panel.refreshing = false;
   update();
 }
@@ -121,10 +135,13 @@ function showRefusal(reply: MissionPreview): void {
 
 function showObjectives(preview: ObjectivePreview): void {
   panel.objectivePreview = preview;
-  const objectives = (preview.ok && preview.objectives) || [];
-  fillSelect(
-    byId('missionObjectiveSelect'),
-    objectives.map(({ token, title }) => ({ value: token, label: title, data: true })),
-  );
+  listObjectives();
   setText(byId('missionObjectiveNote'), preview.message || 'No active objective found.');
+}
+
+/** Offers the objectives that were read, and selects the wanted one if it is still open. */
+function listObjectives(wanted?: string): void {
+  const { ok, objectives = [] } = panel.objectivePreview ?? {};
+  const choices = objectives.map(({ token, title }) => ({ value: token, label: title, data: true }));
+  fillSelect(byId('missionObjectiveSelect'), ok ? choices : [], wanted);
 }

@@ -5,6 +5,7 @@ import { onPress } from '../../../shared/dom/press';
 import { fillSelect } from '../../../shared/dom/select';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { isUnknown, type Unknown } from '../../../shared/outcome';
+import { readUntilThere } from '../../../shared/read_until_there';
 import { failureText, isChecked, setDisabled } from '../job_panel';
 import { replayLocked, saveReplay, statusAfter, statusText } from './replay_status';
 
@@ -51,7 +52,7 @@ export function wireSaveReplay(update: () => void): void {
   updatePanel = update;
   for (const [id, action] of Object.entries(BUTTONS)) onPress(byId(id), () => request(action));
   for (const [id, action] of Object.entries(BOOKMARK_BUTTONS)) onPress(byId(id), () => bookmark(action));
-  void readReplayStatus().then(() => bookmark('bookmark_list'));
+  void readReplayStatus().then(() => readUntilThere(() => bookmark('bookmark_list')));
 }
 
 /** Has the PC set the save to this starting point and reload the character. */
@@ -107,8 +108,10 @@ async function request(action: string, payload: Payload = {}): Promise<Reply> {
   return reply;
 }
 
-async function bookmark(action: string): Promise<void> {
-  if (saveReplay.pending || !hostOffers('saveReplay')) return;
+/** Does something with the bookmarks, and lists them as they are then. Answers whether the PC has answered. */
+async function bookmark(action: string): Promise<boolean> {
+  if (!hostOffers('saveReplay')) return true;
+  if (saveReplay.pending) return false;
   const list = byId<HTMLSelectElement>('missionBookmarkSelect');
   const reply = await request(action, {
     id: list.value,
@@ -130,6 +133,7 @@ async function bookmark(action: string): Promise<void> {
     ok ? undefined : 'bad',
   );
   updatePanel();
+  return isAnswer(reply);
 }
 
 /** Draws the lock and the controls of the save-backed replay. */

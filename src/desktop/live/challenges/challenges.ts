@@ -40,17 +40,29 @@ const send = (action: ActionId, payload: Payload, timeoutMs: number, label?: str
   runAction(action, payload, byId('challengeOutput'), timeoutMs, { label });
 
 let listGeneration = 0;
+/** The status line tells of a run. Only somebody who filters the list has done with that. */
+let tellsOfRun = false;
 
-/** Lists the challenges that the filter lets through. Nobody pressed for it, so the status bar isn't told. */
-export async function refreshChallengeCatalogList(): Promise<void> {
+function tellOfRun(text: string, kind: LineKind): void {
+  tellsOfRun = true;
+  say(text, kind);
+}
+
+/**
+ * Lists the challenges that the filter lets through. Nobody pressed for it, so the status bar isn't told. Answers false
+ * when there is no list.
+ */
+export async function refreshChallengeCatalogList(): Promise<boolean> {
   const generation = ++listGeneration;
   const filter = { category: category(), search: getValue('challengeSearchInput') };
   const reply = await bridgeAction('challenge_catalog_list', filter, TIME_LIMITS.toggle);
-  if (generation !== listGeneration) return;
+  if (generation !== listGeneration) return true;
   const data = unwrapActionData(reply);
   const count = updateChallengeListFromResult(data);
   if (count === undefined || data.needs_confirm) say(resultMessage(reply), 'warning');
-  else if (!state.challengeStatusWatch) say(`${count} challenge(s) listed.`, count > 0 ? 'ok' : 'warning');
+  else if (!state.challengeStatusWatch && !tellsOfRun)
+    say(`${count} challenge(s) listed.`, count > 0 ? 'ok' : 'warning');
+  return count !== undefined;
 }
 
 /** Draws the challenges of a reply and answers how many there are; a reply without any list changes nothing. */
@@ -67,15 +79,18 @@ function updateChallengeListFromResult({ entries, count }: ActionData): number |
   return wholeTextNumber(count, entries.length);
 }
 
-const scheduleChallengeCatalogRefresh = afterPause(TYPING_PAUSE, refreshChallengeCatalogList).schedule;
+const scheduleChallengeCatalogRefresh = afterPause(TYPING_PAUSE, () => {
+  tellsOfRun = false;
+  return refreshChallengeCatalogList();
+}).schedule;
 
 /** Shows what a reply says of the run, and answers whether it goes on. A refusal leaves the progress bar alone. */
 function showRun(reply: ActionReply): boolean {
   const run: BulkJob = unwrapActionData(reply);
   if (typeof run.active === 'boolean') updateChallengeBulkProgress(run);
   const [text, kind] = replyLine(reply);
-  say(text, run.active ? 'warning' : kind);
-  if (run.active) claimUnderWay('challenge', say);
+  tellOfRun(text, run.active ? 'warning' : kind);
+  if (run.active) claimUnderWay('challenge', tellOfRun);
   return run.active === true;
 }
 

@@ -1,5 +1,5 @@
 import { type ActionId, type Payload, TIME_LIMITS } from '../../../bridges/game_contract';
-import { byId } from '../../../shared/dom/elements';
+import { all, byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { getFloat, getValue } from '../../shell/form';
 import { runPanelAction } from '../panel_action';
@@ -17,6 +17,11 @@ function combatPayload(): Payload {
   };
 }
 
+function showUsualSettings(): void {
+  for (const field of all<HTMLInputElement>('[id^="combat"][role="spinbutton"]'))
+    field.value = field.defaultValue;
+}
+
 const BUTTONS: Readonly<Record<string, ActionId>> = {
   combatApplyBtn: 'combat_tuning_apply',
   combatReapplyBtn: 'combat_tuning_reapply',
@@ -27,5 +32,8 @@ const BUTTONS: Readonly<Record<string, ActionId>> = {
 export function wireCombat(): void {
   const results = { line: byId('combatStatus'), output: byId('combatOutput'), timeoutMs: TIME_LIMITS.toggle };
   for (const [id, action] of Object.entries(BUTTONS))
-    onPress(byId(id), () => runPanelAction(action, combatPayload(), results));
+    onPress(byId(id), () => {
+      if (action === 'combat_tuning_reset') showUsualSettings();
+      return runPanelAction(action, combatPayload(), results);
+    });
 }

@@ -19,6 +19,9 @@ const MOST_AT_ONCE = 200;
 
 const list = () => byId<HTMLSelectElement>('itempoolList');
 
+/** The pools that the user has chosen by hand. While a search hides them, the first one of the list is selected. */
+let chosen: ReadonlySet<string> = new Set();
+
 /** The ids of the selected pools. */
 export const selectedItemPoolNames = () => [...state.selectedItemPools];
 
@@ -29,14 +32,16 @@ export const filteredItemPoolNames = () =>
     .filter(Boolean)
     .slice(0, MOST_AT_ONCE);
 
-/** Reads the item pools and lists them. */
-export async function loadItemPools(): Promise<void> {
+/** Reads the item pools and lists them. Answers whether that worked. */
+export async function loadItemPools(): Promise<boolean> {
   try {
     state.itemPools = readItemPools(await loadResourceJson(ITEM_POOLS_FILE));
     populateItemPoolCategories();
     renderItemPools();
+    return true;
   } catch (error) {
     setLine(byId('itempoolSummary'), `Item pools failed to load: ${errorText(error)}`, 'bad');
+    return false;
   }
 }
 
@@ -58,7 +63,10 @@ function renderItemPools(): void {
       label: `${itemPoolLabel(pool)} | ${pool.itempool}`,
     })),
   );
-  if (list().selectedIndex < 0) list().selectedIndex = 0;
+  const options = [...list().options];
+  if (options.some(({ value }) => chosen.has(value)))
+    for (const option of options) option.selected = chosen.has(option.value);
+  else if (list().selectedIndex < 0) list().selectedIndex = 0;
   updateSelectedItemPoolsFromList();
 }
 
@@ -78,5 +86,11 @@ function updateItemPoolSummary(): void {
 /** Binds the list of item pools and its filters. */
 export function wireItemPoolList(): void {
   listen('input', { itempoolSearch: renderItemPools });
-  listen('change', { itempoolCategory: renderItemPools, itempoolList: updateSelectedItemPoolsFromList });
+  listen('change', {
+    itempoolCategory: renderItemPools,
+    itempoolList() {
+      updateSelectedItemPoolsFromList();
+      chosen = state.selectedItemPools;
+    },
+  });
 }

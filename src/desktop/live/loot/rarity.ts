@@ -63,9 +63,13 @@ const kept = keepPreset({
       'Rarity preset saved. It will load into the sliders on startup, but will not apply until you click Apply.',
     savedAndUnticked:
       'Rarity preset saved. Startup loading is off; sliders will start at vanilla unless you load the preset.',
+    ticked:
+      'The saved rarity preset will load into the sliders on startup, but will not apply until you click Apply.',
+    unticked: 'Startup loading is off. The saved rarity preset stays.',
     nothingToLoad: 'No saved rarity preset to load.',
     loaded: 'Loaded saved rarity sliders. Drops stay unchanged until you click Apply.',
   },
+  fields: () => RARITIES.map(sliderOf),
   read: () => rarityPreset(percentOf),
   fill: (saved) => setRarityPreset(savedPercents(saved)),
   loadFile: () => callHost('loadRaritySettings').then(withContent),
@@ -73,19 +77,20 @@ const kept = keepPreset({
     callHost('saveRaritySettings', { version: 1, preset, rememberOnStart: atStart }).then(withContent),
 });
 
-/** Restores the saved sliders if the user wants that. Nothing is sent to the game. */
-export async function loadRaritySettings(): Promise<void> {
+/** Restores the saved sliders if the user wants that. Nothing is sent to the game. Answers whether the PC could read them. */
+export async function loadRaritySettings(): Promise<boolean> {
   const saved = await kept.load();
-  if (!saved) return;
-  if (!saved.preset)
-    return kept.say('No saved rarity preset. Startup sliders use vanilla 100% weights.', 'warning');
-  if (!saved.atStart)
-    return kept.say(
+  if (!saved) return false;
+  if (!saved.preset) kept.say('No saved rarity preset. Startup sliders use vanilla 100% weights.', 'warning');
+  else if (saved.atStart) {
+    kept.fillUnedited(saved.preset);
+    kept.say('Saved rarity sliders loaded. Drops stay unchanged until you click Apply.', 'ok');
+  } else
+    kept.say(
       'Saved rarity sliders found, but startup loading is off. Current sliders remain vanilla until you load or change them.',
       'warning',
     );
-  setRarityPreset(savedPercents(saved.preset));
-  kept.say('Saved rarity sliders loaded. Drops stay unchanged until you click Apply.', 'ok');
+  return true;
 }
 
 /** Commands under way. Their news belongs in the status line, and nothing else meanwhile. */
@@ -109,6 +114,12 @@ export function syncBoostingRaritySlidersFromBridge(status: GameStatus, { force 
   }
   state.rarityBridgeRevision = revision ?? state.rarityBridgeRevision;
   if (setRarityPreset(weights) && !sending) kept.say('Synced from in-game Quick Menu / bridge.', 'ok');
+}
+
+/** The game is off, and its next start is one like the page's own. */
+export function forgetRarityWeights(): void {
+  state.rarityBridgeRevision = undefined;
+  if (kept.forStart()) void loadRaritySettings();
 }
 
 /** Shows whether every drop happens. */

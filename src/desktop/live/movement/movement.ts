@@ -12,7 +12,7 @@ import { bridgeStatus } from '../../status/status_loop';
 import { markToggle } from '../live_toggles';
 import { GROUND_LOOT_ACTIONS, groundLootPayload } from '../loot/ground_loot';
 import { tellInLine } from '../panel_action';
-import { applyMovementPresetToControls, readMovementForm } from './movement_form';
+import { applyMovementPresetToControls, readMovementForm, showUsualTime } from './movement_form';
 import { infiniteJumpInReply, infiniteJumpInStatus, movementValues, payloadFor } from './movement_model';
 
 const LAST_SLOT = 3;
@@ -45,6 +45,7 @@ export function movementActionPayload(action: string): Payload {
 /** Runs a movement action with the values on the screen. */
 export async function runMovementAction(action: ActionId, extra: Payload = {}): Promise<ActionReply> {
   if (action === 'movement_reset_all') applyMovementPresetToControls({});
+  if (action === 'movement_reset_time') showUsualTime();
   const payload = { ...movementActionPayload(action), ...extra };
   const output = byId('movementOutput');
   const named = NEED_NAMED_PLAYER.includes(action) || payload.loot_scope === 'selected';

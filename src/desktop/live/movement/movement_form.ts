@@ -7,6 +7,10 @@ import { type MovementForm, movementPreset } from './movement_model';
 /** The field of "walkSpeed" is `movementWalkSpeed`. */
 const fieldOf = (key: string) => byId<HTMLInputElement>(`movement${key[0]!.toUpperCase()}${key.slice(1)}`);
 
+/** The fields of a saved preset. */
+export const movementFields = () =>
+  [...MOVEMENT_FIELDS.map(({ key }) => key), ...Object.keys(MOVEMENT_FLAGS)].map(fieldOf);
+
 /** What stands in the movement fields. */
 export function readMovementForm(): MovementForm {
   return Object.fromEntries([
@@ -14,6 +18,9 @@ export function readMovementForm(): MovementForm {
     ...Object.keys(MOVEMENT_FLAGS).map((key) => [key, fieldOf(key).checked]),
   ]);
 }
+
+/** Shows the time as it runs without any tuning. */
+export const showUsualTime = () => setTextValue(fieldOf('timeDilation'), movementPreset({}).timeDilation);
 
 /** Fills the movement fields; those that the preset lacks get their usual values. */
 export function applyMovementPresetToControls(preset: MovementForm): void {

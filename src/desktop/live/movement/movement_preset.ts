@@ -6,8 +6,8 @@ import { actionSucceeded } from '../../shell/replies';
 import { state } from '../../state';
 import { keepPreset, presetOf } from '../kept_preset';
 import { runMovementAction } from './movement';
-import { applyMovementPresetToControls, readMovementForm } from './movement_form';
-import { movementPreset } from './movement_model';
+import { applyMovementPresetToControls, movementFields, readMovementForm } from './movement_form';
+import { movementPreset, movementValues } from './movement_model';
 
 const withContent = <Reply extends HostReply<'loadMovementSettings' | 'saveMovementSettings'>>(
   reply: Reply,
@@ -30,9 +30,12 @@ const kept = keepPreset({
     saved: 'Saved current movement values as the movement preset.',
     savedAndTicked: 'Movement preset saved. Auto apply is enabled.',
     savedAndUnticked: 'Movement preset saved. Auto apply is disabled.',
+    ticked: 'Auto apply is enabled. It sends the saved movement preset.',
+    unticked: 'Auto apply is disabled. The saved movement preset stays.',
     nothingToLoad: 'No saved movement preset to load.',
     loaded: 'Loaded saved movement preset into the visible fields.',
   },
+  fields: movementFields,
   read: () => movementPreset(readMovementForm()),
   fill: applyMovementPresetToControls,
   loadFile: () => callHost('loadMovementSettings').then(withContent),
@@ -52,19 +55,23 @@ export function endMovementConnection(): void {
   decided = false;
 }
 
-/** Puts the saved preset into the fields. */
-export async function loadMovementSettings(): Promise<void> {
+/** Puts the saved preset into the fields. Answers whether the PC could read it. */
+export async function loadMovementSettings(): Promise<boolean> {
   const saved = await kept.load();
+  if (!saved) return false;
   loaded = true;
-  if (!saved) return;
-  if (!saved.preset) return kept.say('No saved movement preset yet.', 'warning');
-  applyMovementPresetToControls(saved.preset);
+  if (!saved.preset) {
+    kept.say('No saved movement preset yet.', 'warning');
+    return true;
+  }
+  kept.fillUnedited(saved.preset);
   kept.say(
     saved.atStart ? 'Saved movement preset loaded. Auto apply is enabled.' : 'Saved movement preset loaded.',
     'ok',
   );
   // The game may have answered before the PC did.
   await autoApplySavedMovementPresetIfNeeded();
+  return true;
 }
 
 /** Applies the saved preset as soon as the game is ready for it, once in the life of the page. */
@@ -75,10 +82,15 @@ export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
   // Another window may have saved another one, or switched this off, since the page started.
   await kept.load();
   const preset = kept.forStart();
-  if (!preset || !state.snapshotReady || state.movementAutoAppliedThisSession) return;
+  if (!preset || !state.snapshotReady) return;
+  if (state.movementAutoAppliedThisSession)
+    return kept.say(
+      'The game has connected again. The saved movement preset was not sent again: press Apply Now for that.',
+      'warning',
+    );
   state.movementAutoAppliedThisSession = true;
-  applyMovementPresetToControls(preset);
-  const sent = runMovementAction('movement_apply_all');
+  kept.fillUnedited(preset);
+  const sent = runMovementAction('movement_apply_all', movementValues(preset));
   setLine(byId('movementStatus'), 'Applying the saved movement preset...', 'warning');
   if (actionSucceeded(await sent))
     kept.say('Applied the saved movement preset after the game connected.', 'ok');

@@ -40,27 +40,30 @@ export async function travelTo(kind: PlaceKind, id: string): Promise<void> {
   else refuse(UNCHOSEN[kind], output);
 }
 
-/** Reads the maps and stations and lists them. */
-export async function loadTravelResources(): Promise<void> {
+/** Reads the maps and stations and lists them. Answers whether that worked. */
+export async function loadTravelResources(): Promise<boolean> {
   try {
     const { maps, stations } = await readTravelPlaces(loadResourceJson);
     state.travelMaps = maps;
     state.travelStations = stations;
     renderMaps();
+    return true;
   } catch (error) {
     setLine(byId('travelMapSummary'), `Travel resources failed to load: ${errorText(error)}`, 'bad');
     setLine(byId('travelStationSummary'), 'Travel stations unavailable.', 'bad');
+    return false;
   }
 }
 
-/** Fills a list and answers what is selected: the wanted entry while it is listed, else the first. */
-function fillAndSelect(id: string, choices: readonly Choice[], wanted: string): string {
+/** What the user has chosen by hand. While a search hides it, another entry is selected. */
+const chosen: Record<PlaceKind, string> = { map: '', station: '' };
+
+/** Fills a list and answers what is selected: the first of the wanted entries that is listed, else the first of all. */
+function fillAndSelect(id: string, choices: readonly Choice[], ...wanted: string[]): string {
   const list = byId<HTMLSelectElement>(id);
   fillListBox(list, choices);
-  list.selectedIndex = Math.max(
-    0,
-    choices.findIndex(({ value }) => wanted && value === wanted),
-  );
+  const places = wanted.map((one) => choices.findIndex(({ value }) => one && value === one));
+  list.selectedIndex = places.find((at) => at >= 0) ?? 0;
   return list.value;
 }
 
@@ -70,7 +73,7 @@ function renderMaps(): void {
   const choices = shownMaps()
     .slice(0, MOST_MAPS)
     .map((map) => ({ value: map.map, label: mapLabel(map) }));
-  selectMap(fillAndSelect('travelMapList', choices, state.selectedMap));
+  selectMap(fillAndSelect('travelMapList', choices, chosen.map, state.selectedMap));
 }
 
 function selectMap(id: string): void {
@@ -95,7 +98,7 @@ function renderStations(): void {
   const choices = shownStations()
     .slice(0, MOST_STATIONS)
     .map((station) => ({ value: station.station, label: `${stationLabel(station)} | ${station.station}` }));
-  selectStation(fillAndSelect('travelStationList', choices, state.selectedStation));
+  selectStation(fillAndSelect('travelStationList', choices, chosen.station, state.selectedStation));
 }
 
 function selectStation(id: string): void {
@@ -113,8 +116,14 @@ export function wireTravel(): void {
   listen('input', { travelMapSearch: renderMaps, travelStationSearch: renderStations });
   listen('change', {
     travelShowAllStations: renderStations,
-    travelMapList: () => selectMap(getValue('travelMapList')),
-    travelStationList: () => selectStation(getValue('travelStationList')),
+    travelMapList() {
+      Object.assign(chosen, { map: getValue('travelMapList'), station: '' });
+      selectMap(chosen.map);
+    },
+    travelStationList() {
+      chosen.station = getValue('travelStationList');
+      selectStation(chosen.station);
+    },
   });
   onPress(byId('travelMapBtn'), () => travelTo('map', state.selectedMap));
   onPress(byId('travelStationBtn'), () => travelTo('station', state.selectedStation));

@@ -77,14 +77,15 @@ function tell(text: string, kind: LineKind): void {
   showResult(text, kind);
 }
 
-/** Reads the favourites that the PC keeps. */
-export async function loadTravelFavorites(): Promise<void> {
+/** Reads the favourites that the PC keeps. Answers whether that worked. */
+export async function loadTravelFavorites(): Promise<boolean> {
   const result = await store.load();
-  if (!result.ok) return say(result.message, failureKind(result.message));
   const count = rows().length;
-  if (result.document.warning) say(result.document.warning, 'warning');
+  if (!result.ok) say(result.message, failureKind(result.message));
+  else if (result.document.warning) say(result.document.warning, 'warning');
   else if (count) say(`${count} travel favorite(s)`, 'ok');
   else say(`${count} travel favorites`, 'warning');
+  return result.ok || result.message === NO_STORAGE;
 }
 
 /** Stores what `edit` makes of the favourites, says how that ended, and answers whether they are stored. */

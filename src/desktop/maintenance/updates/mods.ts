@@ -1,4 +1,4 @@
-import { callHost, hostOffers, type ModDetection, wasSilent } from '../../../bridges/desktop_contract';
+import { callHost, hostOffers, type ModDetection } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
@@ -34,11 +34,12 @@ export function wireModInstall(): void {
   folderField().addEventListener('change', followTypedFolder);
 }
 
-/** Puts the folder of the last run into the field, unless the user was quicker. Answers false when the host was silent. */
-export async function restoreRememberedUserPaths(): Promise<boolean> {
+/** Puts the folder of the last run into the field, unless the user was quicker. */
+export async function restoreRememberedUserPaths(): Promise<void> {
   const prefs = await callHost('loadDorvEditorPrefs');
+  if (!prefs.ok && prefs.failure !== 'missing')
+    console.warn('[QELT] remembered paths load failed:', prefs.message);
   if (!modFolder()) folderField().value = prefs.data?.sdkModsPath ?? '';
-  return !wasSilent(prefs);
 }
 
 async function rememberUserPaths(sdkModsPath: string): Promise<void> {

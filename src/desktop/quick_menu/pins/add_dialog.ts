@@ -1,4 +1,5 @@
 import { translated } from '../../../i18n/page_translator';
+import { openDialog } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { onPress } from '../../../shared/dom/press';
@@ -63,7 +64,7 @@ export async function openQuickMenuAddModal(
   byId<HTMLInputElement>('quickMenuAddLabel').value = label.slice(0, LONGEST_LABEL);
   setLine(line(), 'Choose a page and slot.');
   dialog().classList.remove('hidden');
-  if (!dialog().open) dialog().showModal();
+  openDialog(dialog());
 }
 
 function fillQuickMenuAddSelectors(): void {
@@ -132,8 +133,5 @@ export function wireAddDialog(): void {
   listen('click', { quickMenuAddCloseBtn: closeQuickMenuAddModal, quickMenuAddOpenEditorBtn: openEditor });
   onPress(byId('quickMenuAddConfirmBtn'), confirmQuickMenuAdd);
   dialog().addEventListener('cancel', closeQuickMenuAddModal);
-  dialog().addEventListener('click', ({ target, detail }) => {
-    // The second half of the double click that opened the dialog does not close it.
-    if (target === dialog() && detail < 2) closeQuickMenuAddModal();
-  });
+  dialog().addEventListener('click', ({ target }) => target === dialog() && closeQuickMenuAddModal());
 }

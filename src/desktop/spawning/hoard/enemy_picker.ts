@@ -119,7 +119,11 @@ function makeRow(key: string): HTMLElement {
     'data-i18n-skip': 'content',
   });
   row.addEventListener('click', (click) => choose(key, click));
-  row.addEventListener('dblclick', () => checkingFields(row, () => withPicked(addToSelectedWave)));
+  row.addEventListener('dblclick', () => {
+    // With "Select Multiple", the click before may have taken it out of the selection.
+    select([...state.hoardSelectedActors, key]);
+    void checkingFields(row, () => withPicked(addToSelectedWave));
+  });
   return row;
 }
 

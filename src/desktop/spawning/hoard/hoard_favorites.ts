@@ -1,3 +1,4 @@
+import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { onPress } from '../../../shared/dom/press';
@@ -18,6 +19,7 @@ import {
   type HoardFavorite,
   hoardFavorites,
   makeHoardFavorite,
+  namesakeOf,
   normalizeHoardFavoriteName,
 } from './hoard_storage';
 import { changePlan } from './wave_list';
@@ -27,11 +29,11 @@ export function wireHoardFavorites(): void {
   renderHoardFavorites();
   hoardFavorites.follow(() => renderHoardFavorites());
   listen('change', { hoardFavoriteSelect: showName });
-  listen('click', {
-    hoardFavoriteSavePlanBtn: () => save(fieldText('hoardFavoriteName'), state.hoardPlan.waves, 'plan'),
-    hoardFavoriteSaveWaveBtn: saveSelectedWave,
-    hoardFavoriteLoadBtn: loadSelectedHoardFavorite,
-  });
+  listen('click', { hoardFavoriteLoadBtn: loadSelectedHoardFavorite });
+  onPress(byId('hoardFavoriteSavePlanBtn'), () =>
+    save(fieldText('hoardFavoriteName'), state.hoardPlan.waves, 'plan'),
+  );
+  onPress(byId('hoardFavoriteSaveWaveBtn'), saveSelectedWave);
   onPress(byId('hoardFavoriteDeleteBtn'), deleteSelectedHoardFavorite);
 }
 
@@ -59,11 +61,20 @@ function keep(edit: (favorites: HoardFavorite[]) => HoardFavorite[], done: strin
   else tellNotStored();
 }
 
-function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): void {
+const mayReplace = ({ name }: HoardFavorite) =>
+  confirmAction({
+    message: `A favorite is named “${name}” already. Replace it?`,
+    action: 'Replace',
+    danger: true,
+  });
+
+async function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): Promise<void> {
   const name = normalizeHoardFavoriteName(typed);
   const waves = filledWaves(source);
+  const namesake = waves.length ? namesakeOf(name) : undefined;
+  if (namesake && !(await mayReplace(namesake))) return;
   const favorites = hoardFavorites.current();
-  const saved = makeHoardFavorite(favorites, { name, kind, waves });
+  const saved = makeHoardFavorite({ name, kind, waves });
   const replaces = favorites.some(({ id }) => id === saved.id);
   if (!name) tell('Enter a favorite name first.', 'warning');
   else if (!waves.length) tell('Nothing to save — add actors first.', 'warning');
@@ -72,14 +83,20 @@ function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): 
   else {
     const done = `${replaces ? 'Updated' : 'Saved'} favorite “${name}” (${waves.length} wave(s)).`;
     keep((list) => withFavorite(list, saved), done, saved.id);
-    showName();
   }
 }
 
-function saveSelectedWave(): void {
+/** A name for a wave that the user gave none: "Wave 2", or "Wave 2 (2)" when there is one. */
+function ownName(): string {
+  const name = `Wave ${state.hoardPlan.selectedIndex + 1}`;
+  let free = name;
+  for (let copy = 2; namesakeOf(free); copy++) free = `${name} (${copy})`;
+  return free;
+}
+
+async function saveSelectedWave(): Promise<void> {
   const wave = selectedHoardWave(state.hoardPlan);
-  const name = fieldText('hoardFavoriteName') || `Wave ${state.hoardPlan.selectedIndex + 1}`;
-  if (wave.entries.length) save(name, [wave], 'wave');
+  if (wave.entries.length) await save(fieldText('hoardFavoriteName') || ownName(), [wave], 'wave');
   else tell('Selected wave is empty — add actors first.', 'warning');
 }
 

@@ -170,8 +170,10 @@ function applyHoardStatusPayload(data: ActionData): void {
 /** Asks the game how its hoard goes, without a line in the log. */
 export async function refreshHoardStatus(): Promise<void> {
   const asked = generation;
-  const data = unwrapActionData(await bridgeAction('hoard_status', {}, LIMITS.hoard_status));
-  if (asked !== generation) return;
+  const reply = await bridgeAction('hoard_status', {}, LIMITS.hoard_status);
+  // Whether the game is off, the next reading of its status tells.
+  if (asked !== generation || reply.unanswered) return;
+  const data = unwrapActionData(reply);
   applyHoardStatusPayload(data);
   const [status, kind] = describeStatus(data);
   if (status !== reported.status) showStatus(status, kind);

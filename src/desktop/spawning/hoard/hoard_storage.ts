@@ -141,11 +141,15 @@ export const hoardFavorites = createBrowserStore<HoardFavorite[]>({
 /** Has something done whenever another window has stored a plan. */
 export const whenHoardPlanChanges = (act: () => void) => storedPlan.follow(act);
 
+/** The favourite that has a name already, in whatever letter case. */
+export const namesakeOf = (name: string) =>
+  hoardFavorites.current().find((favorite) => lowerText(favorite.name) === lowerText(name));
+
 /** A favourite of these waves, with the id of its namesake if there is one. */
-export function makeHoardFavorite(
-  favorites: readonly HoardFavorite[],
-  { name, kind, waves }: Pick<HoardFavorite, 'name' | 'kind' | 'waves'>,
-): HoardFavorite {
-  const namesake = favorites.find((favorite) => lowerText(favorite.name) === lowerText(name));
-  return { id: namesake?.id ?? newId(), name, kind, waves, saved_at: new Date().toISOString() };
+export function makeHoardFavorite({
+  name,
+  kind,
+  waves,
+}: Pick<HoardFavorite, 'name' | 'kind' | 'waves'>): HoardFavorite {
+  return { id: namesakeOf(name)?.id ?? newId(), name, kind, waves, saved_at: new Date().toISOString() };
 }

@@ -65,10 +65,11 @@ export function createActorFavorites({ show, say }: FavoritesView) {
   }
 
   return {
-    async load(): Promise<void> {
+    async load(): Promise<boolean> {
       const result = await store.load();
       if (!result.ok) sayLoadFailed(result.message);
       else if (!hasStorage() || warning) say(warning || NO_STORAGE, 'warning');
+      return result.ok;
     },
 
     add(actor: Actor): Promise<void> {
