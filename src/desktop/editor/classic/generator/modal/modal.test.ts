@@ -21,7 +21,10 @@ import { showRandomItemModal } from './modal';
 import markup from './modal.html?raw';
 import { offeredTypes, typeGroups } from './modal_model';
 
-vi.mock('../../../../../shared/dom/dialogs');
+vi.mock('../../../../../shared/dom/dialogs', async (load) => ({
+  ...(await load<object>()),
+  showMessage: vi.fn(),
+}));
 vi.mock('../../../save/inventory/adding/adders');
 
 const OWN_LINE = '21, 0, 1, 50| 9, 1| 2, 306|| {95} {1}|';
