@@ -1,11 +1,12 @@
 import { defineConfig } from '@playwright/test';
 import { launchOptions } from './scripts/chromium.mjs';
+import { HAS_OWN_ADDRESSES } from './simulator/own_address';
 
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.e2e.ts',
   fullyParallel: true,
-  workers: '75%',
+  workers: HAS_OWN_ADDRESSES ? '75%' : 1,
   forbidOnly: Boolean(process.env.CI),
   // A journey that passes only at a further try is listed as flaky, and wants mending.
   retries: process.env.CI ? 2 : 0,

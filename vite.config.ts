@@ -16,5 +16,6 @@ export default defineConfig({
     include: ['{src,simulator,scripts}/**/*.test.ts'],
     // Only there to end a test that hangs: a busy machine must not fail one.
     testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 });

@@ -3,20 +3,22 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Locator, type Page } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
-import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
+import { ownAddress } from '../simulator/own_address';
+import { type Simulator, startSimulator } from '../simulator/simulator';
 import { returningUser, withTourSeen } from '../tests/returning_user';
 import { launchOptions } from './chromium.mjs';
-import { buildPages } from './pages';
+import { buildSamplePages } from './pages';
 import { watchPauses } from './pauses';
 
 /** Builds the pages, or others, and opens them in a browser, beside a simulated PC of their own. */
 export async function withLivePage<T>(
   work: (page: Page, simulator: Simulator) => Promise<T>,
-  build: (folder: string) => Promise<void> = buildPages,
+  build: (folder: string) => Promise<void> = buildSamplePages,
 ): Promise<T> {
   const folder = mkdtempSync(join(tmpdir(), 'varnokit-live-'));
   const pages = join(folder, 'pages');
   await build(pages);
+  process.env.PAGES = pages;
   const simulator = await startSimulator({
     host: ownAddress(),
     port: 5173,

@@ -1,5 +1,7 @@
-import { resolve } from 'node:path';
+import { rmSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
 import { build, type Plugin } from 'vite';
+import { type Size, writePhoneFiles } from '../simulator/sample_data/phone';
 import { languageScripts } from '../vite_languages';
 import { licenceNotices } from '../vite_notices';
 import { partials } from '../vite_partials';
@@ -42,4 +44,15 @@ export async function buildPages(folder: string): Promise<void> {
       },
     });
   }
+}
+
+/**
+ * Builds the pages for tests and benchmarks, which neither depend on the lists and game data that this installation
+ * ships nor reach the services that it uses: all of them are the simulator's.
+ */
+export async function buildSamplePages(folder: string, size?: Size): Promise<void> {
+  await buildPages(folder);
+  writeFileSync(join(folder, 'settings.js'), '');
+  rmSync(join(folder, 'desktop/editor/VuzedItems'), { recursive: true, force: true });
+  writePhoneFiles(folder, size);
 }

@@ -36,15 +36,6 @@ interface SimulatorOptions {
   besideRealGame?: boolean;
 }
 
-/**
- * A loopback address for this process alone, so that tests run side by side with the real ports. Up to four PCs have
- * one, counted from 0.
- */
-export function ownAddress(pc = 0): string {
-  const { pid } = process;
-  return `127.${pc * 64 + ((pid >> 16) & 63)}.${(pid >> 8) & 255}.${pid & 255}`;
-}
-
 interface Door {
   name: string;
   port: number;
@@ -121,6 +112,9 @@ const portTaken = (port: number, host: string) =>
   `Port ${port} of ${host} is taken, by another program (another npm start, perhaps) or by the system. ` +
   'Take another address, npm start "--" --host 127.0.0.2, or another port for the pages, npm start "--" --port 5174.';
 
+const noAddress = (host: string) =>
+  `This computer has no address ${host}. macOS has 127.0.0.1 alone, until you add one: sudo ifconfig lo0 alias ${host}`;
+
 /** What a taken port gives. Windows refuses access to those that it sets aside for Docker and the like. */
 const TAKEN = ['EADDRINUSE', 'EACCES'];
 
@@ -134,7 +128,9 @@ async function listen(server: Server, port: number, host: string): Promise<boole
         return true;
       }
     } catch (error) {
-      if (!TAKEN.includes((error as NodeJS.ErrnoException).code ?? '')) throw error;
+      const { code = '' } = error as NodeJS.ErrnoException;
+      if (code === 'EADDRNOTAVAIL') throw new Error(noAddress(host));
+      if (!TAKEN.includes(code)) throw error;
     }
     if (tries === 5) return false;
     await new Promise((resolve) => setTimeout(resolve, 400));

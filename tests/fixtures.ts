@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base } from '@playwright/test';
 import { builtPages } from '../simulator/built_pages';
-import { ownAddress, type Simulator, startSimulator } from '../simulator/simulator';
+import { ownAddress } from '../simulator/own_address';
+import { type Simulator, startSimulator } from '../simulator/simulator';
 import { returningUser, withTourSeen } from './returning_user';
 import { recordShownTexts } from './shown_texts';
 

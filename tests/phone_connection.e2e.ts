@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { ownAddress, startSimulator } from '../simulator/simulator';
+import { HAS_OWN_ADDRESSES, ownAddress } from '../simulator/own_address';
+import { startSimulator } from '../simulator/simulator';
 import { barriers } from './barriers';
 import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
@@ -92,12 +93,20 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   await page.clock.runFor(5000);
   await expect(title(page)).toHaveText('Connected to game');
 
-  pc.faults.set('game.off', {});
-  pc.faults.set('gateway.off', {});
-  await page.clock.runFor(5000);
-  await expect(title(page)).toHaveText('Saved — tap Connect');
+  const breakLine = async () => {
+    pc.faults.set('game.off', {});
+    pc.faults.set('gateway.off', {});
+    await page.clock.runFor(5000);
+    await expect(title(page)).toHaveText('Saved — tap Connect');
+  };
+  await breakLine();
   const lost = page.getByText('Lost connection. Tap Connect / Test to retry.');
   await expect(lost.filter({ visible: true })).toHaveCount(1);
+  pc.faults.clear();
+  await page.clock.runFor(5000);
+  await expect(title(page)).toHaveText('Connected to game');
+
+  await breakLine();
   await page.getByRole('button', { name: 'Connect', exact: true }).click();
   expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
 
@@ -113,6 +122,7 @@ test('the PC that was typed is the one that is reached, whatever another was pai
   page,
   simulator: { pc },
 }, info) => {
+  test.skip(!HAS_OWN_ADDRESSES, 'The second PC needs an address of its own.');
   const other = await startSimulator({
     host: ownAddress(1),
     port: 5173,

@@ -1,13 +1,11 @@
-import { writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
-import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
+import { LARGE } from '../../simulator/sample_data/phone';
 import { withTimeLimit } from '../../src/shared/time';
 import { returningUser, seeTour } from '../../tests/returning_user';
 import { openBareTab } from '../bare_tab';
 import { type Figure, middleOf } from '../bench';
 import { withLivePage } from '../live_page';
-import { buildPages } from '../pages';
+import { buildSamplePages } from '../pages';
 import { watchPauses } from '../pauses';
 
 const SLOWED = 4;
@@ -96,12 +94,7 @@ export function run(): Promise<Figure[]> {
   }, buildFullPages);
 }
 
-async function buildFullPages(folder: string): Promise<void> {
-  await buildPages(folder);
-  for (const [name, content] of Object.entries(phoneFiles(LARGE))) {
-    writeFileSync(join(folder, name), JSON.stringify(content));
-  }
-}
+const buildFullPages = (folder: string) => buildSamplePages(folder, LARGE);
 
 /** Each start has a tab of its own, so that it finds no file kept and no script compiled already. */
 async function measure(

@@ -16,6 +16,7 @@ it.each([
   ['make("p", { class: "Big card", text: "not yet" })', ['not yet']],
   ['const key = await ask({ message: "Which one?", key: "Big Gun" })', ['Which one?']],
   ['if (kind === "Legendary") console.warn("It failed.")', []],
+  ['const sign = old ? "a pick" : "no pick"; if (sign === "a pick") follow()', ['no pick']],
 ])('%s', (code, keys) => {
   expect(literalsOf('case.ts', code).flatMap(keysOf)).toEqual(keys);
 });

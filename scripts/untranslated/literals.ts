@@ -34,6 +34,8 @@ const MOST_VARIANTS = 12;
 /** The strings and templates of a module that may reach the screen. A choice between texts gives each of them. */
 export function literalsOf(file: string, code: string): Literal[] {
   const found: Literal[] = [];
+  /** Lower-case words that a value is compared with name a case of it for the code, wherever else they stand. */
+  const names = new Set<string>();
   const written = (node: Node) => code.slice(node.start, node.end);
 
   const variants = (node: Node): string[] => {
@@ -63,6 +65,8 @@ export function literalsOf(file: string, code: string): Literal[] {
     const silent = isCall ? SILENT_CALL.test(name) : isSilentName(name, node);
     const passesOn = node.type === 'ConditionalExpression' || node.type === 'LogicalExpression';
     for (const [field, child] of childrenOf(node)) {
+      if (node.type === 'BinaryExpression' && isString(child) && /^[a-z]/.test(child.value))
+        names.add(child.value);
       if (isCompared(node, field) ? isString(child) : silent && field !== 'callee' && !isFunction(child))
         continue;
       const lists = LISTS.includes(field) || LIST_NAME.test(name);
@@ -71,7 +75,7 @@ export function literalsOf(file: string, code: string): Literal[] {
   };
 
   visit(parseSync(file, code).program, false, false);
-  return found;
+  return found.filter(({ text, shown }) => shown || !names.has(text));
 }
 
 function isString(node: Node): node is ESTree.StringLiteral {

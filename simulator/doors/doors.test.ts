@@ -11,7 +11,8 @@ import {
   requestContext,
   seal,
 } from '../../src/bridges/relay_envelope';
-import { ownAddress, type Simulator, startSimulator } from '../simulator';
+import { ownAddress } from '../own_address';
+import { type Simulator, startSimulator } from '../simulator';
 
 const DEVICE = '0123456789abcdef'.repeat(2);
 const folder = mkdtempSync(join(tmpdir(), 'varnokit-doors-'));

@@ -1,7 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { assetPath } from '../assets';
 
-const BUNDLED = resolve(import.meta.dirname, '../../src/assets');
 const NAME = /^\w+\.json$/;
 
 interface Manifest {
@@ -13,9 +12,9 @@ interface Manifest {
 
 /** The text of a data file that comes with the apps. Throws when there is none of this name. */
 export function bundledFile(name: string): string {
-  const file = join(BUNDLED, name);
+  const file = assetPath(name);
   if (!NAME.test(name) || !existsSync(file)) throw new Error(`There is no data file ${name}.`);
-  return readFileSync(file, 'utf8');
+  return new TextDecoder().decode(readFileSync(file));
 }
 
 export const bundledManifest = () => JSON.parse(bundledFile('catalog_manifest.json')) as Manifest;

@@ -6,7 +6,7 @@ import { customCatalogue, lootlemonCatalogue, ryxCatalogue, type SampleSerial } 
 import { sampleItemPools, sampleMaps, sampleStations } from './places';
 import { Random } from './random';
 
-interface Size {
+export interface Size {
   codes: number;
   actors: number;
   pools: number;
@@ -34,29 +34,37 @@ export function phoneFiles(size: Size): Record<string, unknown> {
 
 /** The data files of a folder that are still these samples. */
 export function samplesIn(folder: string): string[] {
-  const compact = (file: string) => JSON.stringify(JSON.parse(readFileSync(file, 'utf8')));
   return Object.entries(phoneFiles(SMALL)).flatMap(([name, sample]) => {
     const file = join(folder, name);
-    return existsSync(file) && compact(file) === JSON.stringify(sample) ? name : [];
+    if (!existsSync(file)) return [];
+    try {
+      // As browsers do, this passes over the byte-order mark that some Windows tools write.
+      const content = JSON.parse(new TextDecoder().decode(readFileSync(file)));
+      return JSON.stringify(content) === JSON.stringify(sample) ? name : [];
+    } catch (error) {
+      throw new Error(`${name} holds no valid JSON. ${(error as Error).message}`);
+    }
   });
 }
 
-/**
- * Writes the phone's data files.
- *   node scripts/run.mjs simulator/sample_data/phone.ts                  the small ones, into src/assets
- *   node scripts/run.mjs simulator/sample_data/phone.ts FOLDER --large   as many as a user may have
- */
-export async function main(args: string[]): Promise<void> {
-  const folder = resolve(
-    args.find((arg) => !arg.startsWith('--')) ?? join(import.meta.dirname, '../../src/assets'),
-  );
+/** Writes the phone's data files with their manifest. */
+export function writePhoneFiles(folder: string, size = SMALL): void {
   mkdirSync(folder, { recursive: true });
-  const texts = Object.entries(phoneFiles(args.includes('--large') ? LARGE : SMALL)).map(
+  const texts = Object.entries(phoneFiles(size)).map(
     ([name, content]) => [name, `${JSON.stringify(content, null, 1)}\n`] as const,
   );
   for (const [name, text] of texts) writeFileSync(join(folder, name), text);
   writeFileSync(join(folder, 'catalog_manifest.json'), `${JSON.stringify(manifest(texts), null, 1)}\n`);
-  console.log(`${texts.length + 1} files in ${folder}`);
+}
+
+/**
+ * Writes them by hand.
+ *   node scripts/run.mjs simulator/sample_data/phone.ts                  the small ones, into src/assets
+ *   node scripts/run.mjs simulator/sample_data/phone.ts FOLDER --large   as many as a user may have
+ */
+export async function main(args: string[]): Promise<void> {
+  const folder = args.find((arg) => !arg.startsWith('--')) ?? join(import.meta.dirname, '../../src/assets');
+  writePhoneFiles(resolve(folder), args.includes('--large') ? LARGE : SMALL);
 }
 
 /** By this list the hosts see which of their copies are out of date. */

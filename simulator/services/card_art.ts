@@ -1,11 +1,10 @@
 import { existsSync } from 'node:fs';
-import { join } from 'node:path';
+import { assetPath } from '../assets';
 import { cardLayout } from '../cards/card_layout';
 import { cardPng } from '../cards/card_png';
 import { describeSerial } from '../game/items';
 import type { Route } from '../http';
 
-const ASSETS = join(import.meta.dirname, '../../src/assets');
 const CARD_ICON = /^\/external_app\/[\w/]+\/uiresources\/[\w/]+_(\w+)\.png$/;
 const SCREENSHOT = /^\/images\/([\da-f]+)$/;
 
@@ -27,7 +26,7 @@ const ICONS: readonly [name: RegExp, shape: string, color: string][] = [
 ];
 
 /** The game's own art, where a user has dropped it in, goes before the stand-ins. */
-const isMissingIcon = (path: string) => CARD_ICON.test(path) && !existsSync(join(ASSETS, path));
+const isMissingIcon = (path: string) => CARD_ICON.test(path) && !existsSync(assetPath(path));
 
 /** Whether the simulator draws the picture at this path. */
 export const isCardArt = (path: string) => SCREENSHOT.test(path) || isMissingIcon(path);

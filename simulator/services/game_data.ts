@@ -1,15 +1,16 @@
 import { existsSync, realpathSync } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
-import { dirname, join, resolve } from 'node:path';
+import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileNameOfKey, PROXY_FILES } from '../../src/desktop/editor/gamedata/load/file_set';
+import { assetPath } from '../assets';
 import type { Answer, Route } from '../http';
 import type { Pc } from '../pc';
 import { sampleTables } from '../sample_data/game_data/files';
 import { largeTables } from '../sample_data/game_data/large';
 
 /** Where the game's own data files are dropped in; as long as it lacks them, the sample game's are served. */
-const FOLDER = resolve(import.meta.dirname, '../../src/assets/desktop/editor/VuzedItems');
+const dataFolder = () => assetPath('desktop/editor/VuzedItems');
 const SCRIPT = 'ravor_data_proxy.php';
 
 /** The proxy also answers where the editor looks first, so that its search leaves no errors in the console. */
@@ -40,7 +41,7 @@ export function gameDataRoutes(pc: Pc): Route[] {
 }
 
 /** Answers one request for a file. */
-export async function answerGameData({ faults }: Pc, file: string, folder = FOLDER): Promise<Answer> {
+export async function answerGameData({ faults }: Pc, file: string, folder = dataFolder()): Promise<Answer> {
   const key = file.trim();
   const problem = problemOf(key);
   if (problem) return refusal(400, { ...problem, valid_files: KEYS, examples: EXAMPLES });

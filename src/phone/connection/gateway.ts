@@ -28,6 +28,7 @@ interface GatewayOptions {
 const PING = '/mobile/ping';
 const UNREACHABLE =
   'Could not reach the game on this Wi‑Fi. Check LAN pairing and the port shown by the game or desktop gateway.';
+const ASKS_FOR_ACCESS = 'If the browser asks for access to your local network, allow it.';
 
 /** A hotel's portal or another program on the port also answers with status 200. */
 const NOT_CONFIRMED = 'Not confirmed: the answer did not come from the game or the desktop app.';
@@ -63,12 +64,25 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
     const body = payload === undefined ? undefined : JSON.stringify(payload);
     if (isLate()) throw new NotSent();
     sent = true;
-    return await readReply(await fetch(base + route, { method, headers, body, signal, cache: 'no-store' }));
+    const request = { method, headers, body, signal, cache: 'no-store', ...addressSpace(base) } as const;
+    return await readReply(await fetch(base + route, request));
   } catch {
     gatewayHeard.delete(connection);
-    const message = isLate() ? 'Connection timed out.' : UNREACHABLE;
+    const unreachable = isFromHttps() ? `${UNREACHABLE} ${ASKS_FOR_ACCESS}` : UNREACHABLE;
+    const message = isLate() ? 'Connection timed out.' : unreachable;
     throw sent ? new Error(message) : new NotSent(message);
   }
+}
+
+const isFromHttps = () => globalThis.location?.protocol === 'https:';
+
+/**
+ * From a page that came over HTTPS, Chromium reaches a PC by its name only when it is told that the name belongs to the
+ * user's own network. An IP address says so itself.
+ */
+function addressSpace(base: string): { targetAddressSpace?: 'local' } {
+  const isName = !/^http:\/\/(\[|[\d.]+:)/.test(base);
+  return isFromHttps() && isName ? { targetAddressSpace: 'local' } : {};
 }
 
 async function readReply<Body>(response: Response): Promise<GatewayReply<Body>> {
