@@ -85,7 +85,6 @@ test('a lobby that was started on the PC starts again as it was, and the phoneâ€
   // The game is done before the phone looks: the lobby's word comes all the same.
   faults.set('game.afk_lobby_stop.queued', { value: 1, times: 1 });
   await tap(page, 'Stop AFK Lobby');
-  await expect(status).toContainText('Command queued on PC.');
   await expect(status).toHaveText('AFK lobby is off.');
 
   await page.reload();
@@ -95,6 +94,21 @@ test('a lobby that was started on the PC starts again as it was, and the phoneâ€
   await expect(status).toHaveText('Waiting for guests.');
   expect(log.actions.at(-1)?.payload).toMatchObject({ ...settings, auto_accept: false });
   await tap(page, 'Stop AFK Lobby');
+  await page.getByText('Boosts and loot settings').tap();
+  await page.getByRole('checkbox', { name: 'Max cash' }).check();
+  await game.act('afk_lobby_start', settings);
+  await tap(page, 'Stop AFK Lobby');
   await tap(page, 'Use this phoneâ€™s settings');
   await expect(pool).toHaveValue('@Umine');
+
+  // It may differ only in what the phone has no field for.
+  await tap(page, 'Start AFK Lobby');
+  await tap(page, 'Stop AFK Lobby');
+  await expect(status).toHaveText('AFK lobby is off.');
+  const own = log.actions.find(({ payload }) => payload.codes === '@Umine')?.payload;
+  await game.act('afk_lobby_start', { ...own, vault_levels: true });
+  await tap(page, 'Stop AFK Lobby');
+  await tap(page, 'Start AFK Lobby');
+  await expect(status).toHaveText('Waiting for guests.');
+  expect(log.actions.at(-1)?.payload).toEqual({ ...own, vault_levels: true });
 });

@@ -110,12 +110,23 @@ test('a code is decoded by the PC, reviewed and submitted once', async ({ page, 
   for (const id of ['#ryxNotes', '#ryxType']) await expect(page.locator(id)).toHaveValue('');
 });
 
-test('a catalogue refresh that fails says so where the user looks', async ({ page, simulator: { pc } }) => {
+test('a catalogue refresh that fails says so where the user looks, and loses no code', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const result = page.locator('#liveResult');
+  await page.goto('/');
+  await goTo(page, 'Codes');
+  await expect(page.locator('.code-row')).toHaveCount(25);
+  await page.route('**/*_codes.json', (route) => route.abort());
+  await button(page, 'Refresh').tap();
+  await expect(result).toHaveText('Catalog refresh soft-failed.');
+  await expect(page.locator('.code-row')).toHaveCount(25);
+
   pc.faults.set('internet.off', {});
   await page.goto('/?host=phone');
   await goTo(page, 'Codes');
   await button(page, 'Refresh').press('Enter');
-  const result = page.locator('#liveResult');
   await expect(result).toHaveText('Catalog refresh soft-failed.');
   await expect(result).toBeInViewport();
   await expect(button(page, 'Refresh')).toBeFocused();

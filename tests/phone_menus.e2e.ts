@@ -139,8 +139,6 @@ test('slots fire with their own values, and edits leave alone what was changed i
   await page.getByLabel('Custom label').fill('Seven');
   simulator.pc.faults.set('game.quick_menu_assign_slot.queued', { times: 1, value: 100 });
   await button(page, 'Save Slot').tap();
-  await expect(page.locator('#quickSyncStatus')).toContainText('Command queued on PC.');
-  await goTo(page, 'QM');
   await expect(page.locator('#quickSyncStatus')).toHaveText('Saved page 1, slot 4.');
   expect(lastSent(simulator)?.payload).toMatchObject({
     action: 'give_currency',

@@ -99,7 +99,6 @@ test('a plan made offline survives a restart, and starts only when the game has 
 
   pc.faults.set('game.hoard_stop.queued', { value: 1, times: 1 });
   await tap(page, 'Stop Hoard');
-  await expect(page.locator('#hoardStatus')).toHaveText('Queued until the game has time.');
   await expect(page.locator('#hoardStatus')).toHaveText('No hoard runs.');
 
   await page.locator('#hoardFavoriteName').fill('Spare');

@@ -3,6 +3,7 @@ import { openDialog } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { untilHandsRest } from '../../shared/dom/focus';
 import { setText } from '../../shared/dom/status_text';
+import { delay } from '../../shared/time';
 import { state } from '../state';
 import { hideMobileAnnounceModal, showMobileAnnounceModal } from './pairing/announcement';
 import { drawNotice, renderBoostUpdateNotice, suppressUpdateStrip } from './updates/notice_view';
@@ -42,6 +43,8 @@ export function releaseStartNotices(): void {
 }
 
 async function showNextNotice(): Promise<void> {
+  // Whoever is in the editor's frame may be typing there.
+  while (document.activeElement instanceof HTMLIFrameElement) await delay(1000);
   await untilHandsRest();
   if (held || busy || updateDialog().open || loaderDialog().open) return;
   // The user may have dealt with the update while it waited.

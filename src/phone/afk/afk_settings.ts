@@ -103,17 +103,19 @@ export function wireAfkSettings(): void {
 }
 
 /** What a lobby starts with: the card, and what only the desktop tools show of the lobby that it is to repeat. */
-export function startSettings(): AfkLobbyConfig {
-  const { test_host, concurrent_guests, serials, guaranteed_serials, ...settings } = borrowed?.settings ?? {};
+export function startSettings(lobby = borrowed?.settings): AfkLobbyConfig {
+  const { test_host, concurrent_guests, serials, guaranteed_serials, ...settings } = lobby ?? {};
   return { ...settings, ...readSettings(FIELDS) };
 }
 
 /** Shows the settings of a running lobby. They stay when it has ended. */
 export function followLobby(config: AfkLobbyConfig | undefined): void {
   if (config && !sameData(config, running)) {
-    const own = shown;
-    if (!sameData(show(config), own)) {
-      if (borrowed?.edited) store.change(() => own);
+    const [own, before] = [shown, startSettings()];
+    show(config);
+    if (!sameData(startSettings(config), before)) {
+      // What the user has made of an earlier lobby's settings never replaces his own.
+      if (borrowed?.edited) store.change((settings) => settings ?? own);
       borrow({ settings: config });
     }
   }

@@ -1,5 +1,6 @@
 import { numberText } from '../../i18n/number_text';
 import { byId } from '../../shared/dom/elements';
+import { letSettle } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
 import {
   CATALOGUE_FILES,
@@ -25,28 +26,31 @@ interface LoadedFile {
 
 let files: LoadedFile[] = [];
 
-/** Reads all item codes that the app has, and shows them. A file that fails costs only its own codes. */
-export async function loadCatalogs(): Promise<void> {
+/** Reads all item codes that the app has, shows them, and answers whether every file was there. */
+export async function loadCatalogs(): Promise<boolean> {
   setLine(byId('catalogStatus'), 'Loading catalog…');
-  files = await Promise.all(CATALOGUE_FILES.map(loadCatalogFile));
+  files = await Promise.all(CATALOGUE_FILES.map((file, at) => loadCatalogFile(file, files[at])));
   await showCatalogs();
+  return isWhole();
 }
 
 /** Reads the files that are not there yet, and answers whether all are. */
 export async function loadMissingCatalogs(): Promise<boolean> {
-  if (!files.length) await loadCatalogs();
-  else if (files.some(({ error }) => error)) {
-    const before = files;
-    const again = await Promise.all(
-      CATALOGUE_FILES.map((file, at) => (before[at]!.error ? loadCatalogFile(file) : before[at]!)),
-    );
-    // A refresh has read them all meanwhile, or nothing has changed.
-    if (before !== files || !again.some(({ error }, at) => !error && before[at]!.error)) return false;
+  if (!files.length) return loadCatalogs();
+  const before = files;
+  const again = await Promise.all(
+    CATALOGUE_FILES.map((file, at) => (before[at]!.error ? loadCatalogFile(file, before[at]) : before[at]!)),
+  );
+  // A refresh may have read them all meanwhile.
+  if (before === files && again.some(({ error }, at) => !error && before[at]!.error)) {
     files = again;
+    letSettle(byId('codeRows'));
     await showCatalogs();
   }
-  return files.every(({ error }) => !error);
+  return isWhole();
 }
+
+const isWhole = () => files.every(({ error }) => !error);
 
 async function showCatalogs(): Promise<void> {
   const status = byId('catalogStatus');
@@ -67,16 +71,16 @@ async function showCatalogs(): Promise<void> {
   await prepareInSlices(state.codes);
 }
 
-async function loadCatalogFile({
-  file,
-  source,
-  label,
-}: (typeof CATALOGUE_FILES)[number]): Promise<LoadedFile> {
+/** A file that fails costs only its own codes, and none that it has given `before`. */
+async function loadCatalogFile(
+  { file, source, label }: (typeof CATALOGUE_FILES)[number],
+  before?: LoadedFile,
+): Promise<LoadedFile> {
   try {
     return { label, rows: await inTurns(readCatalogue(await readBundledAssetText(file), source)) };
   } catch (error) {
     console.warn('[QELT]', file, 'is not loaded:', error);
-    return { label, rows: [], error: errorText(error) };
+    return { label, rows: before?.rows ?? [], error: errorText(error) };
   }
 }
 

@@ -8,9 +8,10 @@ import { hostAssets } from '../frame/android_host';
 import { showResult } from '../live/result_line';
 import { loadPoolCatalog } from '../pools/pools';
 import { loadDevCatalog } from '../spawn/actor_browser';
-import { state } from '../state';
 import { loadTravelCatalog } from '../travel/travel';
 import { loadCatalogs } from './catalogue_load';
+
+const FAILED = 'Catalog refresh soft-failed.';
 
 interface RefreshResult {
   ok?: boolean;
@@ -26,8 +27,8 @@ export const wireCatalogueRefresh = () => onPress(byId('refreshCodes'), refreshR
 async function refreshRemoteDataCatalogs(): Promise<void> {
   const host = hostAssets();
   if (!host.refreshDataCatalogs) {
-    await loadCatalogs();
-    tell('Reloaded bundled BL4 Codes (native data refresh unavailable).', state.codes.length ? 'ok' : 'bad');
+    if (await loadCatalogs()) tell('Reloaded bundled BL4 Codes (native data refresh unavailable).', 'ok');
+    else tell(FAILED, 'bad');
     return;
   }
   setLine(byId('catalogStatus'), 'Refreshing data catalogs…');
@@ -43,7 +44,7 @@ async function refreshRemoteDataCatalogs(): Promise<void> {
   await loadCatalogs();
   await Promise.all([loadTravelCatalog(), loadPoolCatalog(), loadDevCatalog()]);
   const kind = offline ? 'warning' : 'ok';
-  tell(message || (ok ? 'Catalogs refreshed.' : 'Catalog refresh soft-failed.'), ok ? kind : 'bad');
+  tell(message || (ok ? 'Catalogs refreshed.' : FAILED), ok ? kind : 'bad');
   if (offline) logActivity('Offline/cached catalog manifest kept; last-good files were not wiped.');
 }
 

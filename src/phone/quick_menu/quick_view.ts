@@ -99,6 +99,8 @@ export function chooseQuickAction(): void {
 export function populateQuickActionSelect(): void {
   const { quickSnapshot: snapshot } = state;
   const { commandId: own } = selectedQuickSlot();
+  // What the slot holds by now is no longer a wish.
+  if (edited.chosen === own) edited.chosen = '';
   const assignable = assignableActions(snapshot);
   // The game may no longer offer what a slot holds, which can be renamed all the same.
   const listed = assignable.length && own ? [...new Set([...assignable, own])] : assignable;

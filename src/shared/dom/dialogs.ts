@@ -1,5 +1,5 @@
 import { make } from './elements';
-import { isAwaited } from './focus';
+import { isAwaited, untilHandsRest } from './focus';
 import { letSettle } from './press';
 import { type Choice, fillSelect } from './select';
 
@@ -19,8 +19,9 @@ interface Question {
   id?: string;
 }
 
-/** Shows a message until the user closes it. */
+/** Shows a message until the user closes it. It comes when nobody types. */
 export async function showMessage(message: string, title = ''): Promise<void> {
+  await untilHandsRest();
   await open({ message, title });
 }
 

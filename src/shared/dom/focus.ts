@@ -51,9 +51,9 @@ export const isTyping = () => typedIn !== null && typedIn === document.activeEle
 /** Whether what appears now is the answer at once to the user's latest press. */
 export const isAwaited = () => !isTyping() && performance.now() - latestPress < AT_ONCE;
 
-/** Waits until nobody types. What comes by itself and is no question asks for the user's eye only then. */
+/** Waits until nobody types. What is no question asks for the user's eye only then. */
 export async function untilHandsRest(): Promise<void> {
-  while (isTyping() || document.activeElement instanceof HTMLIFrameElement) await delay(AT_ONCE);
+  while (isTyping()) await delay(AT_ONCE);
 }
 
 /**
