@@ -217,6 +217,8 @@ test('what the pages say of each press is what the players have', async ({
   simulator: { pc },
   simulator,
 }) => {
+  // Four users press a hundred buttons.
+  test.slow();
   for (const { currencies } of pc.game.players)
     for (const currency of Object.values(CURRENCIES)) currencies[currency] = 0;
 

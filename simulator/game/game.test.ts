@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { ACTION_IDS, REACHES_TARGET } from '../../src/bridges/game_actions';
+import { actionsFor, GAME_ACTIONS, REACHES_TARGET } from '../../src/bridges/game_actions';
 import { Faults } from '../faults';
 import { decodeSerial, encodeSerial } from '../services/serial_format';
 import { FAMILIES } from './actions/all';
@@ -23,7 +23,7 @@ const backpackOf = async (target_player: string) => {
 
 it('answers every action that the pages can send, each by one family, and no other', () => {
   const ids = FAMILIES.flatMap(({ actions }) => Object.keys(actions));
-  expect(ids.toSorted()).toEqual(ACTION_IDS.toSorted());
+  expect(ids.toSorted()).toEqual(Object.keys(GAME_ACTIONS).toSorted());
   const menu = FAMILIES.flatMap((family) => Object.keys(family.menu ?? {}));
   expect(menu.filter((id) => !ids.includes(id))).toEqual([]);
 });
@@ -165,11 +165,23 @@ it.each(['2|Zoë K', '2 | Zoë K', 'Zoë K', 2])(
   },
 );
 
+it('goes by whom it selects only with commands that are said to be for one player', async () => {
+  game.selected = undefined;
+  const wrong = [];
+  for (const action of actionsFor('lobby')) {
+    const { message } = await game.act(action, {});
+    if (message === 'Select a player first.') wrong.push(action);
+  }
+  expect(wrong).toEqual([]);
+});
+
 it('gives nobody what is meant for a player who has left, also when his seat is taken', async () => {
   const [, ana] = game.players;
   game.seat(ana!, false);
   const serial_text = encodeSerial('8, 0, 1, 20| 2, 7|| {5}|');
   const payload = { travel_map: 'World_P', travel_station: 'A.B', itempool_name: 'Loot', serial_text };
+  // There must be a drop to repeat.
+  await game.act('give_serial_selected', payload);
   for (const action of [...REACHES_TARGET, 'kick_player'])
     expect(await game.act(action, { ...payload, target_player: '1|Ana' }), action).toMatchObject({
       message: '1|Ana is not in the party.',

@@ -3,8 +3,8 @@ import type { Player } from '../shared/players';
 import { textOf, withFullStop } from '../shared/text';
 import type { ActionId } from './game_actions';
 
-export type { ActionId, FarmingFeature, StepJobKind, StepJobVerb } from './game_actions';
-export { PLAYER_ACTIONS, REACHES_TARGET, UVH_TIER_ACTIONS } from './game_actions';
+export type { ActionId, FarmingFeature, LobbyAction, StepJobKind, StepJobVerb } from './game_actions';
+export { actionsFor, REACHES_TARGET, UVH_TIER_ACTIONS } from './game_actions';
 
 /** What goes with a command; each has fields of its own. */
 export type Payload = Record<string, unknown>;

@@ -95,7 +95,7 @@ export const toggles: Family = {
       return done(`Camera distance ${debug_cam.distance}.`, { debug_cam });
     },
     debug_cam_copy_location(game) {
-      const { x, y, z } = selectedPlayer(game).position;
+      const { x, y, z } = hostPlayer(game).position;
       return done('Camera location copied.', { text: `${x}, ${y}, ${z}` });
     },
     teleport_debug_cam: () => done('Moved to the camera.'),

@@ -1,4 +1,4 @@
-import { type ActionId, UVH_TIER_ACTIONS } from '../../bridges/game_contract';
+import { type ActionId, actionsFor, UVH_TIER_ACTIONS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
@@ -13,16 +13,6 @@ import { applyDeletedBackpackFromStatus } from './deleted_backpacks';
 import { runEmptyBackpackWithCapture, runUndoEmptyBackpack } from './empty_backpack';
 import { runMaxAllScoped } from './max_all';
 import { type RunReply, runForNamedOrHost, runScopedPlayerAction } from './scoped_run';
-
-/** Commands that go to each player of the boost scope. */
-const PUBLIC_SCOPED_BOOST_ACTIONS: readonly ActionId[] = [
-  'max_currency',
-  'max_eridium',
-  'max_player_level',
-  'max_spec_level',
-  'max_sdu',
-  'fog_of_war_clear',
-];
 
 /** Commands that go to each player of the party-action scope. */
 const DEV_SCOPED_BOOST_ACTIONS: readonly ActionId[] = [
@@ -45,12 +35,7 @@ const LATE_JOIN_CHARACTER_ACTIONS: readonly ActionId[] = [
   'select_character_late_join',
 ];
 
-const UVH_RUN: readonly ActionId[] = [
-  'uvh_boost_all',
-  'uvh_boost_status',
-  'uvh_boost_resume',
-  'uvh_boost_cancel',
-];
+const UVH_RUN = ['uvh_boost_all', 'uvh_boost_status', 'uvh_boost_resume', 'uvh_boost_cancel'] as const;
 
 /** Runs a command after which the game may keep other deleted items than before. */
 const onBackpacks = (run: (action: ActionId) => Promise<RunReply>) => async (action: ActionId) =>
@@ -97,13 +82,16 @@ const runUvhUpTo = () => runAction(UVH_TIER_ACTIONS[getInt('uvhBoostUpToRank', 1
 /** Binds the boosts and the party actions. */
 export function wireBoostButtons(): void {
   addCommands(
-    commandsFor(PUBLIC_SCOPED_BOOST_ACTIONS, (action) => runScopedPlayerAction(action)),
+    {
+      // Boosts go to each player of the boost scope, but for those below.
+      ...commandsFor([...actionsFor('boost'), 'fog_of_war_clear'], (action) => runScopedPlayerAction(action)),
+      ...commandsFor(GAME_SHORTCUTS, (action) => runForNamedOrHost(action)),
+      max_all: runMaxAllScoped,
+    },
     commandsFor(DEV_SCOPED_BOOST_ACTIONS, (action) => runScopedPlayerAction(action, { kind: 'dev' })),
-    commandsFor(GAME_SHORTCUTS, (action) => runForNamedOrHost(action)),
     commandsFor(LATE_JOIN_CHARACTER_ACTIONS, runLateJoin),
     commandsFor([...UVH_TIER_ACTIONS, ...UVH_RUN], runPlainly),
     {
-      max_all: runMaxAllScoped,
       chaos_empty_backpack: onBackpacks(runEmptyBackpackWithCapture),
       chaos_undo_empty_backpack: onBackpacks(runUndoEmptyBackpack),
       chaos_clear_empty_backpack_memory: onBackpacks(runAction),

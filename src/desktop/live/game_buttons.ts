@@ -1,8 +1,8 @@
-import type { ActionId } from '../../bridges/game_contract';
+import type { LobbyAction } from '../../bridges/game_contract';
 import { addCommands, commandsFor, runPlainly } from '../shell/commands';
 
 /** Commands for the host or the whole lobby that need nothing from the user, and whose reply is only shown. */
-const PLAIN_ACTIONS: readonly ActionId[] = [
+const PLAIN_ACTIONS: readonly LobbyAction[] = [
   'chaos_drop_backpack',
   'drop_all_shinies',
   'reset_skills',

@@ -1,5 +1,11 @@
 import { callHost } from '../../bridges/desktop_contract';
-import { type GameStatus, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import {
+  type ActionId,
+  actionsFor,
+  type GameStatus,
+  type Payload,
+  TIME_LIMITS,
+} from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
@@ -51,13 +57,18 @@ export async function refreshQuickMenuPinPanel({ quiet = false } = {}): Promise<
   return undefined;
 }
 
-/** Boosts and gifts. */
-const GIVING = /^(max|give|set|shiny|devperk)_/;
+/** Boosts and items. */
+const GIVING: ReadonlySet<string> = new Set<ActionId>([
+  ...actionsFor('boost'),
+  'give_serial_selected',
+  'give_serial_all',
+  'give_serial_nonhost',
+]);
 
 /** What a slot sends. In the game's menu a boost reaches whom the game selects: a guest's name would outlive his visit. */
 function slotPayload(action: string, payload: Payload = {}): Payload {
   const { target_player: _, ...values } = payload;
-  return GIVING.test(action) ? values : payload;
+  return GIVING.has(action) ? values : payload;
 }
 
 async function pinLastCommandToSelectedSlot(): Promise<void> {

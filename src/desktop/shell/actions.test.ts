@@ -68,8 +68,8 @@ describe('a command', () => {
   });
 
   it('belongs to one feature, and no button goes without one', () => {
-    addCommands({ chaos_kill: runPlainly });
-    expect(() => addCommands({ chaos_kill: runPlainly })).toThrow('chaos_kill');
+    addCommands({ open_bank: runPlainly });
+    expect(() => addCommands({ open_bank: runPlainly })).toThrow('open_bank');
     expect(checkCommands).toThrow('chaos_launch');
   });
 

@@ -1,13 +1,13 @@
-import type { ActionId } from '../../bridges/game_contract';
+import type { ActionId, LobbyAction } from '../../bridges/game_contract';
 import { all } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { joinRecords } from '../../shared/records';
 import { runAction } from './actions';
 
 /** What a button does that carries an action's id in `data-action`. Further presses are ignored until it is done. */
-type Command = (action: ActionId, button: HTMLElement) => unknown;
+type Command<Id extends ActionId = ActionId> = (action: Id, button: HTMLElement) => unknown;
 
-type Commands = Partial<Record<ActionId, Command>>;
+type Commands = { [Id in ActionId]?: Command<Id> };
 
 const registered: Commands = {};
 
@@ -21,12 +21,12 @@ export function addCommands(...tables: Commands[]): void {
 }
 
 /** One command for several actions. */
-export function commandsFor(actions: readonly ActionId[], command: Command): Commands {
-  return Object.fromEntries(actions.map((action) => [action, command]));
+export function commandsFor<Id extends ActionId>(actions: Iterable<Id>, command: Command<Id>): Commands {
+  return Object.fromEntries(Array.from(actions, (action) => [action, command]));
 }
 
-/** Sends an action that has no payload and is meant for no particular player. */
-export const runPlainly: Command = (action) => runAction(action);
+/** Sends an action that has no payload. One that is meant for a player does not compile. */
+export const runPlainly = (action: LobbyAction) => runAction(action);
 
 /** Throws when a button carries an action that no feature has taken, such as a misspelt one. */
 export function checkCommands(): void {

@@ -23,19 +23,9 @@ import {
 import { followGameQueue } from './game_queue';
 import { findNow, sendToPlayer } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
-import { PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
+import { NEEDS_TARGET, PLAYER_SCOPED, REACHES_SELECTED, TELLS_TARGET } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
 import { sendCommand, whileBusy } from './send';
-
-/** Commands that concern the chosen player too, and work without one. */
-const TELLS_TARGET: readonly ActionId[] = [
-  'repeat_last_drop',
-  'travel_to_map',
-  'travel_to_station',
-  'spawn_itempool',
-  'give_serial_all',
-  'give_serial_nonhost',
-];
 
 /** Commands after which the page shows at once what has changed in the game. */
 const CHANGES_STATUS: readonly ActionId[] = [
@@ -115,7 +105,7 @@ async function send(order: Order): Promise<Outcome> {
   // In a run of several commands, he may have changed seats since the press.
   const target = resolveTargetValue(order.target, players, order.party);
   const scoped = PLAYER_SCOPED.has(action);
-  if (!target && (scoped || REACHES_SELECTED.has(action)))
+  if (!target && NEEDS_TARGET.has(action))
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
   // What is wrong on the phone shows here, before anything is sent.
   const payload = { ...order.payload() };
@@ -140,7 +130,7 @@ async function tellReceiver({ action, control }: Order, target: string): Promise
   // Once the user has chosen somebody else, the game stays with that choice: the command names its own player.
   if (scoped && target !== currentTarget()) return target;
   // A slot may hold any command, also one that goes by the game's selection.
-  const mustReach = scoped || REACHES_SELECTED.has(action) || (isQuickControl(control) && target !== '');
+  const mustReach = scoped || (target !== '' && (REACHES_SELECTED.has(action) || isQuickControl(control)));
   if (mustReach) return pinTarget(target, { wait: !scoped });
-  return TELLS_TARGET.includes(action) ? pushSelectedTarget() : '';
+  return TELLS_TARGET.has(action) ? pushSelectedTarget() : '';
 }

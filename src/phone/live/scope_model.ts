@@ -1,26 +1,28 @@
-import { type ActionId, type BoostScope, type GameStatus, PLAYER_ACTIONS } from '../../bridges/game_contract';
+import { type ActionId, actionsFor, type BoostScope, type GameStatus } from '../../bridges/game_contract';
 import { type Player, playerValue } from '../../shared/players';
 
-/** What else is done to one player, whatever the boost scope. */
-const UNSCOPED = /^(give_serial|movement|read)_/;
-
 /** Commands that the boost scope sends to several players, one after another. */
-export const SCOPED: ReadonlySet<ActionId> = new Set<ActionId>([
-  ...PLAYER_ACTIONS.filter((action) => !UNSCOPED.test(action)),
-  'devperk_4',
-]);
+export const SCOPED = actionsFor('boost');
 
-/** Commands for one player, who is named in them: when they are sent as they are, the game is told first whom they mean. */
-export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set<ActionId>(PLAYER_ACTIONS);
+/**
+ * Commands for one player, who is named in them: when they are sent as they are, the game is told first whom they mean.
+ * "Customs + Hovers" is the exception: from a slot of the quick menu, it reaches whom the game selects.
+ */
+export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set(
+  [...actionsFor('boost', 'named')].filter((action) => action !== 'devperk_4'),
+);
 
-/** Commands for one player that name nobody: they reach whom the game selects when they arrive. */
-export const REACHES_SELECTED: ReadonlySet<ActionId> = new Set<ActionId>([
-  'devperk_0',
-  'devperk_1',
-  'devperk_2',
-  'devperk_5',
-  'devperk_6',
-  'devperk_7',
+/** Commands for one player that reach whom the game selects when they arrive. */
+export const REACHES_SELECTED = actionsFor('selected', 'selected?');
+
+/** Commands that are sent only while a player is chosen. */
+export const NEEDS_TARGET: ReadonlySet<ActionId> = new Set([...PLAYER_SCOPED, ...actionsFor('selected')]);
+
+/** Commands that concern the chosen player too, and work without one. */
+export const TELLS_TARGET: ReadonlySet<ActionId> = new Set([
+  ...actionsFor('named?'),
+  'give_serial_all',
+  'give_serial_nonhost',
 ]);
 
 interface Party {
