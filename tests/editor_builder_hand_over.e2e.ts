@@ -271,12 +271,19 @@ test('what an undo takes out of the save is asked about, and what it brings back
   await expect(page.getByRole('dialog')).toContainText('is in no save yet');
 });
 
-test('an item is opened as it was just typed on its card', async ({ page }) => {
+test('an item is opened as it was just typed on its card, or not at all', async ({ page, simulator }) => {
   const send = await withItems(page, SOUND);
   await page.getByRole('button', { name: 'Details' }).click();
-  await expect(page.locator('.backpack-slot-decoded')).toHaveValue(SOUND);
+  const line = page.locator('.backpack-slot-decoded');
+  await expect(line).toHaveValue(SOUND);
+  simulator.pc.faults.set('serial.status', {});
+  await line.fill(SOUND.replace('30|', '32|'));
+  await send(0, 'Edit in Trueforge');
+  await expect(page.getByRole('dialog')).toContainText('An entry that was refused is not in the save.');
+  await page.keyboard.press('Escape');
+  simulator.pc.faults.clear();
   const held = holdNextRequest(page);
-  await page.locator('.backpack-slot-decoded').fill(SOUND.replace('30|', '33|'));
+  await line.fill(SOUND.replace('30|', '33|'));
   await send(0, 'Edit in Trueforge');
   await (await held)();
   await expect(page.locator('#finalOutputString')).toHaveValue(SOUND.replace('30|', '33|'));
@@ -285,6 +292,26 @@ test('an item is opened as it was just typed on its card', async ({ page }) => {
   await expect(page.getByText('Item overwritten in slot 0')).toBeVisible();
   await toTab(page, 'Save Editor');
   expect(await savedText(page)).toBe(saveOf(SOUND.replace('30|', '34|')));
+});
+
+test('without game data an item waits for them, and is not blamed for it', async ({ page, simulator }) => {
+  simulator.pc.faults.set('game-data.missing', {});
+  await page.goto('/desktop/editor/index.html');
+  await openSample(page, saveOf(SOUND));
+  await page.getByRole('button', { name: 'Backpack Items' }).click();
+  await page.getByRole('button', { name: 'Edit in Trueforge' }).click();
+  await expect(page.getByText('The game data are still loading.')).toBeVisible();
+  simulator.pc.faults.clear();
+  await expect(page.locator('#finalOutputString')).toHaveValue(SOUND);
+});
+
+test('several items are put in order at once', async ({ page, simulator }) => {
+  const levels = ['30|', '31|', '32|'].map((level) => SOUND.replace('30|', level));
+  await withItems(page, ...levels.map((line) => line.replace('{8} {9}', '{9} {8}')));
+  simulator.pc.faults.set('serial.delay', { value: 1000 });
+  for (const card of await page.locator('.save-inv-card').all())
+    await card.getByRole('button', { name: 'Reorder here' }).click();
+  expect(await savedText(page)).toBe(saveOf(...levels));
 });
 
 test('an item that is being encoded is waited for, and what was changed meanwhile can follow', async ({

@@ -47,6 +47,11 @@ test('an item is built with the mouse, and its serial holds exactly that', async
   await cross.getByLabel('Search cross-manufacturer catalog').fill('tediore assembler');
   await cross.getByRole('option', { name: 'Assembler' }).click();
   await cross.getByRole('button', { name: 'Add selected' }).click();
+  // The next search takes the place of this one.
+  await trigger(cross).click();
+  await page.keyboard.type('torgue');
+  await expect(cross.getByLabel('Search cross-manufacturer catalog')).toHaveValue('torgue');
+  await page.keyboard.press('Escape');
 
   await row(page, 'part_body_c').locator('.mi-picked-line-drag-handle').hover();
   await page.mouse.down();

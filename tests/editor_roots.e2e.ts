@@ -56,6 +56,28 @@ test('the search of a long slot finds parts by their skills and outlasts a pick'
   await expect(shown).toHaveCount(before);
 });
 
+test('game data that come late close nothing, and take away no field in which somebody types', async ({
+  page,
+  simulator,
+}) => {
+  simulator.pc.faults.set('game-data.inv6.status', {});
+  await openBuilder(page, 'Vuzed Item Builder');
+  const shields = builder(page).locator('.manufacturer-header', { hasText: 'Shields' });
+  await shields.click();
+  const card = await openCard(page, 'ClassMods', 'classmod_paladin');
+  const search = slot(card, 'passive_points').getByRole('searchbox');
+  await search.click();
+  await page.keyboard.type('tier');
+  simulator.pc.faults.clear();
+  await expect(page.locator('#dataStatusIndicator')).toContainText('ready');
+  await page.keyboard.type('_1');
+  await expect(search).toHaveValue('tier_1');
+  // Whoever has done typing gets the new list.
+  await search.press('Enter');
+  await expect(search).toHaveValue('');
+  await expect(shields).toHaveAttribute('aria-expanded', 'true');
+});
+
 test('Quick Access shows a unique item in one builder and picks it in the other', async ({ page }) => {
   await openBuilder(page, 'Vuzed Item Builder');
   const key = 'comp_05_legendary_papertiger';

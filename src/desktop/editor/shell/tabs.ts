@@ -1,6 +1,7 @@
 import { all, maybeById } from '../../../shared/dom/elements';
-import { focusOn } from '../../../shared/dom/focus';
+import { focusOn, isAwaited } from '../../../shared/dom/focus';
 import { ALONG_A_ROW, cursorAfter } from '../../../shared/dom/list_keys';
+import { letSettle } from '../../../shared/dom/press';
 import { publish } from '../../../shared/publish';
 
 let keepPosition = false;
@@ -31,8 +32,10 @@ export function switchTab(tabId: string): void {
     if (isTab(button)) button.tabIndex = shown ? 0 : -1;
   }
   scrollMainViewportToTop();
+  if (!left || !panel || left === panel) return;
+  if (!isAwaited()) letSettle(panel);
   // What was pressed there hides with its tab.
-  if (left && panel && left !== panel) focusOn(panel);
+  focusOn(panel);
 }
 
 /** Binds the tab bar and the quick tabs. */

@@ -54,6 +54,8 @@ class QuickAccessPanel {
       this.#field.focus();
       this.#open();
     });
+    // The name of the item that was chosen last is typed over.
+    this.#field.addEventListener('focus', () => this.#field.select());
     for (const type of ['focus', 'input']) this.#field.addEventListener(type, () => this.#open());
     this.#field.addEventListener('click', () => this.#list.hidden && this.#open());
     this.#field.addEventListener('keydown', (event) => this.#onKey(event));

@@ -140,11 +140,16 @@ export function expandTrueforgeRootsForRootKey(
   return card ?? null;
 }
 
-/** Draws the list for new game data. They may arrive in the middle of a build, so the cards in sight stay open. */
+/** Draws the list for new game data. They may arrive in the middle of a build, so what is open in sight stays open. */
 export function renewRootDefinitions(instance: TrueforgeInstance): void {
   const open = all('.root-item.expanded', builderEl(instance, 'rootsContent')).filter(
     (card) => !card.closest('.collapsed'),
   );
+  const folds = () => (shelves.get(instance) ?? []).flatMap((shelf) => shelf.folds);
+  const nameOf = ({ header }: Fold) => JSON.stringify(header.dataset);
+  const openFolds = folds().filter(({ header }) => header.classList.contains('expanded'));
+  const names = new Set(openFolds.map(nameOf));
   displayRootDefinitions(instance);
+  for (const drawn of folds()) if (names.has(nameOf(drawn))) drawn.open();
   for (const { dataset } of open) expandTrueforgeRootsForRootKey(instance, dataset.rootKey ?? '');
 }

@@ -1,5 +1,6 @@
+import { untilHandsRest } from '../../../../shared/dom/focus';
 import { nextTurn } from '../../../../shared/time';
-import { onGameData } from '../../gamedata/game_data';
+import { gameData, onGameData } from '../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../gamedata/load/modes';
 import { redrawRootCards } from '../cards/root_card';
 import { displayDependencyTables } from '../dependency_tables/tables';
@@ -12,8 +13,11 @@ export function wireRoots(): void {
   for (const instance of trueforgeInstances) {
     displayRootDefinitions(instance);
     builderEl(instance, 'typeFilter').addEventListener('change', () => displayRootDefinitions(instance));
-    onGameData((data) => {
+    onGameData(async (data) => {
       populateTypeFilter(instance, data);
+      // Files that come late don't take away the field of a card in which somebody types.
+      if (builderEl(instance, 'rootsContent').contains(document.activeElement)) await untilHandsRest();
+      if (data !== gameData()) return;
       renewRootDefinitions(instance);
       // Nothing builds on these two, so they need not lengthen the turn in which the whole page takes the data.
       void nextTurn().then(() => {

@@ -1,7 +1,8 @@
 /** The buttons of a card that send its item to a builder, or put its parts in order on the spot. */
-import { showMessage } from '../../../../../shared/dom/dialogs';
+import { confirmAction, showMessage } from '../../../../../shared/dom/dialogs';
 import { untilHandsRest } from '../../../../../shared/dom/focus';
 import { gameData } from '../../../gamedata/game_data';
+import { neededGameData } from '../../../gamedata/load/needed_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
 import { profileChanges } from '../../../profile/file/profile_buffer';
 import { hideVuzedActivityPill } from '../../../shell/activity_pill';
@@ -15,16 +16,18 @@ import { moddedBuilder, strictBuilder } from '../../../trueforge/instances';
 import {
   getOrValidateSerialResult,
   getReorderedSerialForFailOrder,
+  isJudged,
 } from '../../../trueforge/validator/item_results';
 import {
   clearSerialDecoderValidator,
   openDecodedSerialInVuzedValidator,
 } from '../../../trueforge/validator/single/single_validator';
+import { REFUSED_ENTRY } from '../../file/doubts_of_tab';
 import { saveChanges } from '../../file/save_busy';
 import type { HeldItem, Inventory } from '../../text/inventory';
 import { wornIn } from '../cards/card_pieces';
 import { changeLine, type ItemRef, lineOfItem } from '../cards/item_changes';
-import { decodeSerials, lineOf } from '../items/item_lines';
+import { awaitsAnswer, decodeSerials } from '../items/item_lines';
 import { setInventoryEditSession } from './edit_session';
 
 const NO_LINE = 'No decoded serial found for this item.';
@@ -42,32 +45,41 @@ interface Sent {
 let presses = 0;
 
 /**
- * The item of a card with all that was typed there, once that and its line have come from the service. Nothing when
- * another was pressed meanwhile, or when there is no line; `otherwise` tells the user so.
+ * The item of a card with all that was typed there, once that can be judged. Nothing when another was pressed
+ * meanwhile, when the user would rather look at what he typed, and without a line; `otherwise` tells him so.
  */
 export async function sentItem(ref: ItemRef, otherwise = NO_LINE): Promise<Sent | undefined> {
   const press = ++presses;
   do {
-    await Promise.all([saveChanges.landed(), profileChanges.landed()]);
-    await fetchLine(ref);
+    await untilJudgeable(ref);
     // Nobody is led away from a field in which he types. What he leaves there may be for this very item.
     await untilHandsRest();
   } while (saveChanges.any() || profileChanges.any());
   if (press !== presses) return undefined;
   const item = ref.inventory.item(ref.id);
   const line = lineOfItem(ref);
-  if (item && line) return { item, line };
-  void showMessage(otherwise);
-  return undefined;
+  if (!item || !line) {
+    void showMessage(otherwise);
+    return undefined;
+  }
+  const isMeant =
+    !holdsRefusedEntry(item) || (await confirmAction({ message: REFUSED_ENTRY, action: 'Continue' }));
+  return isMeant ? { item, line } : undefined;
 }
 
-/** Has an item decoded that nobody has asked the service for yet, and the game data loaded that it needs. */
-async function fetchLine(ref: ItemRef): Promise<void> {
+/** Whether the card of an item shows something that the item is not. */
+const holdsRefusedEntry = ({ location, id }: HeldItem) =>
+  document.querySelector(`[aria-labelledby="${location}-item-${id}"] [aria-invalid="true"]`) !== null;
+
+/** Waits for what was typed on a card, for the line of its item, and for the game data that this needs. */
+async function untilJudgeable(ref: ItemRef): Promise<void> {
+  await Promise.all([saveChanges.landed(), profileChanges.landed()]);
   const serial = ref.inventory.item(ref.id)?.serial;
-  if (serial && lineOf(serial) === undefined) {
+  if (serial && awaitsAnswer(serial)) {
     await decodeSerials([serial], () => true);
     hideVuzedActivityPill();
   }
+  await neededGameData();
   if (textMightReferencePack4ClassMod(lineOfItem(ref))) await ensurePack4RavorLoaded();
 }
 
@@ -88,9 +100,12 @@ export async function openSaveInventoryInTrueforge(ref: ItemRef): Promise<void> 
   const { line, item } = sent;
   openSlot(ref.inventory, item);
   const options = { inventoryPushSilent: true, serial: item.serial };
-  if (pushValidationToTrueforge(getOrValidateSerialResult(gameData(), line), options)) return;
+  const result = getOrValidateSerialResult(gameData(), line);
+  if (pushValidationToTrueforge(result, options)) return;
   clearAllSelectedParts(strictBuilder);
-  showNotification(NOT_PUSHED, 'info', { durationMs: 6000, replaceId: VUZED_BACKPACK_TOAST_ID });
+  // Of an item without a verdict, the validator says why.
+  if (isJudged(result))
+    showNotification(NOT_PUSHED, 'info', { durationMs: 6000, replaceId: VUZED_BACKPACK_TOAST_ID });
   await openDecodedSerialInVuzedValidator(line, item.serial);
 }
 
@@ -115,9 +130,7 @@ export async function openSaveInventoryInModdedBuilder(ref: ItemRef): Promise<vo
 
 /** Replaces an item whose only fault is the order of its parts by the same item in the right order. */
 export async function applyVuzedReorderFromSaveInventory(ref: ItemRef): Promise<void> {
-  const sent = await sentItem(ref);
-  if (!sent) return;
-  const reordered = getReorderedSerialForFailOrder(gameData(), sent.line);
+  const reordered = getReorderedSerialForFailOrder(gameData(), lineOfItem(ref));
   if (!reordered) return showMessage('No reorder suggestion is available for this serial.');
   const written = await changeLine(ref, reordered, { failure: 'Failed to serialize reordered serial: ' });
   if (!written.ok) await showMessage(written.message);

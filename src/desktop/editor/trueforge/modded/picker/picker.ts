@@ -78,6 +78,8 @@ export class Picker {
 
     for (const control of controls) control.addEventListener('change', () => this.#narrow());
     search.addEventListener('input', () => this.#narrow());
+    // What was sought last is typed over.
+    search.addEventListener('focus', () => search.select());
     search.addEventListener('keydown', (event) => {
       if (event.key !== 'ArrowDown' && event.key !== 'Enter') return;
       event.preventDefault();
