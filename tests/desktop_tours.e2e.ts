@@ -105,7 +105,10 @@ test('a tour finds a panel that was hidden, and a tab’s button starts its tips
 test.describe('the first start', () => {
   test.use({ firstStart: true });
 
-  test('offers the tour after the welcome, and at every start until it is turned off', async ({ page }) => {
+  test('offers the tour after the welcome, and at every start until it is turned off', async ({
+    page,
+    simulator: { pc },
+  }) => {
     await page.goto(`${DESKTOP}&workspace=classic`);
     await page.getByLabel("Don't show this next time").check();
     await page.locator('#bootWelcomeCloseBtn').click();
@@ -128,6 +131,14 @@ test.describe('the first start', () => {
     await page.goto(`${DESKTOP}&nosplash=1`);
     await page.getByRole('dialog').filter({ hasText: 'Mobile Controller' }).waitFor();
     await expect(card(page)).toBeHidden();
+
+    // Nor does it forget that when somebody opens a tour himself before the page has asked.
+    await page.evaluate(() => localStorage.clear());
+    pc.faults.set('host.loadWalkthroughSettings.delay', { value: 1000 });
+    await page.reload();
+    await page.locator('#walkthroughReplayBtn').dispatchEvent('click');
+    await press(page, 'Skip');
+    expect(await stored()).toMatchObject({ data: { dontShowAgain: true } });
   });
 
   test('what opens by itself leaves alone whoever has gone to work', async ({ page, simulator: { pc } }) => {

@@ -2,6 +2,7 @@ import type { ModDetection } from '../../bridges/desktop_contract';
 import { openDialog } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { untilHandsRest } from '../../shared/dom/focus';
+import { letSettle } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import { delay } from '../../shared/time';
 import { state } from '../state';
@@ -69,8 +70,9 @@ function renderStartupRez2Modal({ rez2, message }: ModDetection & { message?: st
 
 function open(dialog: HTMLDialogElement): void {
   dialog.classList.remove('hidden');
-  // Whoever has just closed another notice didn't ask for this one.
+  // Whoever has just pressed something, as the button that closes another notice, didn't ask for this one.
   openDialog(dialog, dialog);
+  letSettle(dialog);
 }
 
 /** Every button of the two dialogs closes its dialog before it acts. */

@@ -99,9 +99,18 @@ function startTabTutorial(tab: string): void {
   else appendActivity(`No walkthrough for tab "${tab}" yet.`);
 }
 
+/**
+ * Has the PC remember what the main tour's box says. One that the user has left alone changes nothing there, though the
+ * tour was opened before the PC told its record.
+ */
+async function keepOptOut(): Promise<void> {
+  const { checked, defaultChecked } = optOutBox();
+  await saveOptOut(checked === defaultChecked ? await loadOptOut() : checked);
+}
+
 /** Picking ends the main tour, so what its box says is kept. */
 function pick(tour: Tour): void {
-  void saveOptOut(optOutBox().checked);
+  void keepOptOut();
   start(tour, 'picked');
 }
 
@@ -125,7 +134,7 @@ function show(tour: Tour, index: number, role: TourRole): void {
   const step = tour.steps[index]!;
   if (!running) {
     holdStartNotices();
-    optOutBox().checked = isOptedOut();
+    optOutBox().checked = optOutBox().defaultChecked = isOptedOut();
   }
   running = { tour, index, role };
   if (step.section) workspace.open(step.tab, step.section);
@@ -147,7 +156,7 @@ function endWalkthrough(how: 'skipped' | 'finished'): void {
   }
   running = undefined;
   byId('walkthroughModal').classList.add('hidden');
-  if (role === 'main') void saveOptOut(optOutBox().checked);
+  if (role === 'main') void keepOptOut();
   appendActivity(role === 'main' ? `App walkthrough ${how}.` : `${tour.label} ${how}.`);
   releaseStartNotices();
 }

@@ -39,6 +39,16 @@ it('lets the second half of a double click press only what is made to repeat', (
   expect(pressed).toEqual([remove, next, next]);
 });
 
+it('keeps the focus where the first half of a double click has led', () => {
+  wirePresses();
+  const [field, heading] = [make('input'), make('h2')];
+  document.body.replaceChildren(field, heading);
+  field.focus();
+  const secondHalf = { detail: 2, bubbles: true, cancelable: true };
+  const isTaken = (part: Element) => part.dispatchEvent(new MouseEvent('mousedown', secondHalf));
+  expect([field, heading].map(isTaken)).toEqual([true, false]);
+});
+
 it.each([
   ['itself', false, 'Start'],
   ['a button beside it, when it stays locked', true, 'Stop'],

@@ -54,13 +54,20 @@ export function wirePresses(): void {
   // On the window they come before everybody who listens on the page.
   addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), true);
   addEventListener('click', (event) => event.detail > 1 && !isMadeToRepeat(event) && stop(event), true);
-  // Nor does it hand the focus to another button, which the next blank would press.
+  // Nor does it take the focus from where the first half has led, open a list of choices or move a slider.
   addEventListener(
     'mousedown',
-    (event) => event.detail > 1 && (event.target as Element).closest('button') && event.preventDefault(),
+    (event) => event.detail > 1 && !isInFocus(event) && event.preventDefault(),
     true,
   );
 }
+
+/** What takes the focus when it is clicked. */
+const FOCUSED_BY_CLICK =
+  'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]';
+
+const isInFocus = ({ target }: Event) =>
+  ((target as Element).closest(FOCUSED_BY_CLICK) ?? document.body) === document.activeElement;
 
 const isMadeToRepeat = ({ target }: Event) => (target as Element).closest('[data-repeats]') !== null;
 
