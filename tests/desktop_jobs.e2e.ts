@@ -72,7 +72,13 @@ test('a refused start and a closed run leave the buttons usable, and no old word
   await expect(page.locator('#gameStateLine')).toHaveClass(/bad/);
   pc.restartGame();
   pc.faults.clear();
+  // What the user asks for while the missions are read stays.
+  await page.getByText('Run details and recovery').click();
+  pc.faults.set('game.mission_preview.delay', { value: 2000 });
+  await expect(page.locator('#gameStateLine')).toHaveClass(/ok/);
+  await button(page, 'Check lobby DLC access').click();
   await expect(page.locator('#missionPreviewList')).toHaveText('Shatteredlands 1: active');
+  await expect(output(page)).toContainText('all players have access');
 });
 
 test('an objective is completed, and a mission replayed live and through the save', async ({

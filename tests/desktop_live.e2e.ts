@@ -100,9 +100,12 @@ test('a preset is not saved over a file that could not be read', async ({ page, 
 
   pc.faults.set('host.loadMovementSettings.refuse', { value: 'The file is locked.' });
   await open(page, 'Walk / Ground Speed');
+  await field(page, 'Walk / Ground Speed').fill('800');
   await click(page, 'Save Preset');
   await expect(page.locator('#movementSavedSummary.bad')).toHaveText('The file is locked.');
   pc.faults.clear();
+  await expect(page.locator('#movementSavedSummary.ok')).toBeVisible();
+  await expect(field(page, 'Walk / Ground Speed')).toHaveValue('800');
   await click(page, 'Load Saved');
   await expect(field(page, 'Walk / Ground Speed')).toHaveValue('900');
 });

@@ -131,6 +131,7 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   });
   pc.game.clock.skip(120_000);
   await expect(line).toHaveText('All waves are defeated.');
+  await expect(page.locator('#latestActivity')).toBeEmpty();
 
   await page.getByLabel('Save as').fill('Spare');
   await click(page, 'Save Selected Wave');

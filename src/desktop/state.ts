@@ -15,8 +15,8 @@ import { spawningState } from './spawning/spawning_state';
 import { statusState } from './status/status_state';
 
 /**
- * Everything that changes on the page, in one record that is made once and never replaced. Each feature brings
- * the first values of its slice and alone writes to it, here; everybody may read. Nothing of it is stored.
+ * Everything that changes on the page, in one record that is made once and never replaced. Each feature brings the
+ * first values of its slice. Nothing of it is stored.
  */
 export const state = joinRecords(
   shellState,

@@ -105,7 +105,6 @@ export function keepPreset(form: PresetForm) {
 
   async function saveForm(): Promise<void> {
     const preset = textOfPreset(form.read());
-    edited.clear();
     await save(
       (kept) => ({ ...kept, preset }),
       () => texts.saved,

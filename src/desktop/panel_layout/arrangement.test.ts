@@ -107,11 +107,16 @@ it.each<[why: string, stored: object, tiles: string[]]>([
     ['a 0 10 24 20', 'b 0 0 48 10'],
   ],
   [
-    'a stack that holds a hidden panel',
+    'a low stack that holds a hidden panel',
     record([{ type: 'stack', tabs: ['a', 'gone', 'b'], h: 10 }, item('c', 0, 0, 12, 8)], {
       hidden: ['b', 'c'],
     }),
-    ['a+b 0 0 24 16'],
+    ['a+b 0 0 24 10'],
+  ],
+  [
+    'a panel that was collapsed when only its title was measured',
+    record([{ ...item('a', 0, 0, 12, 4), collapsed: true }], { hidden: ['b', 'c'] }),
+    ['a 0 0 12 4'],
   ],
   [
     'damaged items',

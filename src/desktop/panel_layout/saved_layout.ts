@@ -5,6 +5,7 @@ import {
   BOOSTING_DEFAULT_TILES,
   type Box,
   CELL_HEIGHT,
+  COLLAPSED_ROWS,
   COLS,
   defaultPlacement,
   LEGACY_CELL_HEIGHT,
@@ -130,7 +131,8 @@ function readTile(item: Fields, shapes: PanelShape[]): Tile {
     x: whole(item.x, 0, 0, COLS - w),
     y: whole(item.y, 0, 0, LAST_ROW),
     w,
-    h: whole(item.fullH ?? item.h, usual.h, usual.minH, LAST_ROW),
+    // Older records know of a collapsed panel only how high its title is.
+    h: whole(item.fullH ?? item.h, usual.h, item.collapsed ? usual.minH : COLLAPSED_ROWS, LAST_ROW),
     z: item.z === undefined ? undefined : whole(item.z, Z_BASE, Z_BASE, Z_MAX),
   };
 }

@@ -203,10 +203,8 @@ export class TabLayout {
       '.qelt-layout-compact': () => this.change((arrangement) => arrangement.compact()),
       '.qelt-layout-reset': () => this.reset(),
     };
-    const pressed = ({ target, detail }: MouseEvent) => {
+    const pressed = ({ target }: Event) => {
       const button = (target as Element).closest('button');
-      // The second half of a double click would hide the panel that has just moved up.
-      if (detail > 1 && button?.matches('.qelt-panel-hide')) return;
       for (const [selector, run] of Object.entries(buttons)) if (button?.matches(selector)) run(button);
     };
     for (const area of [this.toolbarHost, this.root]) area.addEventListener('click', pressed);

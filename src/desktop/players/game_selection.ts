@@ -12,7 +12,7 @@ import { slotOf } from './scopes_model';
 
 // The game selects one player, whom its older commands reach. All windows, phones and the game's own menu move that
 // selection, so the player whom the user has named is kept apart from it, and a command carries its player's name
-// where the game heeds one. The page still has the game select the player before each command, as it always did.
+// where the game heeds one. The page has the game select that player too, unless somebody else has moved its selection.
 
 type Selecting = Pick<GameStatus, 'selected_player' | 'selected_player_index'> | ActionData;
 

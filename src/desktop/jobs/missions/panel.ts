@@ -65,28 +65,28 @@ export function update(): void {
   updateFullProgress();
 }
 
-const nothing = () => {};
-let repeatOutput = nothing;
+let tellsOfAction = false;
 
-/** Answers what writes once more what came of the last action; nothing when the output tells of something newer. */
-export const actionOutput = () => repeatOutput;
-
-/** What the output says now came of no action. */
-export function forgetActionOutput(): void {
-  repeatOutput = nothing;
+/** The output need not tell of the last action any longer. */
+export function forgetAction(): void {
+  tellsOfAction = false;
 }
 
-/** Writes the panel's output. */
+/** Writes into the panel's output what came of an action. */
 export function say(text: string, kind?: LineKind): void {
-  repeatOutput = () => say(text, kind);
+  tellsOfAction = true;
   setLine(byId('missionOutput'), text, kind);
+}
+
+/** Writes into the panel's output what was read, unless it tells of an action. */
+export function sayRead(text: string, kind?: LineKind): void {
+  if (!tellsOfAction) setLine(byId('missionOutput'), text, kind);
 }
 
 /** Shows a job, or a refusal. */
 export function report(record: MissionJob): void {
   showUnavailable(record.pending);
   say(jobReport(record), recordKind(record));
-  repeatOutput = () => report(record);
   update();
 }
 

@@ -3,22 +3,26 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
-import { bridgeCall } from '../job_panel';
+import { bridgeCall, recordKind } from '../job_panel';
 import { GONE, isIn } from '../long_job';
 import { selectedNames, showCatalogue } from './name_list';
 import {
-  actionOutput,
-  forgetActionOutput,
+  forgetAction,
   panel,
   renderPracticeChoices,
-  report,
-  say,
+  sayRead,
   showUnavailable,
   tracks,
   update,
 } from './panel';
-import { type MissionPreview, type ObjectivePreview, type ReplayPreview, soleEntry } from './records';
-import { previewList, previewSummary } from './reports';
+import {
+  type MissionJob,
+  type MissionPreview,
+  type ObjectivePreview,
+  type ReplayPreview,
+  soleEntry,
+} from './records';
+import { jobReport, previewList, previewSummary } from './reports';
 
 /** Ends a refresh that a newer one has overtaken. */
 class Overtaken extends Error {}
@@ -46,15 +50,17 @@ export async function syncStatuses(): Promise<boolean> {
   return states() !== before;
 }
 
-/** Reads the missions anew, though nobody has asked for it: what came of the last action stays in the output. */
-export async function refreshQuietly(): Promise<void> {
-  const repeatOutput = actionOutput();
-  await refresh();
-  repeatOutput();
+/** Reads anew what the chosen missions allow, for a user who wants to see that. */
+export function refresh(): Promise<void> {
+  forgetAction();
+  return refreshQuietly();
 }
 
-/** Reads anew what the chosen missions allow. Only the newest refresh touches the panel. */
-export async function refresh(): Promise<void> {
+/**
+ * Reads the missions anew, though nobody has asked for it: what came of the last action stays in the output. Only the
+ * newest refresh touches the panel.
+ */
+export async function refreshQuietly(): Promise<void> {
   const own = ++version;
   const newest = async <Reply>(work: Promise<Reply>) => {
     const reply = await work;
@@ -84,13 +90,12 @@ export async function refresh(): Promise<void> {
     if (soleEntry(panel.preview)?.name === earlier.sole) listObjectives(earlier.objective);
     renderPracticeChoices(panel.practicePreview?.mission === earlier.mission ? earlier.point : '');
     const lost = Object.values(tracks).find(({ job }) => isIn(job, [GONE]));
-    if (lost?.job) report(lost.job);
+    if (lost?.job) tell(lost.job);
   } catch (error) {
     if (own !== version) return;
-    say(`Could not connect to the mission action: ${errorText(error)}`, 'bad');
+    sayRead(`Could not connect to the mission action: ${errorText(error)}`, 'bad');
     panel.outdated = true;
   }
-  forgetActionOutput();
   panel.refreshing = false;
   update();
 }
@@ -105,7 +110,7 @@ async function readPreviews(read: Read): Promise<void> {
   panel.preview = preview;
   showUnavailable(preview.missions);
   showList(previewList(preview));
-  say(previewSummary(preview));
+  sayRead(previewSummary(preview));
   const mission = soleEntry(preview);
   const which = named ? { scope, missions } : { scope };
   if (mission?.state === 'active' && ['named', 'current', 'bounty'].includes(scope))
@@ -123,14 +128,17 @@ async function readCatalogue(read: Read): Promise<boolean> {
   }
   showCatalogue(catalogue.missions ?? []);
   if (selectedNames().length) return true;
-  say('Choose missions. Available actions update automatically.');
+  sayRead('Choose missions. Available actions update automatically.');
   showList('No missions selected.');
   return false;
 }
 
+const tell = (record: MissionJob) => sayRead(jobReport(record), recordKind(record));
+
 function showRefusal(reply: MissionPreview): void {
   showList(reply.message || 'Mission preview unavailable.');
-  report(reply);
+  showUnavailable([]);
+  tell(reply);
 }
 
 function showObjectives(preview: ObjectivePreview): void {

@@ -2,6 +2,7 @@ import { callHost, type HostReply } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import { setLine } from '../../../shared/dom/status_text';
 import { isUnknown } from '../../../shared/outcome';
+import { latestResult, withdrawResult } from '../../shell/activity';
 import { actionSucceeded } from '../../shell/replies';
 import { state } from '../../state';
 import { keepPreset, presetOf } from '../kept_preset';
@@ -46,6 +47,8 @@ const kept = keepPreset({
 let loaded = false;
 /** This connection has had its chance. What is switched on later, here or in another window, waits for the next one. */
 let decided = false;
+/** What the status bar says of the preset that was applied. */
+let told = '';
 
 /** Binds the controls of the saved movement preset. */
 export const wireMovementPreset = () => kept.wire();
@@ -83,16 +86,20 @@ export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
   await kept.load();
   const preset = kept.forStart();
   if (!preset || !state.snapshotReady) return;
-  if (state.movementAutoAppliedThisSession)
+  if (state.movementAutoAppliedThisSession) {
+    withdrawResult(told);
+    setLine(byId('movementStatus'), '');
     return kept.say(
       'The game has connected again. The saved movement preset was not sent again: press Apply Now for that.',
       'warning',
     );
+  }
   state.movementAutoAppliedThisSession = true;
   kept.fillUnedited(preset);
   const sent = runMovementAction('movement_apply_all', movementValues(preset));
   setLine(byId('movementStatus'), 'Applying the saved movement preset...', 'warning');
-  if (actionSucceeded(await sent))
-    kept.say('Applied the saved movement preset after the game connected.', 'ok');
+  const succeeded = actionSucceeded(await sent);
+  told = latestResult();
+  if (succeeded) kept.say('Applied the saved movement preset after the game connected.', 'ok');
   else kept.say('Could not apply the saved movement preset. Check the movement result.', 'warning');
 }

@@ -1,4 +1,4 @@
-import { callHost, hostOffers, type ModDetection } from '../../../bridges/desktop_contract';
+import { callHost, hostOffers, type ModDetection, wasSilent } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
@@ -34,12 +34,11 @@ export function wireModInstall(): void {
   folderField().addEventListener('change', followTypedFolder);
 }
 
-/** Puts the folder of the last run into the field, unless the user was quicker. */
-export async function restoreRememberedUserPaths(): Promise<void> {
+/** Puts the folder of the last run into the field, unless the user was quicker. Answers false when the host was silent. */
+export async function restoreRememberedUserPaths(): Promise<boolean> {
   const prefs = await callHost('loadDorvEditorPrefs');
-  if (!prefs.ok && prefs.failure !== 'missing')
-    console.warn('[QELT] remembered paths load failed:', prefs.message);
   if (!modFolder()) folderField().value = prefs.data?.sdkModsPath ?? '';
+  return !wasSilent(prefs);
 }
 
 async function rememberUserPaths(sdkModsPath: string): Promise<void> {
@@ -135,15 +134,22 @@ async function installRez2SdkManagerFromUi(): Promise<void> {
   await refreshVersionInfo();
 }
 
-/** Looks for the mod loader at the start. A missing one is told with the other notices. */
-export async function checkRez2OnStartup(): Promise<void> {
-  if (!hostOffers('detectRez2')) return;
+/**
+ * Looks for the mod loader at the start. A missing one is told with the other notices. Answers false when it is worth
+ * another try.
+ */
+export async function checkRez2OnStartup(): Promise<boolean> {
+  if (!hostOffers('detectRez2')) return true;
   const folder = modFolder();
   const reply = await callHost('detectRez2', folder);
-  if (wentUnanswered(reply)) return console.warn('[QELT] rez2 detect failed:', reply.message);
+  if (wentUnanswered(reply)) {
+    console.warn('[QELT] rez2 detect failed:', reply.message);
+    return false;
+  }
   // The page is in use by now, and the user may have named another folder.
-  if (folder !== modFolder()) return;
+  if (folder !== modFolder()) return false;
   takeFolder(reply);
   renderRez2Status(reply);
   if (!hasLoader(reply)) state.deferredStartupRez2Info = reply;
+  return true;
 }

@@ -26,13 +26,14 @@ export function whenCatalogLoaded(follow: () => void): void {
   followers.push(follow);
 }
 
-/** Reads the catalogue once. Callers share a load; after a failure the next one tries again. */
-export async function loadDevSpawnerCatalog(): Promise<void> {
-  if (state.devSpawnerCatalog) return;
+/** Reads the catalogue once, and answers whether it is there. Callers share a load. */
+export async function loadDevSpawnerCatalog(): Promise<boolean> {
+  if (state.devSpawnerCatalog) return true;
   loading ??= readCatalog().finally(() => {
     loading = undefined;
   });
   await loading;
+  return Boolean(state.devSpawnerCatalog);
 }
 
 /** Reads the catalogue anew after its file was refreshed. One that nobody has opened yet stays unread. */

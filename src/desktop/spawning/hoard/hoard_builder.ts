@@ -34,8 +34,9 @@ export function wireHoardBuilder(): void {
   whenTabShown({ name: 'hoard actors', tabs: ['hoard-builder'], run: showActors });
 }
 
-async function showActors(): Promise<void> {
-  await loadDevSpawnerCatalog();
+async function showActors(): Promise<boolean> {
+  const areThere = await loadDevSpawnerCatalog();
   renderHoardActorSearch();
   renderHoardWaveList();
+  return areThere;
 }

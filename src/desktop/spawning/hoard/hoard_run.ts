@@ -11,7 +11,7 @@ import { emptyWaveNumbers, wavesPayload } from '../../../shared/game/wave_plan';
 import { sameData } from '../../../shared/records';
 import { textOf } from '../../../shared/text';
 import { bridgeAction, runAction } from '../../shell/actions';
-import { showResult } from '../../shell/activity';
+import { latestResult, showResult, withdrawResult } from '../../shell/activity';
 import { actionSucceeded, outcomeOf, resultMessage, unwrapActionData } from '../../shell/replies';
 import { whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
@@ -39,6 +39,8 @@ const LIMITS = {
 const reported = { status: '', arena: 'here', points: [] as HarvestedPoint[] };
 /** Counts the commands that have ended. A reading that was asked for before one is out of date. */
 let generation = 0;
+/** What the status bar says of the last command. */
+let told = '';
 /** Counts the orders to stop. A start whose plan is still on its way ends with the next one. */
 let halts = 0;
 
@@ -120,6 +122,7 @@ async function command(action: keyof typeof LIMITS): Promise<ActionReply> {
   applyHoardStatusPayload(data);
   if (outcomeOf(reply) === 'ok') showProgress(...describeStatus(data));
   else showProgress(resultMessage(reply), outcomeOf(reply));
+  told = latestResult();
   syncHoardStatusPoll();
   return reply;
 }
@@ -176,7 +179,10 @@ export async function refreshHoardStatus(): Promise<void> {
   const data = unwrapActionData(reply);
   applyHoardStatusPayload(data);
   const [status, kind] = describeStatus(data);
-  if (status !== reported.status) showStatus(status, kind);
+  if (status !== reported.status) {
+    showStatus(status, kind);
+    if (!told.endsWith(status)) withdrawResult(told);
+  }
   reported.status = status;
   state.hoardStatusWatch = isWatched();
 }

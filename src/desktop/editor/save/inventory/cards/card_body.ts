@@ -52,7 +52,7 @@ export function createCardBody(ref: ItemRef, location: ItemLocation): CardPart {
     },
   });
   const flags = location === 'lost_loot' ? inMachineRow(ref) : stateFlagsRow(ref, prefix);
-  const partName = make('span', { class: 'unique-part-name', 'data-i18n-skip': true });
+  const partName = make('span', { class: 'unique-part', 'data-i18n-skip': true });
   const uniquePart = make('p', { class: 'muted' }, make('span', { text: 'Unique part:' }), ' ', partName);
   return {
     element: make('div', { class: 'backpack-slot-body' }, serial.row, decoded.row, flags.element, uniquePart),
@@ -60,10 +60,17 @@ export function createCardBody(ref: ItemRef, location: ItemLocation): CardPart {
       serial.show(item.serial);
       decoded.show(row.line);
       flags.show(item, row);
-      partName.textContent = getFirstBarrelPartDisplay(gameData(), classicCatalogue, row.line) || '—';
+      const part = getFirstBarrelPartDisplay(gameData(), classicCatalogue, row.line) || '—';
+      partName.replaceChildren(...withBracketsMarked(part));
     },
   };
 }
+
+/** A part's code or second name follows in brackets, and stands out. */
+const withBracketsMarked = (part: string) =>
+  part
+    .split(/(?<=\s)(\([^)]+\))/)
+    .map((piece, index) => (index % 2 ? make('strong', { class: 'unique-part-name', text: piece }) : piece));
 
 /** Half a serial looks like a whole one, so during typing only one that the service reads is written. */
 async function writeSerial(
