@@ -120,9 +120,10 @@ test('favourites lead to their places, and survive a failed load and a refused s
   await click(page, 'Add Station to Favorites');
   await expect(summary).toHaveText('Added station favorite.');
 
-  faults.set('host.loadTravelFavorites.refuse', { value: 'The file is locked.', times: 1 });
+  faults.set('host.loadTravelFavorites.refuse', { value: 'The file is locked.' });
   await open(page, 'tasks', 'map-travel', 'travel');
   await expect(summary).toHaveText('Travel favorites failed to load: The file is locked.');
+  faults.clear();
   await click(page, 'Add Map to Favorites');
   await expect(rows).toHaveText([/^\[Mission\] Vision Quest Start/, /^Tuba/]);
 

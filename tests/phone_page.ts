@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { GATEWAY_PORT } from '../simulator/pairing';
 import type { Simulator } from '../simulator/simulator';
+import { tap } from './buttons';
 import { expect } from './fixtures';
 
 /** Opens a screen of the phone controller from its bar. */
@@ -17,6 +18,14 @@ export async function connect(page: Page, { pc }: Simulator): Promise<void> {
   await page.getByRole('button', { name: 'Connect / Test' }).tap();
   await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
   pc.log.clear();
+}
+
+/** Scans the code of the remote link, which the PC's desktop app shows. */
+export async function pairByRelay(page: Page): Promise<void> {
+  await tap(page, 'Set up connection');
+  await tap(page, 'Scan QR to pair');
+  await tap(page, 'Remote link, in the desktop app');
+  await expect(page.locator('#connectionBadge')).toHaveText('ONLINE', { timeout: 40_000 });
 }
 
 /** Reads the message that stands in the way and closes it. */

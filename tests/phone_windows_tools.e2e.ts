@@ -8,7 +8,7 @@ import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { barriers } from './barriers';
 import { tap } from './buttons';
 import { test, expect as usualExpect } from './fixtures';
-import { connect, goTo } from './phone_page';
+import { connect, goTo, pairByRelay } from './phone_page';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 test.slow();
@@ -52,13 +52,6 @@ async function openSaveOfPc(page: Page): Promise<void> {
   await tap(page, 'Folder: client');
   await tap(page, '1.sav');
   await expect(editor(page).locator('#save-decrypt-status')).toContainText('✅');
-}
-
-async function pairByRelay(page: Page): Promise<void> {
-  await tap(page, 'Set up connection');
-  await tap(page, 'Scan QR to pair');
-  await tap(page, 'Remote link, in the desktop app');
-  await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
 }
 
 async function rename(page: Page, from = 'Vex'): Promise<void> {

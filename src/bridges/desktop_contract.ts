@@ -418,6 +418,8 @@ const LONG_WAIT = 20_000;
 /** How much longer than the host the page waits for the game, so that the host's word counts. */
 export const GAME_MARGIN = 30_000;
 
+const NOT_IN_TIME = 'The PC did not answer in time.';
+
 /** Methods that wait for the user, or show how far they are. */
 const PATIENT: ReadonlySet<HostMethod> = new Set<HostMethod>([
   'browseSdkMods',
@@ -480,7 +482,11 @@ export async function callHost<M extends HostMethod>(
   try {
     if (name !== 'bridgeRequest') return await noticed(name, call());
     const { timeoutMs = 30_000 } = args[0] as BridgeRequest;
-    return await withTimeLimit(call(), timeoutMs + GAME_MARGIN, 'The PC did not answer in time.');
+    const [start, limit] = [Date.now(), timeoutMs + GAME_MARGIN];
+    const reply = await withTimeLimit(call(), limit, NOT_IN_TIME);
+    // A phone's timers sleep with it. What was done is done, but nothing may follow from what was read before.
+    if (kindOfCall(name, args[0]) === 'game' && Date.now() - start > limit) throw new Error(NOT_IN_TIME);
+    return reply;
   } catch (error) {
     if (wasNotSent(error)) return failed('unsent', errorText(error));
     if (isChanging(name)) return unknownOutcome(errorText(error)) as HostReply<M>;

@@ -45,7 +45,7 @@ import { wireMovement } from './live/movement/movement';
 import { loadMovementSettings, wireMovementPreset } from './live/movement/movement_preset';
 import { loadTravelResources, wireTravel } from './live/travel/travel';
 import { loadTravelFavorites, wireTravelFavorites } from './live/travel/travel_favorites';
-import { UPKEEP_CHECKS, UPKEEP_LOADS, UPKEEP_WIRING } from './maintenance/start';
+import { UPKEEP_CHECKS, UPKEEP_LOADS, UPKEEP_WIRING, VERSION_LOADS } from './maintenance/start';
 import { releaseStartNotices } from './maintenance/start_notices';
 import { adoptPhoneHost, foldHeaderOnPhone, keepAnswersInSight } from './on_phone/on_phone';
 import { wirePanelLayout } from './panel_layout/panel_layout';
@@ -181,6 +181,7 @@ const LOADS: readonly Step[] = [
   ['travel favorites load', loadTravelFavorites],
   ['saved inventory load', restoreInventorySnapshot],
   ['favorite actors load', loadDevSpawnerFavorites],
+  ...UPKEEP_LOADS,
 ];
 
 /** What comes one after another, beginning with the first look at the game. */
@@ -200,8 +201,8 @@ const OFFERS: readonly Step[] = [
 async function init(): Promise<void> {
   runSteps(WIRING);
   runSteps(untilThere(LOADS));
-  await Promise.all([runInOrder(untilThere(UPKEEP_LOADS)), runInOrder(SEQUENCE)]);
-  await runInOrder(UPKEEP_CHECKS);
+  await Promise.all([runInOrder(untilThere(VERSION_LOADS)), runInOrder(SEQUENCE)]);
+  await runInOrder(untilThere(UPKEEP_CHECKS));
   // This wait alone has no limit: the welcome stays until the user closes it.
   await Promise.allSettled([welcomeGone]);
   await runInOrder(OFFERS);

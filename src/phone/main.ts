@@ -99,7 +99,13 @@ const STEPS: readonly Step[] = [
     ['item pool catalogue', loadPoolCatalog],
     ['actor catalogue', loadDevCatalog],
   ]),
-  ['missing catalogues', () => after('showScreen', readMissing)],
+  [
+    'missing catalogues',
+    () => {
+      after('showScreen', readMissing);
+      after('gameCameOnline', readMissing);
+    },
+  ],
   ['update check', requestUpdateCheck],
   ['reconnect', reconnect],
   ['support button', wireSupport],

@@ -3,21 +3,23 @@ import type { Step } from './steps';
 /** What waits for its next try. */
 const missing = new Set<() => void>();
 
-function pause(milliseconds: number): Promise<void> {
+/** Answers whether somebody has asked for what is missing before the time was over. */
+function pause(milliseconds: number): Promise<boolean> {
   return new Promise((resolve) => {
-    const goOn = () => {
+    const goOn = (isAsked: boolean) => {
       clearTimeout(timer);
-      missing.delete(goOn);
-      resolve();
+      missing.delete(ask);
+      resolve(isAsked);
     };
-    const timer = setTimeout(goOn, milliseconds);
-    missing.add(goOn);
+    const ask = () => goOn(true);
+    const timer = setTimeout(goOn, milliseconds, false);
+    missing.add(ask);
   });
 }
 
 /** Reads at once what is still missing, as when somebody wants to see it or the line is back. */
 export function readMissing(): void {
-  for (const goOn of [...missing]) goOn();
+  for (const ask of [...missing]) ask();
 }
 
 const FIRST_PAUSE = 1000;
@@ -30,15 +32,13 @@ export async function readUntilThere(read: () => unknown): Promise<void> {
   if ((await read()) === false) void readAgain(read);
 }
 
-/** Each pause is twice as long as the one before. */
+/** Each pause is twice as long as the one before, until somebody asks. */
 async function readAgain(read: () => unknown): Promise<void> {
   let wait = FIRST_PAUSE;
-  do {
-    await pause(wait);
-    wait *= 2;
-  } while ((await read()) === false);
+  do wait = (await pause(wait)) ? FIRST_PAUSE : 2 * wait;
+  while ((await read()) === false);
 }
 
-/** Steps of a page's start, each of which is done again until it has succeeded. */
-export const untilThere = (steps: readonly Step[]): Step[] =>
-  steps.map(([name, read]) => [name, () => readUntilThere(read)]);
+/** Steps, each of which is done again until it has succeeded, or nobody wants it any more. */
+export const untilThere = (steps: readonly Step[], isWanted = () => true): Step[] =>
+  steps.map(([name, read]) => [name, () => readUntilThere(() => !isWanted() || read())]);

@@ -18,7 +18,8 @@ const MOST_IDS = 24;
 const NO_GATEWAY = 'Connect to the desktop Mobile Gateway or Remote connection to use Windows tools.';
 /** Why a call that was meant for one PC goes no further. */
 export const OTHER_PC = 'The phone’s connection has changed.';
-const TOO_LATE = 'The PC could not be reached in time, so nothing was sent. Try again.';
+/** Why an order was dropped that has waited for too long. */
+export const TOO_LATE = 'The PC could not be reached in time, so nothing was sent. Try again.';
 /** A part of a file that takes longer was on its way while the phone slept. */
 const LONGEST_PART = 120_000;
 

@@ -3,7 +3,7 @@ import { refreshDataCacheInfo, refreshDataCatalogStatusUi, wireDataCatalogs } fr
 import { refreshSavedDataInfo, wireSavedData } from './data/saved_data';
 import { wireMobileAnnouncement } from './pairing/announcement';
 import { wireMobileGateway } from './pairing/gateway';
-import { wireFailureReporting } from './report/failure_reporting';
+import { loadFailureReportingChoice, wireFailureReporting } from './report/failure_reporting';
 import { wireReport } from './report/report';
 import { wireStartNotices } from './start_notices';
 import { checkRez2OnStartup, restoreRememberedUserPaths, wireModInstall } from './updates/mods';
@@ -24,11 +24,15 @@ export const UPKEEP_WIRING: readonly Step[] = [
 ];
 
 /** One after another: the versions are those of the remembered game folder. */
-export const UPKEEP_LOADS: readonly Step[] = [
+export const VERSION_LOADS: readonly Step[] = [
   ['remembered paths restore', restoreRememberedUserPaths],
   ['version info load', refreshVersionInfo],
+];
+
+export const UPKEEP_LOADS: readonly Step[] = [
   ['saved data info load', refreshSavedDataInfo],
   ['data cache info load', refreshDataCacheInfo],
+  ['failure reporting choice load', loadFailureReportingChoice],
 ];
 
 /** What may lead to a notice. Comes when the game has been looked at. */

@@ -16,13 +16,17 @@ export async function refreshQuickMenuFromStatus(status: GameStatus, { quiet }: 
   await (quiet ? followMenuRevision() : loadQuickMenuLayout());
 }
 
-/** The first load opens the page that the game shows; later ones leave the user where they were. */
-function showEditor(): Promise<unknown> {
+/**
+ * The first load opens the page that the game shows; later ones leave the user where they were. Answers false when it
+ * is worth another try. Once a game is back, its menu is read anyway.
+ */
+async function showEditor(): Promise<boolean> {
   const known = state.quickMenuSnapshot !== undefined;
-  return Promise.all([
+  const [menu] = await Promise.all([
     loadQuickMenuLayout({ quiet: known, preserveSelection: known }),
     refreshQuickMenuPinPanel({ quiet: true }),
   ]);
+  return menu !== undefined || !state.bridgeOnline;
 }
 
 /** Binds the editor of the menu inside the game. */

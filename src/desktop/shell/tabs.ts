@@ -1,7 +1,7 @@
 import { all } from '../../shared/dom/elements';
 import { focusOn } from '../../shared/dom/focus';
 import { publish } from '../../shared/publish';
-import { readMissing } from '../../shared/read_until_there';
+import { readMissing, untilThere } from '../../shared/read_until_there';
 import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
 
@@ -13,10 +13,13 @@ interface ShownStep {
 }
 
 const shownSteps: ShownStep[] = [];
+/** Counts the tabs that were shown. */
+let showings = 0;
 
 /**
  * Has something done whenever one of these tabs is shown, such as loading its list.
- * Nobody waits for it, and a failure stays with its own step. Steps run in the order in which they were added.
+ * Nobody waits for it, and a failure stays with its own step. One that answers false is done again for as long as the
+ * user stays there. Steps run in the order in which they were added.
  */
 export function whenTabShown(step: ShownStep): void {
   shownSteps.push(step);
@@ -44,9 +47,11 @@ export function switchTab(tab: string): void {
   // What was pressed there hides with its tab.
   if (left && left !== panel) focusOn(panel.querySelector<HTMLElement>('h2[tabindex]') ?? panel);
   for (const button of all('.tab-bar [data-tab]')) markButton(button, button.dataset.tab === tab);
+  const showing = ++showings;
   readMissing();
   const wanted = shownSteps.filter((step) => !step.tabs || step.tabs.includes(tab));
-  runSteps(wanted.map((step) => [step.name, () => step.run(tab)]));
+  const steps = wanted.map((step) => [step.name, () => step.run(tab)] as const);
+  runSteps(untilThere(steps, () => showing === showings));
 }
 
 function markButton(button: HTMLElement, shown: boolean): void {

@@ -1,6 +1,7 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
+import { readUntilThere } from '../../shared/read_until_there';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
 import { logActivity } from '../frame/activity';
@@ -12,25 +13,30 @@ import { mergeDesktopBookmarks, readDesktopBookmarks } from './bookmarks_model';
 /** Brings the PC's Saved Items to the phone: at a tap, and whenever the PC's game comes online. */
 export function wireBookmarkPull(): void {
   onPress(byId('pullDesktopBookmarks'), () => pullDesktopBookmarks());
-  after('gameCameOnline', () => void pullDesktopBookmarks({ quiet: true }));
+  after('gameCameOnline', () => void readUntilThere(() => pullDesktopBookmarks({ quiet: true })));
 }
 
 /** Saved Items lie with the desktop app; the game's own door does not know them. */
 const reachesDesktop = ({ online, connection }: typeof state) =>
   online && Boolean(connection.viaGateway || connection.remote);
 
-/** Replaces the phone's copy of the PC's Saved Items; quiet, it tells only the status line. */
+/**
+ * Replaces the phone's copy of the PC's Saved Items; quiet, it tells only the status line. Answers false when
+ * there was no answer.
+ */
 async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
   if (!reachesDesktop(state)) {
     if (!quiet) await showMessage('Connect to the desktop app first.');
-    return false;
+    return true;
   }
   const { connection } = state;
+  let isAnswered = false;
   try {
     const { ok, status, data } = await gatewayFetch<{ bookmarks?: unknown }>('/mobile/bookmarks', {
       timeoutMs: 60_000,
     });
-    if (connection !== state.connection) return false;
+    isAnswered = true;
+    if (connection !== state.connection) return true;
     if (!ok) throw new Error(data.message || `HTTP ${status}`);
     if (!Array.isArray(data.bookmarks))
       throw new Error('Not confirmed: the answer holds no list of bookmarks.');
@@ -43,12 +49,12 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
     if (!quiet) logActivity(message);
     return true;
   } catch (error) {
-    if (connection !== state.connection) return false;
+    if (connection !== state.connection) return true;
     const message = errorText(error);
     sayBookmarks(`Pull failed: ${message}`, 'bad');
-    if (quiet) return false;
+    if (quiet) return isAnswered;
     logActivity(`Bookmark pull failed: ${message}`);
     await showMessage(message);
-    return false;
+    return isAnswered;
   }
 }

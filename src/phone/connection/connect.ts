@@ -197,10 +197,14 @@ async function comeBack(): Promise<void> {
   if (!(await seekIfThere(connection))) comeBackSoon();
 }
 
-/** Goes back to the desktop app if it answers again, where the game alone has stood in for it. */
-export async function returnToApp(): Promise<void> {
+/**
+ * Goes back to the desktop app if it answers again, where the game alone has stood in for it. Answers false while it
+ * still does.
+ */
+export async function returnToApp(): Promise<boolean> {
   const { standInPort, ...record } = state.connection;
   if (standInPort && !state.busy) await seekIfThere(record, (isGame) => !isGame);
+  return !state.connection.standInPort;
 }
 
 /** Connects to a PC only if it answers. Until then nothing on the page tells of the attempt. */
@@ -214,8 +218,9 @@ async function seekIfThere(
     () => false,
   );
   if (!isThere || state.connection !== connection || state.busy) return false;
-  state.connection = record;
-  search = seek(record, true);
+  // A new record, so that whoever has asked at the same time, as when the phone wakes, gives up.
+  state.connection = { ...record };
+  search = seek(state.connection, true);
   return search;
 }
 

@@ -7,12 +7,12 @@ import {
   type Payload,
   TIME_LIMITS,
 } from '../../bridges/game_contract';
-import { OTHER_PC } from '../../bridges/rpc/transport';
+import { OTHER_PC, TOO_LATE } from '../../bridges/rpc/transport';
 import { NotSent } from '../../shared/outcome';
 import { textOf } from '../../shared/text';
 import { state } from '../state';
 import { GAME_PORT, gatewayBase, type MobileConnection, portOf, readPort } from './record';
-import { relayRequest } from './relay_request';
+import { relayRequest, SHORTEST_WAIT_MS } from './relay_request';
 import type { GatewayReply } from './replies';
 import { ensureDeviceToken } from './saved_connection';
 
@@ -124,9 +124,14 @@ async function gameInstance(connection: MobileConnection, timeoutMs: number): Pr
   return typeof instance === 'string' && /^[0-9a-f]{32}$/.test(instance) ? instance : undefined;
 }
 
-/** Asks what the game reports now. */
-export const fetchStatus = (options: GatewayOptions = {}) =>
-  gatewayFetch<GameStatus>('/status', { timeoutMs: TIME_LIMITS.phoneQuestion, ...options });
+/** Asks what the game reports now. An answer from before the phone slept does not tell that, and orders build on it. */
+export async function fetchStatus(options: GatewayOptions = {}): Promise<GatewayReply<GameStatus>> {
+  const start = Date.now();
+  const timeoutMs = TIME_LIMITS.phoneQuestion;
+  const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs, ...options });
+  if (Date.now() - start > SHORTEST_WAIT_MS) throw new NotSent(TOO_LATE);
+  return reply;
+}
 
 /** Asks who answers at the connection's address. Carries neither token nor code. */
 export function pingPc(connection: MobileConnection, timeoutMs = 5000): Promise<GatewayReply> {

@@ -13,7 +13,7 @@ const relayEndpoint = () => {
 
 const ROUTES = ['/status', '/action', '/quick_menu', '/mobile/bookmarks', '/desktop'];
 /** The relay holds a request until the PC fetches it, so no wait is shorter than this. */
-const SHORTEST_WAIT_MS = 40_000;
+export const SHORTEST_WAIT_MS = 40_000;
 const FAILED = 'Remote connection failed';
 
 const isSecret = (value: unknown): value is string =>

@@ -1,6 +1,7 @@
 import { addressOf } from '../../shared/addresses';
 import { all, byId, maybeById } from '../../shared/dom/elements';
 import { focusOn, isInSight, isTyping } from '../../shared/dom/focus';
+import { untilThere } from '../../shared/read_until_there';
 import { runSteps } from '../../shared/steps';
 import { nextFrame } from '../../shared/time';
 import { operations } from '../operations';
@@ -19,13 +20,19 @@ export const timesOpened = () => opened;
 
 const entryHooks: { place: string; act: () => unknown }[] = [];
 
-/** Lets a feature act whenever a screen, by its name, or a panel, by its id, is shown. */
+/**
+ * Lets a feature act whenever a screen, by its name, or a panel, by its id, is shown. One that answers false does so
+ * again for as long as the user stays there.
+ */
 export function whenShown(place: string, act: () => unknown): void {
   entryHooks.push({ place, act });
 }
 
 function runEntryHooks(shown: string): void {
-  runSteps(entryHooks.filter(({ place }) => place === shown).map(({ act }) => [`showing ${shown}`, act]));
+  const wanted = entryHooks.filter(({ place }) => place === shown);
+  const steps = wanted.map(({ act }) => [`showing ${shown}`, act] as const);
+  const showing = opened;
+  runSteps(untilThere(steps, () => showing === opened));
 }
 
 /** Binds the bottom bar and all buttons that lead to a screen or a panel. */
@@ -88,10 +95,10 @@ function activate(screen: HTMLElement, part = screen): void {
 export function openPanel(id: string, { scroll = true }: ShowOptions = {}): boolean {
   const panel = maybeById(id);
   if (!panel) return false;
-  runEntryHooks(id);
   const screen = panel.closest<HTMLElement>('[data-screen]');
   panel.hidden = false;
   if (screen) activate(screen, panel);
+  runEntryHooks(id);
   if (scroll) void bringIntoView(panel, { block: 'start' });
   return true;
 }

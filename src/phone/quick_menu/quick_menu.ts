@@ -96,6 +96,7 @@ async function changeRarityPanel(): Promise<void> {
 }
 
 /** The menu may have been changed in the game or on the PC since the screen was last shown. */
-async function refreshFromGame(): Promise<void> {
-  if (state.online) await Promise.all([refreshStatus(), pullQuickMenuFromPc({ quiet: true })]);
+async function refreshFromGame(): Promise<boolean> {
+  if (state.online) void refreshStatus();
+  return pullQuickMenuFromPc({ quiet: true });
 }

@@ -91,34 +91,41 @@ export async function readGameMenu(): Promise<QuickMenuSnapshot & { layout: Quic
   return { ...data, layout: data.layout };
 }
 
-/** Brings the game's menu to the phone; quiet, it tells only the status line. */
+/**
+ * Brings the game's menu to the phone; quiet, it tells only the status line. Answers false when it is worth another try.
+ */
 export async function pullQuickMenuFromPc({
   quiet = false,
   written = [] as readonly SlotPlace[],
-} = {}): Promise<void> {
-  if (!state.online) return quiet ? undefined : showMessage('Connect to the desktop app first.');
+} = {}): Promise<boolean> {
+  if (!state.online) {
+    if (!quiet) await showMessage('Connect to the desktop app first.');
+    return true;
+  }
   const before = taken;
   const { connection } = state;
   try {
     const snapshot = await readGameMenu();
-    if (taken !== before && !written.length) return;
+    if (taken !== before && !written.length) return true;
     takeSnapshot(snapshot, written);
     const { dirty, baseRevision } = state.quick;
     const conflict = 'Quick Menu pulled from PC; local dirty layout needs conflict choice.';
     if (dirty) sayQuick(conflict, 'warning');
     else sayQuick(`Loaded live Quick Menu from PC (revision ${baseRevision || 'n/a'}).`, 'ok');
-    if (quiet) return;
+    if (quiet) return true;
     const told = dirty ? conflict : 'Pulled live Quick Menu layout from PC.';
     logActivity(told);
     // The status line is far above the button.
     showResult(told, dirty ? 'warning' : 'ok');
+    return true;
   } catch (error) {
-    if (connection !== state.connection) return;
+    if (connection !== state.connection) return true;
     const text = `Quick Menu pull failed: ${errorText(error)}`;
     sayQuick(text, 'bad');
-    if (quiet) return;
+    if (quiet) return false;
     logActivity(text);
     await showMessage(errorText(error));
+    return false;
   }
 }
 

@@ -12,7 +12,7 @@ import { wireCatalogueDelivery } from './catalogue_delivery';
 import { activateRow } from './catalogue_detail';
 import { FILTERS, populateBl4Filters } from './catalogue_filters';
 import { describeImageSource, renderBl4Cards, renderBl4Codes } from './catalogue_list';
-import { loadBl4Catalog, refreshBl4RyxCatalog, showBl4Catalog } from './catalogue_load';
+import { loadBl4Catalog, refreshBl4RyxCatalog } from './catalogue_load';
 import { bl4EntryId } from './catalogue_model';
 import { catalogueIndex } from './catalogue_rows';
 import { setBl4Status } from './catalogue_status';
@@ -83,7 +83,7 @@ function clearBl4Selection(): void {
 /** Binds the catalogue of item codes, which is loaded when its tab is first shown. */
 export function wireCatalogue(): void {
   publish({ QeltRyxCodesForm, QeltRyxDlcContract });
-  whenTabShown({ name: 'code catalogue', tabs: ['bl4-codes'], run: showBl4Catalog });
+  whenTabShown({ name: 'code catalogue', tabs: ['bl4-codes'], run: loadBl4Catalog });
   const buttons = {
     bl4ReloadBtn: loadBl4Catalog,
     bl4RefreshRyxBtn: refreshBl4RyxCatalog,

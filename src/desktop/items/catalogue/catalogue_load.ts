@@ -1,7 +1,6 @@
 import { type Catalog, callHost } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
 import { byId } from '../../../shared/dom/elements';
-import { readUntilThere } from '../../../shared/read_until_there';
 import { clearCatalog } from '../../cards/card_pictures';
 import { state } from '../../state';
 import { showNoCards } from './catalogue_cards';
@@ -26,9 +25,6 @@ export async function loadBl4Catalog(): Promise<boolean> {
   });
   return bl4CatalogLoadPromise;
 }
-
-/** Loads the catalogue for whoever comes to see it, and tries again until it is there. */
-export const showBl4Catalog = () => wanted || readUntilThere(loadBl4Catalog);
 
 /**
  * Loads the catalogue anew after its files were refreshed, and answers false when that failed. One that nobody has

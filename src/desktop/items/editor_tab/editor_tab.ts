@@ -31,9 +31,9 @@ function isPage(address: string): boolean {
   return ['http:', 'https:', 'file:', location.protocol].includes(protocol);
 }
 
-/** Puts the editor into its frame, once; a failed start is tried again the next time. */
-async function loadEditor(): Promise<void> {
-  if (loading || editorFrame().getAttribute('src')) return;
+/** Puts the editor into its frame, once. Answers false when it is worth another try. */
+async function loadEditor(): Promise<boolean> {
+  if (loading || editorFrame().getAttribute('src')) return true;
   loading = true;
   installDorvEditorPrefsBridge();
   setEditorTabStatus('Starting bundled Dorv editor...', 'warning');
@@ -43,8 +43,10 @@ async function loadEditor(): Promise<void> {
     showEditor(url);
     const loaded = hosted ? 'Bundled Dorv editor loaded.' : 'Editor loaded.';
     setEditorTabStatus(message || loaded, hosted ? 'ok' : 'warning');
+    return true;
   } catch (error) {
     setEditorTabStatus(`Dorv editor failed to load: ${errorText(error)}`, 'bad');
+    return false;
   } finally {
     loading = false;
   }
@@ -69,7 +71,7 @@ function takeEditorOut(): void {
 
 async function reloadEditor(): Promise<void> {
   const address = editorFrame().getAttribute('src');
-  if (!address) return loadEditor();
+  if (!address) return void loadEditor();
   if (!(await closeEditor())) return;
   setEditorTabStatus('Reloading Dorv editor…', 'warning');
   editorFrame().addEventListener('load', () => setEditorTabStatus('Editor loaded.', 'ok'), { once: true });

@@ -37,13 +37,13 @@ export async function loadSerialBookmarks(): Promise<boolean> {
   const isThere = await readAgain();
   const [first] = state.bookmarks;
   if (first && !state.bookmarkActiveId && !hasUnsavedEdits()) openBookmark(first);
-  return isThere || !hostOffers('loadSerialBookmarks');
+  return isThere;
 }
 
 async function readAgain(): Promise<boolean> {
   const isThere = await readSerialBookmarks();
   if (isThere) followOpenItem();
-  return isThere;
+  return isThere || !hostOffers('loadSerialBookmarks');
 }
 
 function selectBookmark(id: string, click: MouseEvent): void {

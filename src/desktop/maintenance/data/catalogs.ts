@@ -54,22 +54,23 @@ function applyDataCatalogStatusUi(status: Status, quiet = false): void {
   showDetail(status);
 }
 
-async function readStatus(): Promise<Status | undefined> {
+async function readStatus() {
   const status = await callHost('getDataCatalogStatus');
-  if (status.ok) return status;
-  if (status.failure !== 'missing') console.warn('[QELT] data catalog status failed:', status.message);
-  return undefined;
+  if (!status.ok && status.failure !== 'missing')
+    console.warn('[QELT] data catalog status failed:', status.message);
+  return status;
 }
 
 async function readDetail(): Promise<void> {
   const status = await readStatus();
-  if (status) showDetail(status);
+  if (status.ok) showDetail(status);
 }
 
-/** Shows which data files are in use. */
-export async function refreshDataCatalogStatusUi(): Promise<void> {
+/** Shows which data files are in use. Answers false when the host was silent. */
+export async function refreshDataCatalogStatusUi(): Promise<boolean> {
   const status = await readStatus();
-  if (status) applyDataCatalogStatusUi(status);
+  if (status.ok) applyDataCatalogStatusUi(status);
+  return !wasSilent(status);
 }
 
 /** The status that is read afterwards fills the details only: it would wipe out the news of a failed refresh. */

@@ -1,4 +1,4 @@
-import { callHost, type FailureReporting } from '../../../bridges/desktop_contract';
+import { callHost, type FailureReporting, wasSilent } from '../../../bridges/desktop_contract';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { isUnknown } from '../../../shared/outcome';
@@ -10,11 +10,17 @@ const ON = 'Automatic reporting is on.';
 const enabledBox = () => byId<HTMLInputElement>('failureReportingEnabled');
 const dumpsBox = () => byId<HTMLInputElement>('failureReportingDumps');
 
-/** Binds and reads the user's choice of automatic failure reports. The host sends them, not the page. */
-export function wireFailureReporting(): Promise<void> {
-  enabledBox().addEventListener('change', () => showChoice(readChoice()));
+/** The user has changed the boxes, and not saved them yet. */
+let isChoosing = false;
+
+/** Binds the user's choice of automatic failure reports. The host sends them, not the page. */
+export function wireFailureReporting(): void {
+  for (const box of [enabledBox(), dumpsBox()])
+    box.addEventListener('change', () => {
+      isChoosing = true;
+      showChoice(readChoice());
+    });
   onPress(byId('failureReportingSaveBtn'), saveFailureReportingChoice);
-  return loadFailureReportingChoice();
 }
 
 function readChoice(): FailureReporting {
@@ -28,8 +34,10 @@ function showChoice({ enabled, includeDumps }: FailureReporting): void {
   dumpsBox().disabled = !enabled;
 }
 
-async function loadFailureReportingChoice(): Promise<void> {
+/** Shows the saved choice, unless the user was quicker. Answers false when the host was silent. */
+export async function loadFailureReportingChoice(): Promise<boolean> {
   const choice = await callHost('failureReportingGet');
+  if (isChoosing) return true;
   if (choice.ok) {
     showChoice(choice);
     say(STATUS, choice.enabled ? ON : 'Automatic reporting is off.', choice.enabled ? 'ok' : 'warning');
@@ -37,10 +45,12 @@ async function loadFailureReportingChoice(): Promise<void> {
     console.warn('[QELT] Reporting choice unavailable:', choice.message);
     say(STATUS, `Could not read your reporting choice, so reporting may be on: ${choice.message}`, 'bad');
   }
+  return !wasSilent(choice);
 }
 
 async function saveFailureReportingChoice(): Promise<void> {
   const wanted = readChoice();
+  isChoosing = false;
   const choice = await callHost('failureReportingSet', wanted);
   if (isUnknown(choice)) {
     // What the PC holds now is what counts.

@@ -1,4 +1,4 @@
-import { callHost, onHost } from '../../../bridges/desktop_contract';
+import { callHost, onHost, wasSilent } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
@@ -35,8 +35,8 @@ export function wireUpdates(): void {
   onHost('onUpdateState', renderUpdateState);
 }
 
-/** Looks for updates. Only the check at the start may lead to a dialog. */
-export async function checkUpdates({ startup = false } = {}): Promise<void> {
+/** Looks for updates. Only the check at the start may lead to a dialog. Answers false when the host was silent. */
+export async function checkUpdates({ startup = false } = {}): Promise<boolean> {
   say(SUMMARY, 'Checking GitHub Releases...', 'warning');
   await refreshVersionInfo();
   const folder = modFolder();
@@ -55,6 +55,7 @@ export async function checkUpdates({ startup = false } = {}): Promise<void> {
   if (startup) state.deferredStartupUpdateInfo = versions;
   if (reply.ok) say(SUMMARY, ...checkLine(versions));
   else say(SUMMARY, reply.message || 'Update check failed.', 'bad');
+  return !wasSilent(reply);
 }
 
 async function downloadUpdate(): Promise<void> {

@@ -6,14 +6,11 @@ import { textOf } from '../../../shared/text';
 import { setBl4DeliveryStatus } from '../../items/catalogue/catalogue_status';
 import { setBookmarkStatus } from '../../items/saved/saved_status';
 import { serialActionByMode } from '../../players/scopes';
-import { whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
-import { loadQuickMenuLayout, whenMenuChanges } from '../held_menu';
+import { whenMenuChanges } from '../held_menu';
 import { openQuickMenuAddModal, wireAddDialog } from './add_dialog';
 import { PIN_SOURCES } from './pin_table';
 import { catalogueValues, type PinValues, savedItemsValues } from './pin_values';
-
-const TABS_WITH_PINS = ['serial-tools', 'boosting', 'player-movement', 'item-pool', 'hoard-builder'];
 
 /** Gives a "+ QM" to each control that has none yet and whose command the game's menu can hold. */
 function installQuickMenuAddButtons(): void {
@@ -66,12 +63,6 @@ function openSerialQuickMenuPin(source: keyof typeof SERIAL_SOURCES, mode: strin
 export function wireQuickMenuPins(): void {
   wireAddDialog();
   whenMenuChanges(installQuickMenuAddButtons);
-  whenTabShown({
-    name: 'quick menu pins',
-    tabs: TABS_WITH_PINS,
-    run: () =>
-      state.bridgeOnline && !state.quickMenuSnapshot?.catalog && loadQuickMenuLayout({ quiet: true }),
-  });
   for (const source of ['bookmark', 'bl4'] as const)
     for (const button of all(`[data-qm-serial-source="${source}"]`))
       button.addEventListener('click', () =>
