@@ -20,7 +20,7 @@ const SILENT_CALL =
   /^(console\.\w+|RegExp|CustomEvent|Event|byId|maybeById|all|debug\w*|trace)$|\.(querySelector(All)?|closest|matches|includes|startsWith|endsWith|indexOf|split|has|get|test|setProperty|addEventListener|getPropertyValue)$|classList\.\w+$/;
 /** Fields, variables and functions that hold what only code, searches or other programs read. */
 const SILENT_NAME =
-  /^(class|className|style|cssText|font|rel|selector|accept|headers|keywords|aliases|terms|\w*_(SELECTOR|ALIASES|PATTERN))$/;
+  /^(class|className|style|cssText|font|rel|selector|accept|headers|keywords|aliases|terms|\w*_(SELECTOR|PATTERN))$/;
 /** As fields these name things for the code; a variable of such a name may hold a line, or the answer to a question. */
 const SILENT_FIELD = /^(id|key|target)$/;
 const SHOWN_NAME = /^(text|textContent|label|title|placeholder|aria-label|message|hint|setText|setLine)$/;

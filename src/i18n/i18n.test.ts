@@ -21,6 +21,7 @@ const SPANISH = {
   'Deleted {0}.': '{0} borrado.',
   'Failed: {0}': 'Error: {0}',
   'Sending {0}...': 'Enviando {0}...',
+  '{0} sent.': 'Enviado: {0}.',
   'Try {2} or {247:76}.': 'Prueba {2} o {247:76}.',
   '{0} left the party.': 'Se fue {0}.',
   'Guest joins: {0} this session · {1} lifetime': '{1} en total, {0} hoy',
@@ -32,6 +33,7 @@ const SPANISH = {
   '{0} item(s) selected · {1}': '{0} objetos seleccionados · {1}',
   '{0} maps': '{0} mapas',
   '{0} selected': '{0} seleccionados',
+  none: 'ninguno',
 };
 addTexts('es', SPANISH);
 addTexts('en-AU', { 'Stop AFK Lobby': 'Knock off' });
@@ -48,12 +50,17 @@ describe('phrases', () => {
     ['Connected to Ana on on PC.', 'En on PC: Ana.'],
     ['Add Players', 'Añadir Players'],
     ['Add 1 of 2, says the game.', 'Add 1 of 2, says the game.'],
+    ['Add pool spawned: Ana', 'Add pool spawned: Ana'],
+    ['max_all sent.', 'Enviado: max_all.'],
+    ['Ana: All selected boosts were sent.', 'Ana: All selected boosts were sent.'],
     ['The old host left the party.', 'The old host left the party.'],
     ['Loot: Drop: Done.', 'Soltar botín: Hecho.'],
     ['Pair one', 'Par -one'],
     ['Add @Ugr$ABCDEF', 'Add @Ugr$ABCDEF'],
     ['constructor', 'constructor'],
     ['Max level: Done.', 'Nivel tope: Hecho.'],
+    ['Failed: none', 'Error: ninguno'],
+    ['Failed: 3 selected', 'Error: 3 seleccionados'],
     ['Failed: Ana · 3 maps', 'Error: Ana · 3 mapas'],
     ['Done. Ana left the party.', 'Hecho. Se fue Ana.'],
     ['Failed: Ana left the party. Done.', 'Error: Se fue Ana. Hecho.'],

@@ -16,12 +16,13 @@ export const COUNT_FORMATS: readonly string[] = [
 
 /**
  * How sure it is that a text is the interface's own, as the keys that may apply to it. A name can be the same as a
- * label, so a lone word in a line of several pieces is left alone, and a value is touched only when it is a message.
+ * label, so a lone word in a line of several pieces is left alone, and a value is touched only when it is a message,
+ * counts, or says that there is none.
  */
 const TRUST = {
   interface: () => true,
-  piece: (key: string) => /\w\S* \S|[.!?…]$|^O(N|FF)$/.test(key),
-  value: (key: string) => /[.!?…]$|\w \w.*: \{\d\}$/.test(key),
+  piece: (key: string) => /\w\S* \S|[.!?…]$|^(ON|OFF|none)$/.test(key),
+  value: (key: string) => /[.!?…]$|\w \w.*: \{\d\}$|^(none|\{0\} selected)$/.test(key),
 };
 type Trust = keyof typeof TRUST;
 

@@ -8,6 +8,9 @@ const COUNT = /^\d[\d,.]*([ ’]\d{3})*$/;
 /** A heading with what is said of it, or the English subject of somebody else's sentence. */
 const NO_NAME = /: |^(The|A|An|This|Your) [a-z]/;
 
+/** Little more than a verb, as in "{0} sent.", of one thing: "All selected boosts were sent." is another sentence. */
+const VERB = /^\{0\}( [a-z]+){1,2}([.…]$|: )/;
+
 /** Where the pieces of a line meet: sentences, the items of a summary, and a sign such as "✅" with its message. */
 export const JOINT = /((?<=[.!?…]) (?=[A-Z0-9])| [·|] |(?<=^[·|\p{So}]\p{Mn}?) )/u;
 
@@ -60,6 +63,7 @@ export class Templates {
     const { key, pieces } = fit.template;
     const value = fit.values[0]!;
     if (pieces[0] || COUNT.test(value) || this.isLedByEntry(fit)) return true;
+    if (VERB.test(key) && value.includes(' ')) return false;
     return takesName(key) && value !== '' && !JOINT.test(value) && !NO_NAME.test(value);
   }
 
@@ -73,9 +77,9 @@ export function takesName(key: string): boolean {
   return /^\{0\}(:| [·|—(])|[.!?…]$|: \{\d\}$/.test(key) || (key.match(/[A-Za-z()]{2,}/g) ?? []).length > 2;
 }
 
-/** A label like "Wave {0}" is not the beginning of a sentence like "Wave 1 of 2 is over." */
+/** A label like "Wave {0}" is not the beginning of "Wave 1 of 2 is over." or "Wave limit reached: 3". */
 function beginsSentence({ template: { key }, values }: Fit): boolean {
-  return /^(\w+ ){1,2}\{0\}$/.test(key) && / .*[a-z]{2}[.!?]$/.test(values[0]!);
+  return /^(\w+ ){1,2}\{0\}$/.test(key) && /^[a-z]+ [a-z]| .*[A-Za-z]{2}[.!?]$/.test(values[0]!);
 }
 
 function templateOf(key: string): Template {

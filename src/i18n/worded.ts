@@ -45,6 +45,7 @@ export const WORDED: Readonly<Record<string, readonly number[]>> = {
   'Party action target: {0}': [0],
   'spawn near: {0}': [0],
   'dropdown: {0}': [],
+  none: [],
   'search: "{0}"': [],
   'Card {0}: {1}': [1],
   '{0} — {1} ({2})': [1],

@@ -48,6 +48,8 @@ export function drawLobby(): void {
   else if (known) setLine(byId('afkStatus'), lobby.message ?? '', running ? 'ok' : undefined);
   else setLine(byId('afkStatus'), NOT_CONNECTED, 'warning');
   for (const [id, text] of Object.entries(LINES)) setText(byId(id), text(lobby));
+  // The game writes the log. What stands there before is an interface text.
+  byId('afkLog').toggleAttribute('data-i18n-ui', !lobby.history?.length);
   reconcile(byId('afkGuests'), servedGuests(lobby), {
     key: ({ name }) => String(name),
     create: guestRow,
