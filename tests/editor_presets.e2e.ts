@@ -84,6 +84,20 @@ test('an amount is edited digit by digit, and undoing brings back the one before
   for (const key of ['Backspace', 'Tab', 'Shift+Tab', 'Control+z', 'Tab']) await page.keyboard.press(key);
   expect(await savedText(page)).toBe(SAVE.replace('cash: 4815162', 'cash: 481516'));
   await expect(ammo).toHaveValue(before);
+
+  // Undoing goes on with the field that was edited before.
+  for (const field of [cash, ammo]) {
+    await field.press('End');
+    for (const key of ['0', 'Tab']) await page.keyboard.press(key);
+  }
+  await expect(cash).toHaveValue('4,815,160');
+  for (const [field, text] of [
+    [ammo, before],
+    [cash, '481,516'],
+  ] as const) {
+    await page.keyboard.press('Control+z');
+    await expect(field).toHaveValue(text);
+  }
 });
 
 test('a preset shows its place in the text without moving the page', async ({ page }) => {
@@ -101,6 +115,15 @@ test('a preset shows its place in the text without moving the page', async ({ pa
   await expect(page.getByLabel('UVHM Current Level:')).toHaveValue('7');
   expect(await page.evaluate(() => scrollY)).toBe(scrolled);
   expect(await barriers(page, '#save-presets-section')).toEqual([]);
+
+  // Under the pointer the text stays where it is.
+  const text = page.locator('#save-yaml-textarea .cm-scroller');
+  const place = await text.evaluate(({ scrollTop }) => scrollTop);
+  await page.getByLabel('Cash:').fill('5');
+  await text.hover();
+  await page.keyboard.press('Enter');
+  await expect(status(page)).toContainText('✅ Cash updated');
+  expect(await text.evaluate(({ scrollTop }) => scrollTop)).toBe(place);
 });
 
 test('the class is changed only when it is confirmed, and nothing is applied to a broken text', async ({

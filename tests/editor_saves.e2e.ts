@@ -113,6 +113,7 @@ test('an opening that fails says why and leaves the open save as it is', async (
     ['photo.sav', Buffer.from('a picture'), 'This is no save file'],
     ['1.txt', encryptSave(SAVE, ID), 'The file holds no text in UTF-8.'],
     ['notes.txt', Buffer.from(SAVE, 'utf16le'), 'The file holds no text in UTF-8.'],
+    ['codes.txt', Buffer.from('Paper Tiger: @UgNone\n@UgOther'), 'The file holds no save.'],
   ] as const) {
     const file = { name, mimeType: 'application/octet-stream', buffer };
     await page.getByLabel('Select .sav').setInputFiles(file);

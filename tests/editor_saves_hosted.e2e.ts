@@ -29,7 +29,9 @@ async function overwrite(page: Page): Promise<void> {
 }
 
 test.beforeEach(async ({ page }) => {
+  await page.setViewportSize({ width: 1100, height: 700 });
   await showEditor(page);
+  await expect(editor(page).getByLabel('Select .sav')).toBeInViewport({ ratio: 1 });
   await choose(page, '1.sav');
   await expect(editor(page).locator('#save-decrypt-status')).toHaveText(
     '✅ Save file decrypted successfully!',

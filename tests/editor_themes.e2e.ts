@@ -106,7 +106,7 @@ test.describe('without motion', () => {
     await page.keyboard.press('Enter');
     await expect(page.getByLabel('Signature (Random Seed)')).toHaveValue('1234');
 
-    await button(page, 'Clear current tab').click();
+    await button(page, 'Clear tab').click();
     await page.getByRole('dialog').getByRole('button', { name: 'Clear current tab' }).click();
     await expect(line).toHaveValue('');
     await expect(page.locator('#mi_outputSeed')).toHaveValue('1234');
@@ -130,7 +130,7 @@ test.describe('without motion', () => {
     await button(page, 'Tabs').click();
     await openSample(page);
     await page.getByRole('textbox', { name: 'Decrypted YAML' }).pressSequentially('#');
-    await button(page, 'Clear current tab').click();
+    await button(page, 'Clear tab').click();
     await expect(page.getByRole('dialog')).toContainText('not written yet');
     await page.getByRole('dialog').getByRole('button', { name: 'Clear current tab' }).click();
     await expect(page.locator('#save-yaml-content')).toBeHidden();
@@ -142,7 +142,7 @@ test.describe('without motion', () => {
     await page.mouse.up();
     await expect(page.locator('.tab-content.active')).toHaveId('save-editor-tab');
     await button(page, 'Profile Editor').click();
-    await button(page, 'Set current tab').click();
+    await button(page, 'Set').click();
     await page.reload();
     await expect(page.locator('.tab-content.active')).toHaveId('profile-editor-tab');
     expect(await panel.boundingBox()).toMatchObject({ x: 8, y: 8 });

@@ -94,20 +94,27 @@ function tellOfChange(field: HTMLInputElement): void {
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
 }
 
+/** Whether the page had written a text of its own over the typed one before what the user does now. */
+let isRewritten = false;
+
+function beforeTyping(field: HTMLInputElement, { inputType }: InputEvent): void {
+  isRewritten = typed.get(field) !== field.value;
+  if (isRewritten && !inputType.startsWith('history')) replaced.set(field, field.value);
+}
+
 /**
- * Browsers take back the user's typing, one step after another, also when the page has put the number in order since:
- * that gives a number of both. Here undoing brings back what stood in the field before.
+ * Browsers take back the user's typing also when the page has put the number in order since, which gives a number of
+ * both. So undoing then brings back what stood there before he typed, and redoing what he had typed.
  */
-function keepUndoable(field: HTMLInputElement, event: InputEvent): void {
-  const isUndo = event.inputType === 'historyUndo';
-  if (!isUndo && event.inputType !== 'historyRedo') {
-    if (typed.get(field) !== field.value) replaced.set(field, field.value);
+function afterTyping(field: HTMLInputElement, event: Event): void {
+  if (!(event instanceof InputEvent)) return;
+  const known = isRewritten && { historyUndo: replaced, historyRedo: typed }[event.inputType];
+  if (!known) {
+    typed.set(field, field.value);
     return;
   }
-  event.preventDefault();
-  const text = replaced.get(field);
-  if (!isUndo || text === undefined) return;
-  field.value = text;
+  event.stopImmediatePropagation();
+  field.value = known.get(field) ?? field.value;
   tellOfChange(field);
 }
 
@@ -131,8 +138,8 @@ export function wireNumberFields(): void {
     if (numberIn(field) !== undefined) field.removeAttribute('aria-invalid');
     describe(field);
   });
-  on('beforeinput', keepUndoable, AMOUNTS);
-  on('input', (field, event) => event instanceof InputEvent && typed.set(field, field.value), AMOUNTS);
+  on('beforeinput', beforeTyping, AMOUNTS);
+  on('input', afterTyping, AMOUNTS);
   on('input', (field) => {
     field.removeAttribute('aria-invalid');
     hideProblem();

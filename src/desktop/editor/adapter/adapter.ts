@@ -1,3 +1,4 @@
+import { byId } from '../../../shared/dom/elements';
 import { publish } from '../../../shared/publish';
 import { switchTab } from '../shell/tabs';
 import { startCardFeed } from './card_feed';
@@ -6,6 +7,9 @@ import { installPanel } from './delivery/delivery_panel';
 /** The second switch wins over whatever the editor's own start still does. */
 const SWITCH_DELAYS_MS = [0, 250];
 
+/** In a smaller window or frame (px) the page's notes wait until they are asked for. */
+const ROOM_FOR_NOTES = 700;
+
 /**
  * Fits the editor to where it runs. In shell mode its host has the header and chooses the tab;
  * anywhere else the editor keeps both and gets the delivery panel.
@@ -13,6 +17,7 @@ const SWITCH_DELAYS_MS = [0, 250];
 export function startAdapter(): void {
   publish({ QELT_DORV_EDITOR_ADAPTER_VERSION: 'deliver-7-copies' });
   if (window.parent !== window) startCardFeed();
+  byId<HTMLDetailsElement>('headerNotes').open = Math.min(innerWidth, innerHeight) >= ROOM_FOR_NOTES;
   if (isEmbeddedShellMode()) enterShellMode();
   else installPanel();
 }

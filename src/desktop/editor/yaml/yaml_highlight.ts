@@ -28,8 +28,9 @@ export async function highlightYamlSection(
   const found = findInYaml(getYamlTextareaValue(), search, fallback);
   // Read after the wait, in which the user may have gone on to the next field.
   const focused = document.activeElement;
-  // Whoever is typing in the text would replace the marked place with the next key.
-  if (!found || place.contains(focused)) return;
+  // Whoever is typing in the text would replace the marked place with the next key, and whoever is about to click there
+  // would hit another line.
+  if (!found || place.contains(focused) || place.matches(':hover')) return;
   yamlEditor().reveal(...found);
   place.classList.add('glowing');
   setTimeout(() => place.classList.remove('glowing'), GLOW_TIME);

@@ -50,11 +50,13 @@ it.each([
     '0 | Ana',
     '0 | Ana',
   ],
+  ['the same one in another seat', {}, '2 | Bo', '1 | Bo'],
   ['nobody when that one has left', { selected_player: 'Bo', selected_player_index: 1 }, '2 | Cy', ''],
 ])('aims at %s', (_, status, picked, target) => {
   const players = [
     { index: 0, name: 'Ana' },
     { index: 1, name: 'Bo' },
   ];
-  expect(partyOf({ players, ...status }, picked).selectedTarget).toBe(target);
+  const choice = picked === undefined ? undefined : { target: picked, party: players };
+  expect(partyOf({ players, ...status }, choice).selectedTarget).toBe(target);
 });

@@ -6,13 +6,14 @@ import { listen } from '../../../../shared/dom/events';
 import { checkNumbers } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
 import { wasNotSent } from '../../../../shared/outcome';
+import { targetName } from '../../../../shared/players';
 import { errorText } from '../../../../shared/text';
 import { keepItem } from '../../trueforge/handoff/unkept_items';
 import { isShown, trueforgeInstances } from '../../trueforge/instances';
 import { renewShownSerial } from '../../trueforge/output/serial_field';
 import { textFromElement } from '../outputs';
 import { type DeliveryPanelState, drawPanel, sendButtons } from './delivery_view';
-import { askGame, deliveryNotice, partyOf, targetLabelFromValue } from './game_routes';
+import { askGame, deliveryNotice, type PickedTarget, partyOf, targetLabelFromValue } from './game_routes';
 import { makeDeliveryPanelDraggable } from './panel_place';
 import {
   CHOOSE_ONE,
@@ -40,7 +41,7 @@ type Mode = keyof typeof DESTINATIONS;
 const OFFLINE = { bridgeOnline: false, players: [], selectedTarget: '' };
 const state: DeliveryPanelState = { ...NO_CHOICE, ...OFFLINE, sending: false };
 /** The target that the user has chosen, if he has: the game's selection wanders, and queued choices come late. */
-let picked: string | undefined;
+let picked: PickedTarget | undefined;
 
 /** What a field on the tab in sight holds. The others may still show earlier items, and other levels. */
 const shownText = (id: string) => (maybeById(id)?.closest('.tab-content.active') ? textFromElement(id) : '');
@@ -80,10 +81,12 @@ async function bridgeStatus(): Promise<void> {
     const { ok, message, status } = await askGame('status');
     if (!ok) return update(OFFLINE, warning(message || 'SDK bridge is offline.'));
     const party = partyOf(status, picked);
-    const selected = status?.selected_player || 'no selected player';
+    const selected = picked ? targetName(party.selectedTarget) : status?.selected_player;
     update(
       { ...party, bridgeOnline: true },
-      success(`Bridge online. Selected: ${selected} | Players: ${party.players.length}`),
+      success(
+        `Bridge online. Selected: ${selected || 'no selected player'} | Players: ${party.players.length}`,
+      ),
     );
   } catch (error) {
     update(OFFLINE, warning(`SDK bridge status failed: ${errorText(error)}`));
@@ -92,7 +95,8 @@ async function bridgeStatus(): Promise<void> {
 
 async function setTarget(): Promise<void> {
   const selectedTarget = fieldText('qelt-target-select');
-  picked = selectedTarget;
+  const mine = { target: selectedTarget, party: state.players };
+  picked = mine;
   update({ selectedTarget }, selectedTarget ? success('Updating selected target...') : warning(NO_TARGET));
   if (!selectedTarget) return;
   const { ok, message, status } = await askGame('target', { target_player: selectedTarget }).catch(
@@ -102,7 +106,7 @@ async function setTarget(): Promise<void> {
       status: undefined,
     }),
   );
-  if (picked !== selectedTarget) return;
+  if (picked !== mine) return;
   if (!ok) return update({}, warning(message || 'Target update failed.'));
   update(
     status?.players ? { ...partyOf(status, picked), bridgeOnline: true } : {},

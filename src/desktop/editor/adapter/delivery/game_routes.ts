@@ -1,7 +1,7 @@
 import { gaveUpWaiting } from '../../../../bridges/game_contract';
 import { noSuchService } from '../../../../shared/addresses';
 import { NotSent } from '../../../../shared/outcome';
-import type { Player } from '../../../../shared/players';
+import { type Player, playerValue, resolveTargetValue } from '../../../../shared/players';
 import { textOf } from '../../../../shared/text';
 import type { Notice } from './serial_choice';
 
@@ -80,18 +80,27 @@ export function targetLabelFromValue(value: string): string {
   return `Player ${value.slice(0, bar).trim()}: ${value.slice(bar + 1).trim()}`;
 }
 
+/** A player whom the user has picked, and the party of which. */
+export interface PickedTarget {
+  readonly target: string;
+  readonly party: readonly Player[];
+}
+
 /**
- * The players of a status and its target: the player whom the user has picked, as long as he is there. Without such a
- * choice it is the game's selected player, else the only one there is.
+ * The players of a status and its target: the player whom the user has picked, wherever he sits by now, if he is there.
+ * Without such a choice it is the game's selected player, else the only one there is.
  */
 export function partyOf(
   status: PartyStatus = {},
-  picked?: string,
+  picked?: PickedTarget,
 ): { players: Player[]; selectedTarget: string } {
   const { selected_player: name, selected_player_index: index } = status;
   const players = Array.isArray(status.players) ? status.players : [];
-  const values = players.map(targetValue);
-  if (picked !== undefined) return { players, selectedTarget: values.includes(picked) ? picked : '' };
+  if (picked) {
+    const meant = resolveTargetValue(picked.target.replace(' | ', '|'), players, picked.party);
+    const player = players.find((each) => meant && playerValue(each) === meant);
+    return { players, selectedTarget: player ? targetValue(player) : '' };
+  }
   if (name && textOf(index)) return { players, selectedTarget: targetValue({ index, name }) };
-  return { players, selectedTarget: values.length === 1 ? values[0]! : '' };
+  return { players, selectedTarget: players.length === 1 ? targetValue(players[0]!) : '' };
 }

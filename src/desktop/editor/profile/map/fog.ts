@@ -127,8 +127,8 @@ export const profileDataClearFogOnAllPcSharedLevels = (profile: ProfileData) => 
 export const profileDataSetFullClearMapFogOnAllPcSharedLevels = (profile: ProfileData) =>
   setAllGrids(profile, REVEALED_FOG_GRID);
 
-/** Whether a part of a copied text ends in a key without a value. */
-const breaksOff = (part: unknown) => !isRecord(part) || Object.values(part).includes(null);
+/** Whether a row of a copied text ends before its grid does: that is base64, in groups of four signs. */
+const breaksOff = (row: unknown) => (textAt(row, ['foddata'])?.trim().length ?? 1) % 4 > 0;
 
 /** Lays the fog section of a pasted text over the profile's. */
 export function profileDataMergePcSharedFromYamlFragment(profile: ProfileData, yamlText: string): Result {
@@ -139,7 +139,7 @@ export function profileDataMergePcSharedFromYamlFragment(profile: ProfileData, y
   const pasted = [[], LOCAL, SHARED].map((place) => valueAt(parsed.document, [...place, FOG])).find(Boolean);
   if (!isRecord(pasted)) return failed('No gbx_discovery_pc_shared in paste.');
   const rows = 'foddatas' in pasted ? pasted.foddatas : [];
-  if (!Array.isArray(rows) || [pasted, ...rows].some(breaksOff))
+  if (!Array.isArray(rows) || Object.values(pasted).includes(null) || rows.some(breaksOff))
     return failed('The pasted text breaks off, so nothing was merged.');
   const current = getOrCreateGbxDiscoveryPcSharedOnLocalDomain(profile);
   const fog = laidOver(current, pasted);

@@ -55,7 +55,7 @@ test('all levels at once, a paste, and the game’s list of levels', () => {
   const profile = profileOf();
   expect(fog.profileDataClearFogOnAllPcSharedLevels(profile)).toEqual({ ok: true, count: 3 });
   const paste =
-    'gbx_discovery_pc_shared: !tags\n  foddatas:\n  - levelname: Elpis_P\n    foddata: !<a b> pasted';
+    'gbx_discovery_pc_shared: !tags\n  foddatas:\n  - levelname: Elpis_P\n    foddata: !<a b> grid';
   fog.profileDataMergePcSharedFromYamlFragment(profile, paste);
   expect(modes(profile)).toEqual(['Elpis_P custom', 'ElpisElevator_P empty', 'World_P empty']);
   fog.profileDataSyncPcSharedLevelsFromRavor(profile, ['New_P', 'Elpis_P', 'ElpisElevator_P']);
@@ -76,14 +76,16 @@ test.each<[(profile: ProfileData) => unknown, string]>([
     (profile) => fog.profileDataMergePcSharedFromYamlFragment(profile, 'a: 1'),
     'No gbx_discovery_pc_shared in paste.',
   ],
-  ...['', '\n  - levelname: A\n    foddata:'].map((end): [(profile: ProfileData) => unknown, string] => [
-    (profile) =>
-      fog.profileDataMergePcSharedFromYamlFragment(
-        profile,
-        `gbx_discovery_pc_shared:\n  saveid: 5\n  foddatas:${end}`,
-      ),
-    'The pasted text breaks off, so nothing was merged.',
-  ]),
+  ...['', '\n  - levelname: A\n    foddimensionx: 12', '\n  - levelname: A\n    foddata: eJztw'].map(
+    (end): [(profile: ProfileData) => unknown, string] => [
+      (profile) =>
+        fog.profileDataMergePcSharedFromYamlFragment(
+          profile,
+          `gbx_discovery_pc_shared:\n  saveid: 5\n  foddatas:${end}`,
+        ),
+      'The pasted text breaks off, so nothing was merged.',
+    ],
+  ),
 ])('fog errors (%#)', (operation, error) => {
   expect(operation({})).toEqual({ ok: false, error });
 });

@@ -67,7 +67,11 @@ function inLines(text: string): string {
 }
 
 const EMPTY = 'The file is empty.';
+const NO_SAVE = 'The file holds no save.';
 const NO_TEXT = 'The file holds no text in UTF-8. The name of an encrypted file has to end in .sav.';
+
+/** A name with a value, as every save has them, also one that is written as JSON. */
+const A_NAME = /^[ \t{]*(["']?)\w+\1\s*:/m;
 
 /** The text in a file's bytes; nothing when they are something else, as a picture is. */
 function textIn(bytes: Uint8Array): string | undefined {
@@ -88,7 +92,9 @@ export async function readSave({ file, kind }: SaveFile, id: string): Promise<Re
     if (!bytes.length) return { ok: false, message: EMPTY };
     if (!id) {
       const text = textIn(bytes);
-      return text === undefined ? { ok: false, message: NO_TEXT } : { ok: true, bytes, text: inLines(text) };
+      if (text === undefined) return { ok: false, message: NO_TEXT };
+      // One that has errors can be opened and put right.
+      return A_NAME.test(text) ? { ok: true, bytes, text: inLines(text) } : { ok: false, message: NO_SAVE };
     }
     const reply = await decryptSave(bytes, id, kind);
     return reply.ok ? { ok: true, bytes, text: inLines(reply.text) } : reply;
