@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { GATEWAY_PORT } from '../simulator/pairing';
 import type { Simulator } from '../simulator/simulator';
-import { tap } from './buttons';
+import { tap, tapNext } from './buttons';
 import { expect } from './fixtures';
 
 /** Opens a screen of the phone controller from its bar. */
@@ -31,5 +31,5 @@ export async function pairByRelay(page: Page): Promise<void> {
 /** Reads the message that stands in the way and closes it. */
 export async function expectMessage(page: Page, text: string): Promise<void> {
   await expect(page.getByRole('dialog')).toContainText(text);
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).tap();
+  await tapNext(page.getByRole('dialog').getByRole('button', { name: 'OK' }));
 }

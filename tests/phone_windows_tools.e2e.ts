@@ -6,7 +6,7 @@ import { HOME } from '../simulator/host/files';
 import { SAMPLE_STEAM_ID, SAVE_SIZES, sampleSave } from '../simulator/sample_data/saves';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { barriers } from './barriers';
-import { tap } from './buttons';
+import { button, tap, tapNext } from './buttons';
 import { test, expect as usualExpect } from './fixtures';
 import { connect, goTo, pairByRelay } from './phone_page';
 
@@ -49,8 +49,7 @@ async function openEditor(page: Page): Promise<void> {
 async function openSaveOfPc(page: Page): Promise<void> {
   await editor(page).getByLabel('Select .sav').tap();
   await tap(page, 'PC save folders');
-  await tap(page, 'Folder: client');
-  await tap(page, '1.sav');
+  for (const name of ['Folder: client', '1.sav']) await tapNext(button(page, name));
   await expect(editor(page).locator('#save-decrypt-status')).toContainText('✅');
 }
 

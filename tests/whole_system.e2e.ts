@@ -133,8 +133,7 @@ test('in German, a paired phone builds an item, delivers it, finds it and keeps 
     await openEditor('save-editor-tab');
     await editor.locator('#save-file-input').tap();
     await tap(phone, 'PC save folders');
-    await phone.getByRole('button', { name: 'Ordner: client' }).tap();
-    await phone.getByRole('button', { name: '1.sav' }).tap();
+    for (const name of ['Ordner: client', '1.sav']) await tapNext(phone.getByRole('button', { name }));
     await expect(editor.locator('#save-decrypt-status')).toContainText('✅');
     await tap(editor, '📍 Backpack Items');
     await editor.locator('#add-to-backpack-serial-input').fill(found);

@@ -70,7 +70,12 @@ function reportFailure(problem: string, kind: LineKind): void {
   appendActivity(`Saved Items: ${problem}`);
 }
 
-function reportSuccess(message: string, { warnings = [] }: Kept): void {
+/** The collection of which the status line tells. */
+let told: Kept | undefined;
+
+function reportSuccess(message: string, document: Kept): void {
+  const { warnings = [] } = document;
+  told = document;
   setBookmarkStatus([message, ...warnings].join(' '), warnings.length ? 'warning' : 'ok');
 }
 
@@ -85,7 +90,8 @@ export async function readSerialBookmarks(): Promise<boolean> {
     setBookmarkStatus(problem, 'bad');
     renderBookmarks();
   }
-  if (result.ok && (isFirst || result.document !== before))
+  // Somebody may have saved meanwhile, and reads what came of it.
+  if (result.ok && result.document !== told && (isFirst || result.document !== before))
     reportSuccess(`Loaded ${result.document.bookmarks.length} bookmark(s).`, result.document);
   return result.ok;
 }
