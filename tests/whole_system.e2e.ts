@@ -137,7 +137,7 @@ test('in German, a paired phone builds an item, delivers it, finds it and keeps 
     await expect(editor.locator('#save-decrypt-status')).toContainText('✅');
     await tap(editor, '📍 Backpack Items');
     await editor.locator('#add-to-backpack-serial-input').fill(found);
-    await tap(editor, '📦 Add to Backpack');
+    await tapNext(editor.getByRole('button', { name: german('📦 Add to Backpack') }));
     await editor.locator('#overwrite-save-btn').tap();
     await tap(editor.getByRole('dialog'), 'Overwrite');
     await expect(editor.locator('#save-encrypt-status')).toHaveText(/^✅ .*1\.sav.* überschrieben/);
