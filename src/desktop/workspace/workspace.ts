@@ -1,3 +1,4 @@
+import { openDialog } from '../../shared/dom/dialogs';
 import { all, byId, make, maybeById } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
 import { readStoredText, writeStoredText } from '../../shared/platform/storage';
@@ -240,8 +241,7 @@ function openDrawer(): void {
   document.body.classList.add('workspace-menu-open');
   byId('workspaceMenuBtn').setAttribute('aria-expanded', 'true');
   drawer.append(byId('workspaceNavigation'));
-  drawer.showModal();
-  drawer.querySelector<HTMLElement>('.workspace-close')?.focus();
+  openDialog(drawer, drawer.querySelector<HTMLElement>('.workspace-close')!);
 }
 
 function closeDrawer(): void {

@@ -1,3 +1,4 @@
+import { openDialog } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
 import { showNotification } from '../shell/notifications';
@@ -36,7 +37,7 @@ export function wireEasterEggs(): void {
   byId('resetUnlocksHeart').addEventListener('click', () => {
     if (count() < CLICKS.reset) return;
     lockThemes();
-    byId<HTMLDialogElement>('reset-unlocks-popup-overlay').showModal();
+    openDialog(byId('reset-unlocks-popup-overlay'));
   });
 }
 
@@ -73,7 +74,7 @@ function reveal(theme: Theme): void {
   unlockTheme(theme);
   const popup = byId<HTMLDialogElement>('theme-unlock-popup-overlay');
   setText(byId('themeUnlockLabel'), theme.label);
-  popup.showModal();
+  openDialog(popup);
   clearTimeout(popupTimer);
   popupTimer = setTimeout(() => popup.close(), POPUP_SHOWN);
 }

@@ -157,13 +157,12 @@ function fillWaveRow(row: HTMLElement, at: number): void {
 
 function makeChip(at: number, actor: string): HTMLElement {
   const button = (text: string, title: string, edit: (wave: HoardWave) => void) => {
-    const repeats = text !== '×';
     const control = make('button', {
       type: 'button',
       text,
       title,
       'aria-label': title,
-      'data-repeats': repeats,
+      'data-repeats': text !== '×',
     });
     control.addEventListener('click', () => changeWave(at, edit));
     return control;
