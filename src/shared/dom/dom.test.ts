@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, it } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { delay } from '../time';
 import { make } from './elements';
 import { pageOf } from './pager';
@@ -26,27 +26,53 @@ it('ignores presses until the request has ended', async () => {
   expect(requests).toBe(2);
 });
 
-it('lets the second half of a double click press only what is made to repeat', () => {
-  wirePresses();
-  const [remove, next] = [make('button'), make('button', { 'data-repeats': true })];
-  const pressed: Element[] = [];
-  for (const button of [remove, next]) {
-    document.body.append(button);
-    button.addEventListener('click', () => pressed.push(button));
-    for (const detail of [1, 2])
-      button.dispatchEvent(new MouseEvent('click', { detail, bubbles: true, cancelable: true }));
-  }
-  expect(pressed).toEqual([remove, next, next]);
-});
+describe('a second press', () => {
+  const [remove, next] = [make('button'), make('button')];
+  let pressed: Element[];
+  /** Presses as a browser does, by default as one that counts nothing. */
+  const press = (part: Element, clientX: number, detail = 1) => {
+    const place = { detail, clientX, clientY: 20, bubbles: true, cancelable: true };
+    part.dispatchEvent(new MouseEvent('pointerdown', place));
+    const keepsFocus = !part.dispatchEvent(new MouseEvent('mousedown', place));
+    part.dispatchEvent(new MouseEvent('click', place));
+    return keepsFocus;
+  };
 
-it('keeps the focus where the first half of a double click has led', () => {
-  wirePresses();
-  const [field, heading] = [make('input'), make('h2')];
-  document.body.replaceChildren(field, heading);
-  field.focus();
-  const secondHalf = { detail: 2, bubbles: true, cancelable: true };
-  const isTaken = (part: Element) => part.dispatchEvent(new MouseEvent('mousedown', secondHalf));
-  expect([field, heading].map(isTaken)).toEqual([true, false]);
+  beforeAll(() => {
+    wirePresses();
+    remove.getBoundingClientRect = () => new DOMRect(0, 0, 100, 40);
+    next.getBoundingClientRect = () => new DOMRect(100, 0, 100, 40);
+    for (const button of [remove, next]) button.addEventListener('click', () => pressed.push(button));
+  });
+  beforeEach(async () => {
+    pressed = [];
+    document.body.replaceChildren(remove, next);
+    await delay(510);
+  });
+
+  it('presses nothing that has come under the hand, and takes no focus there', () => {
+    press(remove, 95);
+    expect(press(next, 98)).toBe(true);
+    expect(pressed).toEqual([remove]);
+  });
+
+  it('counts beside the pressed control, however near', () => {
+    press(remove, 95);
+    press(next, 105);
+    expect(pressed).toEqual([remove, next]);
+  });
+
+  it('presses nothing when the first has hit the frame that lay there', async () => {
+    await delay(500);
+    press(remove, 50, 2);
+    expect(pressed).toEqual([]);
+  });
+
+  it('counts on what is made for quick presses', () => {
+    next.dataset.repeats = '';
+    for (let count = 0; count < 3; count++) press(next, 150);
+    expect(pressed).toEqual([next, next, next]);
+  });
 });
 
 it.each([

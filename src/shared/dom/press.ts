@@ -44,27 +44,88 @@ export function onPress(control: HTMLElement, work: (event: MouseEvent) => unkno
   control.addEventListener('click', (event) => void guardPress(control, () => work(event)));
 }
 
+/** How soon the second half of a double tap follows the first, in milliseconds. */
+const DOUBLE = 500;
+/** Longer than between the clicks of any mouse that the system counts together, in milliseconds. */
+const SERIES = 1000;
+/** How far the hand wanders between them, in pixels: half a fingertip. */
+const REACH = 30;
+
+/** The latest press on this page: when, and what of the screen a second half can hit. */
+let latest = { at: Number.NEGATIVE_INFINITY, isHitBy: (_event: MouseEvent) => false };
+let isMouse = false;
+/** Whether what the hand presses now is the second half of a double click. */
+let isSecondHalf = false;
+
 /**
  * One press, one effect, on every control of the page: a key that is held repeats nothing, and a double click, which is
  * a habit of the mouse, does what one click does. Its second half often finds something else under the hand: the next
- * item of a list, a question, another page. Browsers count on only while the hand stays where it is. What is made for
- * many quick presses, as the buttons that turn pages, carries `data-repeats`.
+ * item of a list, a question, another page. What is made for many quick presses, as the buttons that turn pages, carries
+ * `data-repeats`.
  */
 export function wirePresses(): void {
   // On the window they come before everybody who listens on the page.
-  addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), true);
-  addEventListener('click', (event) => event.detail > 1 && !isMadeToRepeat(event) && stop(event), true);
-  // Nor does it take the focus from where the first half has led, open a list of choices or move a slider.
+  const capture = { capture: true };
+  addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), capture);
+  addEventListener(
+    'pointerdown',
+    ({ pointerType }) => {
+      isMouse = pointerType === 'mouse';
+      isSecondHalf = false;
+    },
+    capture,
+  );
   addEventListener(
     'mousedown',
-    (event) => event.detail > 1 && !isInFocus(event) && event.preventDefault(),
-    true,
+    (event) => {
+      isSecondHalf = followsFirstHalf(event);
+      // Nor does it take the focus from where the first half has led, open a list of choices or move a slider.
+      if (isSecondHalf && !isInFocus(event)) event.preventDefault();
+    },
+    capture,
   );
+  addEventListener(
+    'click',
+    (event) => {
+      // Keys and scripts press without a place.
+      if (!event.detail) return;
+      const isStopped = isSecondHalf && !isMadeToRepeat(event);
+      latest = { at: event.timeStamp, isHitBy: isStopped ? latest.isHitBy : reachOf(event) };
+      if (isStopped) stop(event);
+    },
+    capture,
+  );
+  addEventListener('dblclick', (event) => isSecondHalf || stop(event), capture);
+}
+
+/**
+ * A second half lies where the pressed control lay. A press beside that is one of its own: browsers count clicks within
+ * 20 pixels together, and phones two quick taps on neighbours. How quick a double click is has been set by whoever owns
+ * the mouse; of taps some browsers count none.
+ */
+function followsFirstHalf(event: MouseEvent): boolean {
+  const since = event.timeStamp - latest.at;
+  const isCounted = event.detail > 1;
+  // The first half has hit another frame, and opened this one.
+  if (since > SERIES) return isCounted;
+  return (isMouse ? isCounted : since < DOUBLE) && latest.isHitBy(event);
 }
 
 /** What takes the focus when it is clicked. */
 const FOCUSED_BY_CLICK =
   'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]';
+
+/** What a second half hits: the place of the pressed control, near the hand. */
+function reachOf({ target, clientX, clientY }: MouseEvent): (event: MouseEvent) => boolean {
+  const control = (target as Element).closest(`label, ${FOCUSED_BY_CLICK}`);
+  if (!control) return () => false;
+  const { left, right, top, bottom } = control.getBoundingClientRect();
+  const isOn = (x: number, y: number) => x >= left && x <= right && y >= top && y <= bottom;
+  // A dialog is also pressed by a click beside it.
+  const isBeside = !isOn(clientX, clientY);
+  return ({ clientX: x, clientY: y }) =>
+    Math.hypot(x - clientX, y - clientY) < REACH && (isBeside || isOn(x, y));
+}
 
 const isInFocus = ({ target }: Event) =>
   ((target as Element).closest(FOCUSED_BY_CLICK) ?? document.body) === document.activeElement;

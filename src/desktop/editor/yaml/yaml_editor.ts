@@ -192,6 +192,8 @@ export class YamlEditor {
       highlightActiveLineGutter(),
       highlightSelectionMatches(),
       search({ top: true }),
+      // "Next" and "Replace" of the search.
+      EditorView.editorAttributes.of({ 'data-repeats': '' }),
       EditorState.phrases.of(LABELS),
       autocompletion({
         // Enter begins a new line; a suggestion has to be picked first.
