@@ -52,6 +52,19 @@ it('asks again for a picture once the host is no longer silent', async () => {
   await vi.waitFor(() => expect(card.textContent).toContain('No game.'));
 });
 
+it('asks a silent host less and less often, however many cards wait', async () => {
+  vi.useFakeTimers();
+  const nativeItemPreview = vi.fn().mockRejectedValue(new Error('The line is gone.'));
+  window.qelt = { nativeItemPreview };
+  for (const serial of serials(6)) show(place(), { serial });
+  await vi.advanceTimersByTimeAsync(30_000);
+  const asked = nativeItemPreview.mock.calls.length;
+  expect(asked).toBeLessThanOrEqual(6 * 7);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(nativeItemPreview.mock.calls.length - asked).toBeLessThanOrEqual(6);
+  vi.useRealTimers();
+});
+
 it("resolves serials in the host's portions, past one that fails", async () => {
   const serialCardResolve = vi.fn(async ({ serials: asked }: { serials: string[]; clearCache?: boolean }) => {
     if (asked.includes('@U40')) throw new Error('Crashed.');
@@ -72,7 +85,7 @@ it("resolves serials in the host's portions, past one that fails", async () => {
   ]);
 });
 
-it("keeps the game's name for an item in its title, also after the list is drawn anew", () => {
+it("keeps the game's name for an item in its title beside the user's own, also after the list is drawn anew", () => {
   const item = { serial: '@Ua', name: 'Mine' };
   const [tile, title, later] = [place(), place(), place()];
   const report = (serial: string) =>
@@ -84,7 +97,7 @@ it("keeps the game's name for an item in its title, also after the list is drawn
   expect(title.textContent).toBe('1. Mine');
   report('@Ua');
   bindSavedCardTitle(place(), later, item);
-  expect([title.textContent, later.textContent]).toEqual(['1. Bell', 'Bell']);
+  expect([title.textContent, later.textContent]).toEqual(['1. Bell · Mine', 'Bell · Mine']);
   expect(later.title).toBe('Game card name\nSaved label: Mine');
 });
 

@@ -88,7 +88,7 @@ const drawFace = ({ element, face, entry, serial }: Card) =>
 function requestPicture(card: Card): void {
   const search = inTurn(() => findPicture(card));
   card.element.cardRequest = search.catch((error) => {
-    if (error instanceof HostSilent) void askAgain(card);
+    if (error instanceof HostSilent) askAgain(card);
     return showFailure(card, errorText(error));
   });
 }
@@ -96,21 +96,22 @@ function requestPicture(card: Card): void {
 /** The line to the host was gone, as a phone's often is for a moment. */
 class HostSilent extends Error {}
 
+/** The cards whose question the host has not answered. One loop asks for all of them, after longer and longer pauses. */
 const unanswered = new Set<Card>();
 let isAsking = false;
 
-async function askAgain(card: Card): Promise<void> {
+function askAgain(card: Card): void {
   unanswered.add(card);
   if (isAsking) return;
   isAsking = true;
-  await readUntilThere(async () => {
+  void readUntilThere(async () => {
     const cards = [...unanswered].filter(({ live }) => live());
     unanswered.clear();
     cards.forEach(requestPicture);
     await Promise.all(cards.map(({ element }) => element.cardRequest));
-    return unanswered.size === 0;
+    isAsking = unanswered.size > 0;
+    return !isAsking;
   });
-  isAsking = false;
 }
 
 /** Looks again for the pictures that could not be had. Lists keep their tiles, so nothing else would. */
