@@ -1,7 +1,7 @@
 import type { ModDetection } from '../../bridges/desktop_contract';
 import { openDialog } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
-import { untilHandsRest } from '../../shared/dom/focus';
+import { isTyping } from '../../shared/dom/focus';
 import { letSettle } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
 import { delay } from '../../shared/time';
@@ -45,8 +45,7 @@ export function releaseStartNotices(): void {
 
 async function showNextNotice(): Promise<void> {
   // Whoever is in the editor's frame may be typing there.
-  while (document.activeElement instanceof HTMLIFrameElement) await delay(1000);
-  await untilHandsRest();
+  while (isTyping() || document.activeElement instanceof HTMLIFrameElement) await delay(1000);
   if (held || busy || updateDialog().open || loaderDialog().open) return;
   // The user may have dealt with the update while it waited.
   const notice = state.deferredStartupUpdateInfo && updateNoticeInfo(currentVersions());

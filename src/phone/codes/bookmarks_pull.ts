@@ -26,7 +26,7 @@ const reachesDesktop = ({ online, connection }: typeof state) =>
  */
 async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
   if (!reachesDesktop(state)) {
-    if (!quiet) await showMessage('Connect to the desktop app first.');
+    if (!quiet) showMessage('Connect to the desktop app first.');
     return true;
   }
   const { connection } = state;
@@ -54,7 +54,7 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
     sayBookmarks(`Pull failed: ${message}`, 'bad');
     if (quiet) return isAnswered;
     logActivity(`Bookmark pull failed: ${message}`);
-    await showMessage(message);
+    showMessage(message);
     return isAnswered;
   }
 }

@@ -227,7 +227,7 @@ async function seekIfThere(
 function refuse(message: string, quiet: boolean): false {
   goOffline();
   sayConnection(message, 'bad');
-  if (!quiet) void showMessage(message);
+  if (!quiet) showMessage(message);
   return false;
 }
 

@@ -81,7 +81,7 @@ export async function pushSelectedTarget({ quiet = true } = {}): Promise<string>
   try {
     return await pinTarget(target);
   } catch (error) {
-    if (!quiet) await showMessage(errorText(error));
+    if (!quiet) showMessage(errorText(error));
     return '';
   }
 }

@@ -58,14 +58,14 @@ function addWave(wave: HoardWave, at?: number): void {
 function savePlan(): void {
   const plan = state.hoard;
   if (!filledWaves(plan.waves).length) {
-    void showMessage('Add at least one enemy before saving a plan.');
+    showMessage('Add at least one enemy before saving a plan.');
     return;
   }
   // What stands in the wave's settings belongs to the plan.
   checkWaveNumbers();
   changeHoard();
   if (plan.favorites.length >= HOARD_MAX_FAVORITES) {
-    void showMessage(`This phone keeps ${HOARD_MAX_FAVORITES} plans. Delete one before saving another.`);
+    showMessage(`This phone keeps ${HOARD_MAX_FAVORITES} plans. Delete one before saving another.`);
     return;
   }
   const name = fieldText('hoardFavoriteName') || `Plan ${new Date().toLocaleString()}`;
@@ -78,7 +78,7 @@ function savePlan(): void {
 /** The saved plan that is chosen in the list. Without one the user is told. */
 function chosenPlan() {
   const chosen = state.hoard.favorites.find(({ id }) => id === fieldText('hoardFavoriteSelect'));
-  if (!chosen) void showMessage('Pick a saved plan first.');
+  if (!chosen) showMessage('Pick a saved plan first.');
   return chosen;
 }
 

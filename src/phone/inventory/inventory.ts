@@ -77,7 +77,7 @@ async function refreshInventory(mode: ReadingMode): Promise<void> {
     const message = errorText(error);
     say(message, 'bad');
     logActivity(`Inventory failed: ${message}`);
-    await showMessage(message);
+    showMessage(message);
   }
 }
 

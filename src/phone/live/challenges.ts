@@ -69,9 +69,9 @@ async function challengeCall<Body>(
       showResult(messageOf(reply) || `${action} sent.`, 'ok');
       return reply.data as Body;
     }
-    await showMessage(messageOf(reply) || 'Challenge action failed.');
+    showMessage(messageOf(reply) || 'Challenge action failed.');
   } catch (error) {
-    await showMessage(errorText(error));
+    showMessage(errorText(error));
   }
   return undefined;
 }

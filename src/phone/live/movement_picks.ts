@@ -96,5 +96,5 @@ async function runSelected(): Promise<void> {
   }
   if (!failures.length) return;
   sayMovement(failures.join('\n'), 'bad');
-  await showMessage(failures.join('\n'));
+  showMessage(failures.join('\n'));
 }

@@ -49,14 +49,14 @@ export function wireLiveActions(): void {
  */
 export async function runLiveAction(control: LiveControl): Promise<boolean> {
   const obstacle = obstacleTo(control);
-  if (obstacle) await showMessage(obstacle);
+  if (obstacle) showMessage(obstacle);
   if (obstacle || state.busy) return false;
   const order = orderOf(control);
   const { connection } = state;
   const refused = (await featureOf(order.action).confirm?.(order)) === false;
   if (refused || state.busy || connection !== state.connection) return false;
   const outcome = await runCommand(order);
-  if (!outcome.ok) await showMessage(outcome.message);
+  if (!outcome.ok) showMessage(outcome.message);
   return outcome.ok;
 }
 

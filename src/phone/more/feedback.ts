@@ -11,7 +11,7 @@ export function wireFeedback(): void {
 async function copyTemplate(): Promise<void> {
   const template = feedbackTemplate(appVersionFromNative());
   const copied = await copyToClipboard(template);
-  await showMessage(
+  showMessage(
     copied
       ? 'Feedback template copied. Send it with screenshots to Pellwick in Discord.'
       : `Copy this feedback template:\n\n${template}`,

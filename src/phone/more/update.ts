@@ -137,7 +137,7 @@ function showInstallProgress(progress?: { phase?: string; message?: string } | n
   const message = textOf(progress?.message) || phase || 'Update progress';
   tell(message, TROUBLE[phase]);
   if (TROUBLE[phase]) logActivity(`Update: ${message}`);
-  if (phase === 'error') void showMessage(message);
+  if (phase === 'error') showMessage(message);
 }
 
 /** An installation begun on the banner is followed on whichever screen the user is. */

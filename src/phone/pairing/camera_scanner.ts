@@ -54,7 +54,7 @@ export async function startWebQrScanner(take: Take): Promise<void> {
     if (!running()) return;
     stopQrScanner();
     sayConnection(`Camera unavailable: ${errorText(error)}`, 'bad');
-    await showMessage(`Could not open camera: ${errorText(error)}`);
+    showMessage(`Could not open camera: ${errorText(error)}`);
   }
 }
 

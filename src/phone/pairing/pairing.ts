@@ -41,7 +41,7 @@ function takeNativeScan(scan?: NativeScan | null): void {
       takePairingText(textOf(scan.data));
     } catch (error) {
       sayConnection(errorText(error), 'bad');
-      void showMessage(errorText(error));
+      showMessage(errorText(error));
     }
   } else if (scan?.denied) sayConnection(CAMERA_DENIED, 'bad');
   else if (scan?.cancelled) sayConnection(SCAN_CANCELLED);

@@ -95,7 +95,7 @@ async function editMenu(edit: Edit): Promise<void> {
       await pullQuickMenuFromPc({ quiet: true, written: places });
       keepOwn(false);
     }
-    await showMessage(errorText(error));
+    showMessage(errorText(error));
   }
 }
 

@@ -99,7 +99,7 @@ export async function pullQuickMenuFromPc({
   written = [] as readonly SlotPlace[],
 } = {}): Promise<boolean> {
   if (!state.online) {
-    if (!quiet) await showMessage('Connect to the desktop app first.');
+    if (!quiet) showMessage('Connect to the desktop app first.');
     return true;
   }
   const before = taken;
@@ -124,7 +124,7 @@ export async function pullQuickMenuFromPc({
     sayQuick(text, 'bad');
     if (quiet) return false;
     logActivity(text);
-    await showMessage(errorText(error));
+    showMessage(errorText(error));
     return false;
   }
 }

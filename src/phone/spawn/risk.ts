@@ -16,7 +16,7 @@ export function wireSpawnRisk(): void {
 
 function acceptRisk(): void {
   if (!byId<HTMLInputElement>('devRiskCheck').checked) {
-    void showMessage('Check “I understand the risk” first, then tap Enable.');
+    showMessage('Check “I understand the risk” first, then tap Enable.');
     return;
   }
   state.dev.warningAccepted = true;

@@ -48,5 +48,5 @@ function buildDevSpawnerPayload(action: ActionId): Payload {
 function useActorForLogo(): void {
   const actor = chosenActor();
   if (actor) byId<HTMLInputElement>('devLogoActor').value = actor;
-  else void showMessage('Select an actor first.');
+  else showMessage('Select an actor first.');
 }

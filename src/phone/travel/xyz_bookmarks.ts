@@ -108,7 +108,7 @@ async function refreshXyzBookmarks({ quiet = false } = {}): Promise<void> {
     if (connection !== state.connection) return;
     toldCount = undefined;
     say(errorText(error), 'bad');
-    if (!quiet) await showMessage(errorText(error));
+    if (!quiet) showMessage(errorText(error));
   }
 }
 

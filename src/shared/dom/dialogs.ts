@@ -1,5 +1,5 @@
-import { make } from './elements';
-import { isAwaited, untilHandsRest } from './focus';
+import { all, make, type Piece } from './elements';
+import { isAwaited } from './focus';
 import { letSettle } from './press';
 import { type Choice, fillSelect } from './select';
 
@@ -17,12 +17,42 @@ interface Question {
   light?: boolean;
   title?: string;
   id?: string;
+  data?: Record<string, string>;
 }
 
-/** Shows a message until the user closes it. It comes when nobody types. */
-export async function showMessage(message: string, title = ''): Promise<void> {
-  await untilHandsRest();
-  await open({ message, title });
+/**
+ * Tells what came of a press, until the user closes it or the same thing is tried again. The answer at once is a
+ * dialog. A later one is a notice that takes no key, no focus and no room from what he does by then; so let it say what
+ * it is `about`, in the words of the button.
+ */
+export function showMessage(message: string, about = ''): void {
+  withdrawMessage(about || message);
+  const data = { about: about || message };
+  if (isAwaited()) void open({ message, title: about, data });
+  else addNotice(data, about && make('strong', { text: about }), make('p', { text: message }));
+}
+
+/** Takes away what was told about something, as it is tried again. */
+export function withdrawMessage(about: string): void {
+  for (const shown of all('[data-about]')) {
+    if (shown.dataset.about !== about) continue;
+    if (shown instanceof HTMLDialogElement) shown.close();
+    else shown.remove();
+  }
+}
+
+let notices: HTMLElement | undefined;
+
+function addNotice(data: { about: string }, ...text: Piece[]): void {
+  const close = make('button', { type: 'button', 'aria-label': 'Close', text: '×' });
+  const notice = make('div', { class: 'late-answer', role: 'alert', data }, make('div', {}, ...text), close);
+  close.addEventListener('click', () => notice.remove());
+  notices ??= make('div', { class: 'late-answers', popover: 'manual' });
+  notices.append(notice);
+  // Entering the page anew closes it, and what opens last lies above all else, dialogs too.
+  document.body.append(notices);
+  notices.showPopover?.();
+  letSettle(notice);
 }
 
 /** Asks for a yes or no. Closing the dialog means no. */
@@ -91,7 +121,7 @@ function open(
   input?: HTMLInputElement | HTMLSelectElement,
   other?: HTMLButtonElement,
 ): Promise<boolean> {
-  const { message, action = 'OK', danger = false, careful = false, title, id } = question;
+  const { message, action = 'OK', danger = false, careful = false, title, id, data } = question;
   const confirm = make('button', { class: danger ? 'danger' : 'primary', type: 'submit', text: action });
   const form = make(
     'form',
@@ -101,7 +131,7 @@ function open(
     input,
     make('div', { class: 'dialog-actions' }, cancel, other, confirm),
   );
-  const dialog = make('dialog', { id, class: 'question', 'aria-label': title || message }, form);
+  const dialog = make('dialog', { id, class: 'question', 'aria-label': title || message, data }, form);
   return new Promise((resolve) => {
     let confirmed = false;
     form.addEventListener('submit', () => {
@@ -117,6 +147,6 @@ function open(
     });
     document.body.append(dialog);
     openDialog(dialog, input ?? (careful ? cancel : undefined) ?? confirm);
-    if (input instanceof HTMLInputElement) input.select();
+    if (input === document.activeElement && input instanceof HTMLInputElement) input.select();
   });
 }

@@ -1,4 +1,3 @@
-import { delay } from '../time';
 import { all } from './elements';
 
 /** What Tab stops at. */
@@ -13,6 +12,8 @@ const TYPED_IN = `input:not(${TOGGLES}, [type="range"], [type="file"]), textarea
 const AT_ONCE = 1000;
 
 let latestPress = Number.NEGATIVE_INFINITY;
+/** How often the user has pressed something or hit a key. */
+let moves = 0;
 /** The field in which somebody has begun to type since his latest press. */
 let typedIn: Element | null = null;
 
@@ -28,7 +29,8 @@ function followHands(): void {
     typedIn = null;
   };
   const options = { capture: true };
-  const follow = ({ target }: Event) => {
+  const follow = ({ target, isTrusted }: Event) => {
+    if (isTrusted) moves++;
     if (isField(target)) typedIn = target;
     else press();
   };
@@ -37,9 +39,9 @@ function followHands(): void {
   addEventListener(
     'keydown',
     (event) => {
+      follow(event);
       const isSent = event.key === 'Enter' && event.target instanceof HTMLInputElement;
       if (isSent || event.key === 'Escape') press();
-      else follow(event);
     },
     options,
   );
@@ -51,9 +53,13 @@ export const isTyping = () => typedIn !== null && typedIn === document.activeEle
 /** Whether what appears now is the answer at once to the user's latest press. */
 export const isAwaited = () => !isTyping() && performance.now() - latestPress < AT_ONCE;
 
-/** Waits until nobody types. What is no question asks for the user's eye only then. */
-export async function untilHandsRest(): Promise<void> {
-  while (isTyping()) await delay(AT_ONCE);
+/**
+ * Begins at a press whose answer may come late. The function tells whether the user has pressed and typed nothing since:
+ * only then may the answer lead him elsewhere.
+ */
+export function watchHands(): () => boolean {
+  const movesBefore = moves;
+  return () => moves === movesBefore;
 }
 
 /**

@@ -47,7 +47,7 @@ export function addPartFromGuidelineDropdown(
   if (!partData) return false;
   const item = currentItem();
   const result = withPart(item, slot, numberOfPart(item, partData), allowDuplicates);
-  if ('refusal' in result) void showMessage(result.refusal);
+  if ('refusal' in result) showMessage(result.refusal);
   else classicForm.currentParts = result.parts;
   return 'parts' in result;
 }

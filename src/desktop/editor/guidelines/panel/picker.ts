@@ -196,7 +196,7 @@ function addPartWithQuantity(picker: Picker): void {
       picked,
       readField(picker.quantity),
     );
-    if (refusal) void showMessage(refusal);
+    if (refusal) showMessage(refusal);
     if (!message) return;
     changeParts(parts);
     picker.selectedItems.clear();
@@ -204,6 +204,6 @@ function addPartWithQuantity(picker: Picker): void {
     if (picker.block.isConnected) updateDropdown(picker, currentCandidates());
     showStatus('outputStatus', message, 'success');
   } catch (error) {
-    void showMessage(`Error adding parts: ${errorText(error)}`);
+    showMessage(`Error adding parts: ${errorText(error)}`);
   }
 }

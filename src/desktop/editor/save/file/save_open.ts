@@ -179,7 +179,7 @@ async function reportFailure(message: string): Promise<void> {
   const reason = reasonNotOpened(message);
   refuse(failedOpening(message), reason);
   if (!isWrongId(message)) return;
-  await showMessage(reason, 'Steam/Epic ID Error');
+  showMessage(reason, 'Steam/Epic ID Error');
   showIdField();
 }
 

@@ -50,7 +50,7 @@ const alerting =
     try {
       return edit(save);
     } catch (error) {
-      void showMessage(`Failed to apply ${title}: ${error}`);
+      showMessage(`Failed to apply ${title}: ${error}`);
       return refused(`❌ Failed to apply ${title}: ${errorText(error)}`);
     }
   };

@@ -24,7 +24,7 @@ export function togglePartSelection(
   const slot = tableName ?? resolvePartTableNameForRoot(data, root, partKey);
   const refusal = slot && refusalOfPick({ data, root, picked, partKey, slot });
   if (refusal) {
-    void showMessage(refusal);
+    showMessage(refusal);
     return false;
   }
   const keys = toggled(picked, partKey);

@@ -1,5 +1,5 @@
-import { untilHandsRest } from '../../../../shared/dom/focus';
-import { nextTurn } from '../../../../shared/time';
+import { isTyping } from '../../../../shared/dom/focus';
+import { delay, nextTurn } from '../../../../shared/time';
 import { gameData, onGameData } from '../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../gamedata/load/modes';
 import { redrawRootCards } from '../cards/root_card';
@@ -16,7 +16,8 @@ export function wireRoots(): void {
     onGameData(async (data) => {
       populateTypeFilter(instance, data);
       // Files that come late don't take away the field of a card in which somebody types.
-      if (builderEl(instance, 'rootsContent').contains(document.activeElement)) await untilHandsRest();
+      const cards = builderEl(instance, 'rootsContent');
+      while (isTyping() && cards.contains(document.activeElement)) await delay(1000);
       if (data !== gameData()) return;
       renewRootDefinitions(instance);
       // Nothing builds on these two, so they need not lengthen the turn in which the whole page takes the data.

@@ -42,7 +42,7 @@ export async function generateRandomItemAndAddToBackpack(): Promise<void> {
   if (!typeChoice()) return showMessage(NO_TYPE_SELECTED);
   if (quantity < 1 || quantity > MOST_ITEMS) return showMessage('Quantity must be between 1 and 100.');
   if (!saveEditorState.opened) {
-    await showMessage('Please load a save file first in the Save Editor tab!');
+    showMessage('Please load a save file first in the Save Editor tab!');
     return switchTab('save-editor-tab');
   }
   if (!choice.ok) return showMessage(choice.message);

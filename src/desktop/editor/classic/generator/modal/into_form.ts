@@ -42,7 +42,7 @@ export function generateRandomItemAndParse(): void {
 }
 
 function refuse(message: string): false {
-  void showMessage(message);
+  showMessage(message);
   return false;
 }
 

@@ -1,6 +1,6 @@
 /** The buttons of a card that send its item to a builder, or put its parts in order on the spot. */
 import { confirmAction, showMessage } from '../../../../../shared/dom/dialogs';
-import { untilHandsRest } from '../../../../../shared/dom/focus';
+import { watchHands } from '../../../../../shared/dom/focus';
 import { gameData } from '../../../gamedata/game_data';
 import { neededGameData } from '../../../gamedata/load/needed_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
@@ -41,25 +41,29 @@ interface Sent {
   readonly line: string;
 }
 
+const READY = 'The item can be opened now. Press its button again.';
+
 /** Only the item that was pressed last is opened. */
 let presses = 0;
 
 /**
- * The item of a card with all that was typed there, once that can be judged. Nothing when another was pressed
- * meanwhile, when the user would rather look at what he typed, and without a line; `otherwise` tells him so.
+ * The item of a card with all that was typed there, once that can be judged. Nothing when the user has gone on to
+ * something else meanwhile, when he would rather look at what he typed, and without a line; `otherwise` tells him so.
  */
 export async function sentItem(ref: ItemRef, otherwise = NO_LINE): Promise<Sent | undefined> {
   const press = ++presses;
-  do {
-    await untilJudgeable(ref);
-    // Nobody is led away from a field in which he types. What he leaves there may be for this very item.
-    await untilHandsRest();
-  } while (saveChanges.any() || profileChanges.any());
+  const isUntouched = watchHands();
+  do await untilJudgeable(ref);
+  while (saveChanges.any() || profileChanges.any());
   if (press !== presses) return undefined;
+  if (!isUntouched()) {
+    showMessage(READY);
+    return undefined;
+  }
   const item = ref.inventory.item(ref.id);
   const line = lineOfItem(ref);
   if (!item || !line) {
-    void showMessage(otherwise);
+    showMessage(otherwise);
     return undefined;
   }
   const isMeant =
@@ -133,5 +137,5 @@ export async function applyVuzedReorderFromSaveInventory(ref: ItemRef): Promise<
   const reordered = getReorderedSerialForFailOrder(gameData(), lineOfItem(ref));
   if (!reordered) return showMessage('No reorder suggestion is available for this serial.');
   const written = await changeLine(ref, reordered, { failure: 'Failed to serialize reordered serial: ' });
-  if (!written.ok) await showMessage(written.message);
+  if (!written.ok) showMessage(written.message);
 }

@@ -37,7 +37,7 @@ function edit(target: StatusTarget, change: (text: string, block: Block) => Spli
 }
 
 function refuse(message: string): false {
-  void showMessage(message);
+  showMessage(message);
   return false;
 }
 
