@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
-import { click } from './buttons';
+import { button, click } from './buttons';
 import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
 import { showIn } from './in_language';
@@ -57,7 +57,7 @@ test('items are found in one backpack, and copies given to another player', asyn
   pc.faults.set('game.set_target_player.refuse', { value: 'Still loading.', times: 1 });
   await click(page, 'Send to Game');
   await expect(page.locator('#invStatus')).toHaveText('Still loading.');
-  await page.locator('#invGiveSerialBtn').dblclick();
+  await button(page, 'Send to Game').dblclick();
   await expect(page.locator('#invStatus')).toHaveClass(/ok/);
 
   await read(page, `1 | ${receiver!.name}`);

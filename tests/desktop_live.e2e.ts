@@ -177,7 +177,7 @@ for (const layout of ['workspace', 'classic'])
     const { party } = pc.game;
     const godMode = page.locator('#farmingLab_god_mode');
     await open(page, 'godmode', layout);
-    await expect(page.getByRole('button', { name: 'Enable God Mode' })).toBeFocused();
+    await expect(page.locator(':focus')).toContainText('Enable God Mode');
     const skills = page.locator('[data-qelt-panel="combat-skill-tests"]');
     await skills.getByLabel('Apply to:').selectOption('Named Player');
     await skills.getByLabel('Named player', { exact: true }).selectOption('3 | Rook');

@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
+import { click } from './buttons';
 import { expect, test } from './fixtures';
+import { goTo } from './phone_page';
 
 const DESKTOP = '/desktop/renderer.html?host=pc&nosplash=1';
 
@@ -49,6 +51,74 @@ test.describe('by finger', () => {
     await drag(page, slider, [-400, 0]);
     await expect(level).toHaveValue('1');
   });
+
+  test('quick taps on neighbours all count, and two on the same spot count once', async ({ page }) => {
+    await page.goto('/');
+    await goTo(page, 'Codes');
+    const rows = page.locator('.code-row label');
+    await rows.nth(3).scrollIntoViewIfNeeded();
+    const places = await rows.evaluateAll((labels) =>
+      labels.slice(0, 4).map((label) => label.getBoundingClientRect().toJSON() as DOMRect),
+    );
+    for (const { x, y, height } of places) await page.touchscreen.tap(x + 60, y + height / 2);
+    await expect(page.locator('#selectionSummary')).toContainText('4 selected');
+    const { x, y } = places[3]!;
+    for (const shift of [0, 12]) await page.touchscreen.tap(x + 160 + shift, y + 10);
+    await expect(page.locator('#selectionSummary')).toContainText('3 selected');
+  });
+});
+
+test('two quick clicks across the border of two favourites travel nowhere', async ({ page, simulator }) => {
+  await page.goto(DESKTOP);
+  await page.evaluate("QeltWorkspace.open('map-travel', 'travel')");
+  for (const kind of ['Map', 'Station']) await click(page, `Add ${kind} to Favorites`);
+  const [upper, lower] = [0, 1].map((at) => page.locator('#travelFavoriteRows button').nth(at));
+  await lower!.scrollIntoViewIfNeeded();
+  const [above, below] = [(await upper!.boundingBox())!, (await lower!.boundingBox())!];
+  const x = above.x + 40;
+  await page.mouse.click(x, above.y + above.height - 2);
+  await page.mouse.move(x, below.y + 2);
+  // As browsers count it.
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await expect(lower!).toHaveAttribute('aria-pressed', 'true');
+  expect(simulator.pc.log.actions.map(({ action }) => action).filter((name) => /travel/.test(name))).toEqual(
+    [],
+  );
+});
+
+test('the finder leads beside a button that acts at once', async ({ page, simulator }) => {
+  await page.goto(DESKTOP);
+  await expect(page.locator('#gameStateLine.ok')).toBeVisible();
+  simulator.pc.log.clear();
+  await page.keyboard.press('Control+K');
+  await page.keyboard.type('empty backpack');
+  for (let time = 0; time < 2; time++) {
+    await page.keyboard.press('Enter');
+    await page.waitForTimeout(120);
+  }
+  await expect(page.getByRole('button', { name: 'Empty Backpack', exact: true })).toBeInViewport();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(simulator.pc.log.actions.filter(({ action }) => /empty/.test(action))).toEqual([]);
+});
+
+test('a password that is asked for late gets nothing that was typed for the finder', async ({
+  page,
+  simulator,
+}) => {
+  const { faults } = simulator.pc;
+  await page.goto(DESKTOP);
+  await page.evaluate("QeltWorkspace.open('combat-vehicle', 'chaos')");
+  await page.getByRole('combobox', { name: 'Party action target' }).selectOption('1 | Ana');
+  faults.set('game.delay', { value: 1500 });
+  await click(page, 'Empty Backpack');
+  const finder = page.locator('#appFinderInput');
+  await finder.focus();
+  await page.keyboard.type('max cash and more of it', { delay: 150 });
+  const password = page.getByLabel('Action password');
+  await expect(password).toBeVisible();
+  await expect(password).toHaveValue('');
+  await expect(password).not.toBeFocused();
 });
 
 test('the arrow keys lead through the enemies of a hoard, however many there are', async ({ page }) => {

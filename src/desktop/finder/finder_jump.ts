@@ -40,7 +40,9 @@ export function jump({ tab, section, panel, node }: FinderEntry): void {
   const target = node?.isConnected ? node : home;
   if (!target) return;
   bringToLight(target);
-  focusOn(controlIn(target));
+  const control = controlIn(target);
+  // Whoever presses Enter once more was only led there: the button itself would act at once.
+  focusOn(control.matches('button') ? control.parentElement! : control);
   target.scrollIntoView({ block: 'start', behavior: 'smooth' });
   target.classList.add('app-finder-flash');
   setTimeout(() => target.classList.remove('app-finder-flash'), FLASH);
