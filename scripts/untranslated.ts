@@ -5,6 +5,7 @@ import { phrasesOver } from './untranslated/covered';
 import { hasWords } from './untranslated/keys';
 import { pageTexts } from './untranslated/page_texts';
 import { sourceTexts } from './untranslated/source_texts';
+import { spokenTexts } from './untranslated/spoken';
 import { twinsIn } from './untranslated/twins';
 
 /** A text and where it was found. */
@@ -24,11 +25,17 @@ export async function main(args: string[]): Promise<void> {
     throw new Error(`There are only the languages ${TRANSLATED.join(', ')}.`);
   }
   const written = sourceTexts();
+  const isSpoken = spokenTexts();
   const shown = args.includes('--journeys') ? [...pageTexts(journeys)] : undefined;
-  for (const language of named.length ? named : TRANSLATED) compare(language, written, shown);
+  for (const language of named.length ? named : TRANSLATED) compare(language, written, isSpoken, shown);
 }
 
-function compare(language: string, written: Map<string, string[]>, shown?: Found[]): void {
+function compare(
+  language: string,
+  written: Map<string, string[]>,
+  isSpoken: (key: string) => boolean,
+  shown?: Found[],
+): void {
   const file = resolve(import.meta.dirname, `../src/i18n/languages/${language}.json`);
   const translations: Record<string, string> = JSON.parse(readFileSync(file, 'utf8'));
   const entries = new Set(Object.keys(translations));
@@ -52,7 +59,9 @@ function compare(language: string, written: Map<string, string[]>, shown?: Found
   const inSources = phrasesOver(written.keys());
   // An entry may spell out one case of a text that the code puts together. A stale template would garble others.
   const isOneCase = (key: string) => !key.includes('{0}') && inSources.translate(key) !== key;
-  const unused = [...entries].filter((key) => !written.has(key) && !used.has(key) && !isOneCase(key));
+  const unused = [...entries].filter(
+    (key) => !written.has(key) && !used.has(key) && !isOneCase(key) && !isSpoken(key),
+  );
   list(
     `${language}: entries that ${shown ? 'nothing uses' : 'the sources do not have'}`,
     unused.map((key) => [key, language]),

@@ -1,4 +1,4 @@
-import { resolve } from 'node:path';
+import { relative, resolve } from 'node:path';
 import { createServer } from 'vite';
 import { BRIDGE_PORT, GATEWAY_PORT } from './pairing';
 import { type Pages, startSimulator } from './simulator';
@@ -41,6 +41,13 @@ export async function main(args: string[]): Promise<void> {
     },
   });
   pages = vite.middlewares;
+  const ownPages = resolve(import.meta.dirname, 'browser');
+  vite.watcher.add(import.meta.dirname).on('change', (file) => {
+    if (file.startsWith(import.meta.dirname) && !file.startsWith(ownPages))
+      console.log(
+        `  ${relative(root, file)} has changed. The simulator takes that up when you start it again.`,
+      );
+  });
   const { pairing } = simulator.pc;
   console.log(`
   Varnokit       ${simulator.url}simulator/

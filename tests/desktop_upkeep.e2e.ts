@@ -139,7 +139,10 @@ test('a host that names the update otherwise is understood, and one that hands t
   expect(readFileSync(await (await saved).path(), 'utf8')).toBe('{"kept":1}');
 });
 
-test('a report names no player, user folder or pairing code', async ({ page, simulator: { pc } }) => {
+test('a report names no player, user folder or pairing code, and a long one is not lost', async ({
+  page,
+  simulator: { pc },
+}) => {
   pc.game.sdkLog.push(
     'Gave cash to Zoë K',
     'Wrote C:/Users/Annabel/x.log',
@@ -154,6 +157,21 @@ test('a report names no player, user folder or pairing code', async ({ page, sim
   expect(await barriers(page)).toEqual([]);
   await page.getByLabel('Optional Notes').fill('More');
   await expect(preview).toBeEmpty();
+
+  // After a crash, the log still tells of a party that the page has not seen.
+  pc.faults.set('game.off', {});
+  const line = `Gave {"cash":{"added":[1000],"kept":["yes"]},"bank":{"added":[]}} to Zoë K`;
+  pc.game.sdkLog.push(...Array.from({ length: 70 }, (_, at) => `[${at}] ${line}`));
+  await open(page, 'report');
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const issue = page.waitForEvent('popup');
+  await click(page, 'Submit Issue to Developer on GitHub');
+  await expect(page.locator('#reportStatus')).toContainText('The whole report is in the clipboard');
+  expect((await issue).url().length).toBeLessThan(8192);
+  await page.bringToFront();
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  expect(copied).toContain(`[69] ${line.replace('Zoë K', '[redacted]')}`);
+  expect(copied).not.toContain('Zoë');
 });
 
 test('a half-written text is asked about at each attempt to leave, until it is sent or given up', async ({

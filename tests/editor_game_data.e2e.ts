@@ -46,14 +46,14 @@ test('the game data load by themselves, and the files that fail come later', asy
   simulator.pc.faults.set('game-data.inv6.page', {});
   simulator.pc.faults.set('game-data.mission0.status', { value: 500 });
   await page.goto('/desktop/editor/index.html');
-  await expect(header(page)).toHaveText('⚠️ 3 of 58 data files missing');
-  expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 55, roots: 99, pack4RavorLoaded: true });
+  await expect(header(page)).toHaveText('⚠️ 3 of 57 data files missing');
+  expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 54, roots: 99, pack4RavorLoaded: true });
   await expect(page.getByRole('group', { name: 'Missing game data' })).toContainText('Some game data');
   simulator.pc.faults.clear();
   await click(page, 'Try again');
   await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
   await expect(button(page, 'Try again')).toBeHidden();
-  expect(await statusOf(page)).toMatchObject({ fileCount: 58 });
+  expect(await statusOf(page)).toMatchObject({ fileCount: 57 });
 });
 
 test('what a break of the line has cut off comes by itself, and nothing is judged before', async ({
@@ -106,7 +106,7 @@ test('a plain folder beside the page will do, whatever its server says to other 
   });
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
-  expect(await statusOf(page)).toMatchObject({ fileCount: 58, roots: 99 });
+  expect(await statusOf(page)).toMatchObject({ fileCount: 57, roots: 99 });
 });
 
 test('without a file that makes a source, the page says which one it lacks', async ({ page, simulator }) => {
@@ -120,7 +120,11 @@ test('files picked by hand replace the data, broken ones leave them; an add-on c
   page,
 }) => {
   const errors: string[] = [];
-  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
+  // The browser reports each place that lacks the file that the game lacks too.
+  page.on('console', (message) => {
+    const { url } = message.location();
+    if (message.type() === 'error' && !url.includes('skilltrees_data6')) errors.push(message.text());
+  });
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toContainText('ready');
   expect(errors).toEqual([]);
@@ -129,7 +133,7 @@ test('files picked by hand replace the data, broken ones leave them; an add-on c
   await pick(page, file('inv4'), { ...file('inv0'), buffer: Buffer.from('{ "inv": ') });
   await expect(header(page)).toHaveText('❌ Trueforge JSON failed to load');
   await expect(builder(page).getByRole('alert')).toContainText('Error loading files: Ravor-Data-inv0.json: ');
-  expect(await statusOf(page)).toMatchObject({ fileCount: 58, roots: 99 });
+  expect(await statusOf(page)).toMatchObject({ fileCount: 57, roots: 99 });
 
   await pick(page, file('inv0'));
   await expect(header(page)).toContainText('ready');
@@ -171,7 +175,7 @@ test('an inventory without items is refused, an empty entry passed over, and a n
   ] as const) {
     await pick(page, holding(name, content));
     await expect(builder(page).getByRole('alert')).toContainText(`No items in Ravor-Data-${name}.json.`);
-    expect(await statusOf(page)).toMatchObject({ fileCount: 58, roots: 99 });
+    expect(await statusOf(page)).toMatchObject({ fileCount: 57, roots: 99 });
   }
 
   const withGap = JSON.parse(file('inv0').buffer.toString());
@@ -258,7 +262,7 @@ test('picked files that are still being read when a source is found have the las
   await pick(page, file('inv0'));
   await expect(header(page)).toContainText('Loading');
   await search.continue();
-  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 58 });
+  await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 57 });
   await page.evaluate('releaseFile()');
   await expect.poll(() => statusOf(page)).toMatchObject({ fileCount: 1 });
   await expect(header(page)).toContainText('ready');

@@ -35,6 +35,28 @@ test('the editor in the desktop tools takes their language without any shared st
   expect(await editor.evaluate('qeltI18n.t("stop")')).toBe('AFK-Lobby beenden');
 });
 
+test('languages that are tried out quickly settle on the last, also in the editor', async ({ page }) => {
+  const stored: string[] = [];
+  await page.exposeFunction('noteLanguage', (code: string) => stored.push(code));
+  await page.addInitScript(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (key === 'qelt.ui.language.v1')
+        (window as unknown as { noteLanguage(code: string): void }).noteLanguage(value);
+      setItem.call(this, key, value);
+    };
+  });
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await page.evaluate('switchTab("dorv-editor")');
+  const editor = page.frameLocator('#editorFrame').locator('html');
+  await expect(editor).toHaveAttribute('data-translated', 'en');
+  const choices = ['es', 'fr', 'pt-BR', 'de'];
+  await page.evaluate(`${JSON.stringify(choices)}.forEach(qeltI18n.setLanguage)`);
+  await expect(editor).toHaveAttribute('data-translated', 'de');
+  await expect(page.locator('html')).toHaveAttribute('data-translated', 'de');
+  expect(stored).toEqual(choices);
+});
+
 test('the last result and the first choice of a list of names are in the language of the page', async ({
   page,
 }) => {

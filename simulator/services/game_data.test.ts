@@ -48,9 +48,9 @@ it.each([
   else expect(answer.body).toMatchObject(body);
 });
 
-it('serves the sample game where no real one is: all that the editor loads', async () => {
+it('serves the sample game where no real one is: all that the editor loads but what the game lacks', async () => {
   const empty = join(top, 'nothing', 'VuzedItems');
   const answers = await Promise.all(LOAD_LIST.map(({ key }) => answerGameData(pc, key, empty)));
   const refused = LOAD_LIST.filter((_, at) => answers[at]!.status !== undefined);
-  expect(refused.map(({ key }) => key)).toEqual([]);
+  expect(refused.map(({ key }) => key)).toEqual(['skilltrees_data6']);
 });

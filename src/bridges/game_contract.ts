@@ -48,7 +48,8 @@ export const gaveUpWaiting = (status: number | undefined) => status === 408 || s
 const RECORDS = new Set(
   `inventory read_serials entries bookmarks location_bookmarks catalog presets missions packs available_content
   layout revision selected_player applied deleted_backpack spawn_anchor infinite_jump debug_cam drop_rate fog_of_war
-  cxp instant_drops instant_holds third_person afk_lobby ok_count steps_total wave_total`.split(/\s+/),
+  cxp instant_drops instant_holds third_person afk_lobby ok_count steps_total
+  running alive wave_total`.split(/\s+/),
 );
 /** Commands that ask for something. An empty answer leaves them open. */
 const QUESTION = /^(read|mission|full_progress|afk_config)_|_(list|catalog|status|info|preview|harvest)$/;

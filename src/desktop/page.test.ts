@@ -3,7 +3,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { showDesktopPage } from '../../tests/desktop_page';
 import { all } from '../shared/dom/elements';
-import { groups, RouteHistory, sectionOf, sections } from './workspace/workspace_routes';
+import { groups, placeUnlisted, RouteHistory, sectionOf, sections } from './workspace/workspace_routes';
 
 beforeAll(() => {
   showDesktopPage();
@@ -40,13 +40,24 @@ describe('the page', () => {
     expect(
       routes.filter((route) => route.section && sectionOf(route.tab, route.section)?.id !== route.section),
     ).toEqual([]);
-    // Pages of the sidebar reach every panel that the markup places in a tab with sections.
+  });
+
+  it('lists every panel in one of the sections of its tab, and shows one that is missing there beside its neighbour', () => {
     const listed = Object.values(sections).flatMap((list) => list.flatMap((section) => section.panels ?? []));
     const placed = Object.keys(sections).flatMap((tab) => all(`#tab-${tab} [data-qelt-panel]`));
     expect(placed.map((node) => node.dataset.qeltPanel!).filter((id) => !listed.includes(id))).toEqual([
       'boost-result',
       'move-result',
     ]);
+    const before = structuredClone(sections);
+    placeUnlisted('map-travel', ['new-first', 'travel-main', 'travel-favorites', 'travel-xyz', 'new-last']);
+    expect(sections['map-travel']!.map(({ panels }) => panels)).toEqual([
+      ['travel-main', 'new-first', 'travel-favorites'],
+      ['travel-xyz', 'new-last'],
+      ['travel-reveal'],
+      undefined,
+    ]);
+    Object.assign(sections, before);
   });
 });
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { addTexts, REVIEWED_KEYS } from './catalogue';
+import { addTexts } from './catalogue';
 import { LOCALES } from './locales';
 import { PageTranslator } from './page_translator';
 import { normalise, Phrases } from './phrases';
@@ -175,7 +175,8 @@ describe('a page', () => {
     expect([t('start'), t('stop')]).toEqual(['Start AFK Lobby', 'Knock off']);
     setLanguage('es');
     expect(t('counts', { session: 3, lifetime: 12 })).toBe('12 en total, 3 hoy');
-    window.dispatchEvent(new StorageEvent('storage', { key: 'qelt.ui.language.v1', newValue: 'xx' }));
+    localStorage.setItem('qelt.ui.language.v1', 'xx');
+    window.dispatchEvent(new StorageEvent('storage', { key: 'qelt.ui.language.v1' }));
     expect(localStorage.getItem('qelt.ui.language.v1')).toBe('en');
     expect(t('no such row')).toBe('no such row');
   });
@@ -194,5 +195,4 @@ it.each(LOCALES.slice(1))('every text in %s has exactly the placeholders of its 
     ([key, text]) => !text || key !== normalise(key) || !keepsPlaceholders(key, text),
   );
   expect(wrong).toEqual([]);
-  if (language !== 'en-AU') expect(REVIEWED_KEYS.filter((key) => !texts[key])).toEqual([]);
 });

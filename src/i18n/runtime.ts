@@ -64,10 +64,19 @@ export function t(key: string, values: Record<string, unknown> = {}): string {
 /** Changes the language of this page and of those that follow it. Anything but a known code is ignored. */
 export function setLanguage(code: unknown): void {
   if (!isLocale(code)) return;
-  language = code;
   writeStoredText(STORED_LANGUAGE, code);
+  adopt(code);
+}
+
+function adopt(code: Locale): void {
+  language = code;
   showLanguage();
   if (editorView()) page.post?.({ type: CHANGED, language });
+}
+
+/** Shows another window's choice and stores nothing: two pages that did would set each other's language for ever. */
+function follow(code: unknown): void {
+  if (isLocale(code) && code !== language) adopt(code);
 }
 
 /** Shows the current language: at once, or when its texts have been loaded for the first time. */
@@ -95,8 +104,12 @@ export function startLanguage(ownPage: LanguagePage = { siteRoot: '' }): void {
   publishLanguage();
   window.addEventListener('message', obeyMessage);
   if (isEmbeddedEditor()) page.post?.({ type: READY });
-  window.addEventListener('storage', ({ key, newValue }) => {
-    if (key === STORED_LANGUAGE) setLanguage(isLocale(newValue) ? newValue : 'en');
+  window.addEventListener('storage', ({ key }) => {
+    if (key !== STORED_LANGUAGE) return;
+    // The event may be older than the latest choice.
+    const code = readStoredText(STORED_LANGUAGE);
+    if (isLocale(code)) follow(code);
+    else setLanguage('en');
   });
   applyRows();
   if (!isLoaded(language)) showLanguage();
@@ -143,7 +156,7 @@ function isEmbeddedEditor(): boolean {
 function obeyMessage({ data, source }: MessageEvent): void {
   if (!source) return;
   if (data?.type === READY && source === editorView()) page.post?.({ type: CHANGED, language });
-  if (data?.type === CHANGED && isEmbeddedEditor() && source === window.parent) setLanguage(data.language);
+  if (data?.type === CHANGED && isEmbeddedEditor() && source === window.parent) follow(data.language);
 }
 
 function bindRows(): void {

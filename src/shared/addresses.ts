@@ -52,6 +52,8 @@ const ADDRESSES = {
 
 export type AddressName = keyof typeof ADDRESSES;
 
+export const isAddressName = (name: string): name is AddressName => Object.hasOwn(ADDRESSES, name);
+
 /** An outside address: the one that the pages' host has set, else the table's. */
 export function addressOf(name: AddressName): string {
   const set = (globalThis as { VARNOKIT_ADDRESSES?: Record<string, unknown> }).VARNOKIT_ADDRESSES?.[name];

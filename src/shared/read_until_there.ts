@@ -26,17 +26,26 @@ const FIRST_PAUSE = 1000;
 
 /**
  * Reads something that the page needs from its start on, until it is there: a line that is gone for a moment is
- * ordinary on a phone. `read` answers false when it has failed. Whoever waits does so for the first try alone.
+ * ordinary on a phone. `read` has failed when it answers false or throws. Whoever waits does so for the first try alone.
  */
 export async function readUntilThere(read: () => unknown): Promise<void> {
-  if ((await read()) === false) void readAgain(read);
+  if (!(await isRead(read))) void readAgain(read);
 }
 
-/** Each pause is twice as long as the one before, until somebody asks. */
-async function readAgain(read: () => unknown): Promise<void> {
+async function isRead(read: () => unknown): Promise<boolean> {
+  try {
+    return (await read()) !== false;
+  } catch (error) {
+    console.warn('[QELT] to be read again:', error);
+    return false;
+  }
+}
+
+/** Tries again what has just failed. Each pause is twice as long as the one before, until somebody asks. */
+export async function readAgain(read: () => unknown): Promise<void> {
   let wait = FIRST_PAUSE;
   do wait = (await pause(wait)) ? FIRST_PAUSE : 2 * wait;
-  while ((await read()) === false);
+  while (!(await isRead(read)));
 }
 
 /** Steps, each of which is done again until it has succeeded, or nobody wants it any more. */

@@ -6,14 +6,24 @@ import { fillSelect } from './dom/select';
 import { setLine } from './dom/status_text';
 import { playerLabel, playerValue, resolveTargetValue, targetName } from './players';
 import { findSerials, isSerial } from './serial_text';
-import { compactKey, leadingInt, leadingNumber, readDecimal, readWhole, wholeTextNumber } from './text';
+import {
+  compactKey,
+  leadingInt,
+  leadingNumber,
+  pretty,
+  prettyStart,
+  readDecimal,
+  readWhole,
+  wholeTextNumber,
+} from './text';
 
 it.each<[string, number | undefined, number, number]>([
   ['1.000.000', 1_000_000, 1_000_000, 1_000_000],
   ['1,000,000', 1_000_000, 1_000_000, 1_000_000],
   ["-12'345", -12_345, -12_345, -12_345],
   ['1\u202f234\u202f567', 1_234_567, 1_234_567, 1_234_567],
-  ['9.999', 9999, 9.999, 9999],
+  ['9.999', 9999, 9.999, 9.999],
+  ['9,999', 9999, 9.999, 9999],
   ['1,5', undefined, 1.5, 1.5],
   ['-0.125', undefined, -0.125, -0.125],
   ['1.234,5', undefined, 1234.5, 1234.5],
@@ -36,6 +46,16 @@ it.each(['', 'abc', '12abc', '0x10', '1e1', '1.234,5.6', '.', '--1'])('finds no 
     undefined,
     undefined,
   ]);
+});
+
+it.each([
+  ['text '.repeat(9)],
+  [{ a: [1, 2, [], {}, ['x', 'y']], b: { c: 'long text', d: null, e: undefined } }],
+  [[[[[[]]]], 1, 2, 3, 4, 5, 6, 7, 8, 9]],
+])('writes out the beginning of a record as it stands in the whole', (value) => {
+  const whole = pretty(value);
+  for (let length = 0; length <= whole.length + 1; length++)
+    expect(prettyStart(value, length)).toBe(whole.slice(0, length));
 });
 
 it('reads numbers in three ways', () => {

@@ -36,10 +36,13 @@ export function readWhole(text: string): number | undefined {
   return digits === undefined ? undefined : Number(digits);
 }
 
-/** The number that a user wrote with either decimal sign. Where a lone sign may part thousands, "1.200" is 1200. */
+/**
+ * The number that a user wrote with either decimal sign. Where a lone comma may part thousands, "1,200" is 1200. A lone
+ * point never does: the game writes its places so, as "96.045".
+ */
 export function readDecimal(text: string, mayPartThousands = false): number | undefined {
   const isPlain = /^[-+]?(\d+[.,]?\d*|[.,]\d+)$/.test(text);
-  if (isPlain && !(mayPartThousands && /^[-+]?[1-9]\d{0,2}[.,]\d{3}$/.test(text)))
+  if (isPlain && !(mayPartThousands && /^[-+]?[1-9]\d{0,2},\d{3}$/.test(text)))
     return Number(text.replace(',', '.'));
   // Two kinds of signs, as in "1.234,5".
   const [, start = '', sign = '', fraction = ''] = /^(.+)([.,])(\d+)$/.exec(text) ?? [];
@@ -81,6 +84,20 @@ export function distinctIgnoringCase(texts: Iterable<string>): string[] {
 /** A value as a person reads it: text unchanged, anything else as indented JSON. */
 export function pretty(value: unknown): string {
   return typeof value === 'string' ? value : (JSON.stringify(value, null, 2) ?? '');
+}
+
+/** The beginning of what `pretty` gives, or all of it. What lies behind is not written out first. */
+export function prettyStart(value: unknown, length: number): string {
+  // Each part has at least a line break and an indent beside itself, only the record has none.
+  const least = 3;
+  let written = -least;
+  const upTo = (_: string, part: unknown) => {
+    if (written > length || part === undefined) return undefined;
+    written += typeof part === 'string' ? part.length + least : least;
+    return part;
+  };
+  const text = typeof value === 'string' ? value : (JSON.stringify(value, upTo, 2) ?? '');
+  return text.slice(0, length);
 }
 
 /** A text with the full stop that it may lack, so that another sentence can follow. */

@@ -52,7 +52,6 @@ export function sampleTables(): ReadonlyMap<string, object> {
     itempoollist6: table('itempoollist', itemPoolLists(roots.inv6)),
     skilltrees_data0: table('skilltrees_data', skillTrees(first)),
     skilltrees_data4: table('skilltrees_data', skillTrees(later)),
-    skilltrees_data6: table('skilltrees_data', {}),
     uitooltipdata0: table('uitooltipdata', skillTooltips(first)),
     uitooltipdata4: table('uitooltipdata', skillTooltips(later)),
     uitooltipdata6: table('uitooltipdata', {}),

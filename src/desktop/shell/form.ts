@@ -1,8 +1,7 @@
-import { numberText } from '../../i18n/number_text';
 import { copyToClipboard } from '../../shared/dom/clipboard';
 import { readField } from '../../shared/dom/number_fields';
 import { setLine } from '../../shared/dom/status_text';
-import { clamp, leadingInt, leadingNumber, pretty } from '../../shared/text';
+import { clamp, leadingInt, leadingNumber, pretty, prettyStart } from '../../shared/text';
 
 type Field = HTMLElement | string | null;
 
@@ -36,11 +35,9 @@ const LONGEST_OUTPUT = 100_000;
 /** Shows a text or a record in an output box. One line is a message and is translated; more is a log or data. */
 export function setOutput(node: Element | null, value: unknown): void {
   if (!node) return;
-  const text = pretty(value);
-  const rest = text.length - LONGEST_OUTPUT;
+  const text = prettyStart(value, LONGEST_OUTPUT + 1);
   node.toggleAttribute('data-i18n-ui', !text.includes('\n'));
-  node.textContent =
-    rest > 0 ? `${text.slice(0, LONGEST_OUTPUT)}\n… and ${numberText(rest)} more characters` : text;
+  node.textContent = text.length > LONGEST_OUTPUT ? `${text.slice(0, LONGEST_OUTPUT)}\n… and more` : text;
 }
 
 /** Fills a field and tells the views bound to it. */

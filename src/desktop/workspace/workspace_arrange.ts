@@ -1,5 +1,5 @@
 import { all, byId, make } from '../../shared/dom/elements';
-import { groups, type Route, SHARED_PANELS } from './workspace_routes';
+import { groups, placeUnlisted, type Route, SHARED_PANELS } from './workspace_routes';
 
 /**
  * Moves the page's controls to the tasks they belong to. Nothing is copied and no id changes, so whatever is bound
@@ -41,7 +41,11 @@ function find(selector: string, root: ParentNode = document): HTMLElement {
 }
 
 const panelOf = (id: string) => find(`[data-qelt-panel="${id}"]`);
-const actionButton = (action: string) => find(`[data-action="${action}"]`);
+/** Another panel may have a button of its own for the same action. */
+const actionButton = (action: string) =>
+  find(
+    `:is([data-qelt-panel="boost-essentials"], [data-qelt-panel="boost-cheats"]) [data-action="${action}"]`,
+  );
 const note = (text: string) => make('p', { class: 'muted-line', text });
 
 function addPanel(id: string, title: string, { tab = 'boosting', text = '' } = {}): HTMLElement {
@@ -265,6 +269,10 @@ export function makePages(): void {
 function gatherPanels(tab: HTMLElement): void {
   tab.removeAttribute('data-qelt-layout-tab');
   const panels = all('.panel', tab);
+  placeUnlisted(
+    tab.id.replace('tab-', ''),
+    panels.map(({ dataset }) => dataset.qeltPanel!),
+  );
   for (const panel of panels) {
     panel.classList.toggle('workspace-shared', SHARED_PANELS.includes(panel.dataset.qeltPanel!));
   }

@@ -14,7 +14,7 @@ interface RouteGroup {
 interface Section {
   id: string;
   title: string;
-  panels?: readonly string[];
+  panels?: string[];
 }
 
 const route = (label: string, tab: string, section?: string): Route => ({ label, tab, section });
@@ -202,6 +202,21 @@ export const SHARED_PANELS: readonly string[] = [
   'move-result',
   'move-target',
 ];
+
+/** Puts each panel of a tab that no section lists beside the one before it in the markup. */
+export function placeUnlisted(tab: string, panels: readonly string[]): void {
+  const sectionsOfTab = sections[tab] ?? [];
+  const listOf = (id = '') => sectionsOfTab.find((each) => each.panels?.includes(id))?.panels;
+  let before = sectionsOfTab[0]?.panels?.[0];
+  for (const id of panels) {
+    if (!listOf(id)) {
+      if (SHARED_PANELS.includes(id)) continue;
+      const list = listOf(before);
+      list?.splice(list.indexOf(before!) + 1, 0, id);
+    }
+    before = id;
+  }
+}
 
 /** Whether a section shows a panel. */
 export function showsPanel({ id, panels }: Section, panel: string): boolean {

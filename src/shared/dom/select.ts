@@ -1,3 +1,4 @@
+import { atOnce, type Steps } from '../turns';
 import { setText } from './status_text';
 
 export interface Choice {
@@ -42,8 +43,17 @@ export function fillSelect(
 }
 
 /** Fills a list box. What was chosen stays chosen while it is offered, and nothing is chosen for the user. */
-export function fillListBox(list: HTMLSelectElement, choices: readonly Choice[]): void {
+export const fillListBox = (list: HTMLSelectElement, choices: readonly Choice[]) =>
+  atOnce(listBoxFilling(list, choices));
+
+/** The same for thousands of choices, which take a while to make. */
+export function* listBoxFilling(list: HTMLSelectElement, choices: readonly Choice[]): Steps {
+  const options: HTMLOptionElement[] = [];
+  for (const { value, label } of choices) {
+    options.push(new Option(label, value));
+    yield;
+  }
   const chosen = new Set([...list.selectedOptions].map(({ value }) => value));
-  const options = choices.map(({ value, label }) => new Option(label, value, false, chosen.has(value)));
+  for (const option of options) if (chosen.has(option.value)) option.selected = true;
   list.replaceChildren(...options);
 }

@@ -5,6 +5,8 @@ import { RYX_SEARCH_MANUFACTURERS } from './catalogue_options';
 export interface CatalogueRow {
   name?: unknown;
   type?: unknown;
+  /** What the catalogue calls an item that the game's data name otherwise. Players look for it by either. */
+  listed?: { name?: unknown; type?: unknown };
   category?: unknown;
   /** The class of a class mod, where the row's type does not tell it. */
   character_class?: unknown;

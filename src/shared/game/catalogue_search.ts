@@ -1,4 +1,5 @@
 import { lowerText, textOf } from '../text';
+import { breather } from '../time';
 import {
   type CatalogueRow,
   classmodSearchAliases,
@@ -52,6 +53,8 @@ export function rowSearchBlob(row: CatalogueRow): string {
     row.name,
     row.category,
     row.type,
+    row.listed?.name,
+    row.listed?.type,
     row.creator,
     row.rarity,
     rowManufacturer(row),
@@ -97,6 +100,15 @@ function searchText(row: CatalogueRow): SearchText {
 export function prepareSearch(rows: readonly CatalogueRow[]): void {
   for (const row of rows)
     Object.defineProperty(row, PREPARED, { value: searchText(row), configurable: true });
+}
+
+/** Prepares a whole catalogue while the page stays usable. */
+export async function prepareInTurns(rows: readonly CatalogueRow[]): Promise<void> {
+  const breathe = breather();
+  for (let at = 0; at < rows.length; at += 100) {
+    prepareSearch(rows.slice(at, at + 100));
+    await breathe();
+  }
 }
 
 /** The test for one query, to be used on many rows. Every word of the query must be found. */

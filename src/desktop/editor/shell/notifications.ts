@@ -1,4 +1,4 @@
-import { make, maybeById } from '../../../shared/dom/elements';
+import { all, make, maybeById } from '../../../shared/dom/elements';
 
 type NotificationType = 'success' | 'error' | 'info';
 
@@ -27,8 +27,19 @@ export function showNotification(
   // Only a popover stands above an open dialog.
   toast.popover = 'manual';
   toast.showPopover?.();
+  placeBelowOthers(toast);
   const timer = durationMs > 0 ? window.setTimeout(() => fade(toast), durationMs) : 0;
   if (replaceId) replaceable.set(replaceId, { toast, timer });
+}
+
+const GAP = 8;
+
+/** Leaves the messages readable that are still there. None of them moves when another one goes. */
+function placeBelowOthers(toast: HTMLElement): void {
+  const others = all('.notification').filter((other) => other !== toast);
+  if (!others.length) return;
+  const top = Math.max(...others.map((other) => other.getBoundingClientRect().bottom)) + GAP;
+  if (top + toast.offsetHeight <= innerHeight) toast.style.top = `${top}px`;
 }
 
 /** Takes the message with this replace id away; with a type only one of that type. */

@@ -1,6 +1,8 @@
 import { type Catalog, callHost } from '../../../bridges/desktop_contract';
 import { addressOf } from '../../../shared/addresses';
 import { byId } from '../../../shared/dom/elements';
+import { prepareInTurns } from '../../../shared/game/catalogue_search';
+import { inTurns } from '../../../shared/turns';
 import { clearCatalog } from '../../cards/card_pictures';
 import { state } from '../../state';
 import { showNoCards } from './catalogue_cards';
@@ -42,13 +44,13 @@ async function load(): Promise<boolean> {
     setBl4Status(problem || 'BL4 Codes catalog could not be loaded.', 'bad');
     return isMissing;
   }
-  state.bl4CatalogLoaded = true;
-  byId<HTMLButtonElement>('bl4ReloadBtn').disabled = true;
   const { merged, lootlemon, custom, ryx, duplicatesCollapsed } = countsOf(reply);
-  acceptBl4CatalogResult(
+  await acceptBl4CatalogResult(
     reply,
     `Loaded ${merged} unique local BL4 code(s): ${lootlemon} Lootlemon, ${custom} Custom Static, ${ryx} RYX; ${duplicatesCollapsed} exact duplicate serial(s) collapsed.`,
   );
+  state.bl4CatalogLoaded = true;
+  byId<HTMLButtonElement>('bl4ReloadBtn').disabled = true;
   return true;
 }
 
@@ -69,15 +71,22 @@ export async function refreshBl4RyxCatalog(): Promise<void> {
   // Codes that had no picture may have one now.
   clearCatalog();
   const { merged, ryx, duplicatesCollapsed } = countsOf(reply);
-  acceptBl4CatalogResult(
+  await acceptBl4CatalogResult(
     reply,
     `Refreshed ${reply.refreshed || ryx} RYX code(s). Loaded ${merged} unique BL4 code(s); ${duplicatesCollapsed} exact duplicate serial(s) collapsed.`,
   );
 }
 
-function acceptBl4CatalogResult(result: Catalog, counted: string): void {
+/** Of two results, the one that came last stays. */
+let accepted = 0;
+
+async function acceptBl4CatalogResult(result: Catalog, counted: string): Promise<void> {
+  const number = ++accepted;
+  const rows = await inTurns(readCatalogRows(result.entries));
+  await prepareInTurns(rows);
+  if (number !== accepted) return;
   const serial = activeBl4Entry()?.serial;
-  setRows(readCatalogRows(result.entries));
+  setRows(rows);
   state.bl4SelectedIds.clear();
   if (!serial || activeBl4Entry()?.serial !== serial) clearBl4Detail();
   showNoCards('');

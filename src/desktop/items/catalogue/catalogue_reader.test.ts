@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest';
+import { atOnce } from '../../../shared/turns';
 import { readCatalogRows } from './catalogue_reader';
 
 it('reads a catalogue past malformed rows, and tells two with one id apart', () => {
   let deep: unknown = 'x';
   for (let level = 0; level < 10_000; level++) deep = [deep];
-  const rows = readCatalogRows([
+  const entries = [
     null,
     'text',
     {
@@ -16,7 +17,8 @@ it('reads a catalogue past malformed rows, and tells two with one id apart', () 
     },
     { id: 'a', name: { toString: 1 }, manufacturer: 5, perk_lines: 'none', tags: deep },
     { serial: '@Ua' },
-  ]);
+  ];
+  const rows = atOnce(readCatalogRows(entries));
   expect(rows).toHaveLength(3);
   expect(rows[0]).toEqual({
     id: 'a',

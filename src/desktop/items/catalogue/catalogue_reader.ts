@@ -1,4 +1,5 @@
 import { fieldsOf, listOf } from '../../../shared/loose_data';
+import type { Steps } from '../../../shared/turns';
 import { type Bl4CatalogEntry, bl4EntryId } from './catalogue_model';
 
 const NUMBERS = new Set(['votes', 'item_level']);
@@ -23,7 +24,7 @@ function readParameters(value: unknown): Record<string, unknown> {
  * The rows of a catalogue, whatever its files hold: what is no row is left out, and a field of another form counts as
  * missing. Each row gets an id of its own, as cards and selections go by it.
  */
-export function readCatalogRows(entries: unknown): Bl4CatalogEntry[] {
+export function* readCatalogRows(entries: unknown): Steps<Bl4CatalogEntry[]> {
   const taken = new Set<string>();
   const rows: Bl4CatalogEntry[] = [];
   for (const entry of listOf(entries)) {
@@ -34,6 +35,7 @@ export function readCatalogRows(entries: unknown): Bl4CatalogEntry[] {
     row.id = taken.has(id) || !id ? `${id}#${rows.length}` : id;
     taken.add(row.id);
     rows.push(row);
+    yield;
   }
   return rows;
 }

@@ -20,6 +20,8 @@ const RULES: readonly (readonly [RegExp, string])[] = [
     `$1:$2${HIDDEN}$2`,
   ],
   [/(pairing[ _-]?code(?:\W*[:=]\W*|\W+(?=\d))|\bcode=(?=\d{4}))(?!redacted\])[\w-]+/gi, `$1${HIDDEN}`],
+  // Pairing details are copied in the language of the page.
+  [/(c[oó]d(?:e|igo)[^:\d\n]{0,30}:\s*)\d{6}(?!\d)/giu, `$1${HIDDEN}`],
   [/(Varnokit Mobile \(code|(?:password|token|nonce)\s*[:=]|Bearer) *[^\s)]+/gi, `$1 ${HIDDEN}`],
 ];
 

@@ -2,6 +2,7 @@ import { callHost, hostOffers } from '../../../bridges/desktop_contract';
 import type { GameStatus } from '../../../bridges/game_contract';
 import { originalText } from '../../../i18n/page_translator';
 import { addressOf } from '../../../shared/addresses';
+import { createBrowserStore } from '../../../shared/browser_store';
 import { copyToClipboard } from '../../../shared/dom/clipboard';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
@@ -14,7 +15,7 @@ import { state } from '../../state';
 import { say, sayOutcome, sayUnknown, wentUnanswered } from '../host_results';
 import { refreshVersionInfo } from '../updates/versions_view';
 import { redactReportText } from './redaction';
-import { appLines, composeReport, gameLines, issueAddress } from './report_text';
+import { appLines, composeReport, gameLines, issueDraft } from './report_text';
 
 const STATUS = 'reportStatus';
 const TITLE = 'reportTitle';
@@ -29,12 +30,23 @@ const SECTIONS = {
   'Optional Notes': 'reportNotes',
 };
 
-/** Everybody who was in the party since the page opened: the log still names those who have left. */
-const playerNames = new Set<string>();
+/** Who was in the party lately, the latest first: the log still names those who have left, also after a restart. */
+const playerNames = createBrowserStore<readonly string[]>({
+  key: 'qelt.report.playerNames.v1',
+  read: (stored) => listOf(stored).map(textOf),
+});
+const MOST_NAMES = 200;
 
 /** Notes whose names a report must not hold. */
 export function notePlayerNames({ players }: GameStatus): void {
-  for (const player of listOf(players)) playerNames.add(textOf(fieldsOf(player).name));
+  const present = listOf(players)
+    .map((player) => textOf(fieldsOf(player).name))
+    .filter(Boolean);
+  playerNames.change((names) =>
+    present.every((name) => names.includes(name))
+      ? names
+      : [...new Set([...present, ...names])].slice(0, MOST_NAMES),
+  );
 }
 
 /** The state of the form that was last copied, saved or handed on. */
@@ -86,7 +98,7 @@ async function buildReportPreview(): Promise<string> {
   if (revision !== state.reportRevision) return '';
   const sections = Object.fromEntries(Object.entries(SECTIONS).map(([label, id]) => [label, fieldText(id)]));
   const form = { kind: fieldText('reportKind'), title: fieldText(TITLE), sections };
-  showPreview(composeReport(form, diagnostics, [...playerNames]));
+  showPreview(composeReport(form, diagnostics, playerNames.current()));
   say(STATUS, 'Report preview refreshed.', 'ok');
   return state.reportPreviewText;
 }
@@ -114,7 +126,7 @@ async function readLog(): Promise<string[]> {
   return [
     '',
     'Recent filtered SDK log lines:',
-    redactReportText(log.text, [...playerNames]).slice(-LONGEST_LOG),
+    redactReportText(log.text, playerNames.current()).slice(-LONGEST_LOG),
   ];
 }
 
@@ -137,14 +149,29 @@ async function saveReportPreview(text: string): Promise<boolean> {
 }
 
 async function openReportIssue(text: string): Promise<boolean> {
-  const address = issueAddress(addressOf('newIssue'), text, fieldText('reportKind'));
-  const isOpen = await openLink(address);
-  if (isOpen)
+  const { address, isWhole } = issueDraft(addressOf('newIssue'), text, fieldText('reportKind'));
+  const isCopied = !isWhole && (await copyToClipboard(text));
+  if (!(await openLink(address))) {
+    say(STATUS, LINK_NOT_OPENED, 'bad');
+    return false;
+  }
+  if (isWhole)
     say(
       STATUS,
       'Opened a GitHub issue draft. Review it, attach screenshots/logs if needed, then click Submit new issue on GitHub.',
       'ok',
     );
-  else say(STATUS, LINK_NOT_OPENED, 'bad');
-  return isOpen;
+  else if (isCopied)
+    say(
+      STATUS,
+      'Opened a GitHub issue draft with the beginning of your report. The whole report is in the clipboard: paste it over the text of the draft.',
+      'warning',
+    );
+  else
+    say(
+      STATUS,
+      'Opened a GitHub issue draft with the beginning of your report. Click Copy Report, then paste the whole report over the text of the draft.',
+      'warning',
+    );
+  return isWhole || isCopied;
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { redactReportText } from './redaction';
-import { composeReport, issueAddress } from './report_text';
+import { composeReport, issueDraft } from './report_text';
 
 it.each([
   ['code @Ugr$ZCm/&t<H!>t{a here', 'code [redacted serial] here'],
@@ -31,6 +31,10 @@ it.each([
   ['"SaveGames\\\\Ann_1\\\\Profiles"', '"SaveGames\\\\[redacted]\\\\Profiles"'],
   ['Pairing code: 123456\npassword=1234', 'Pairing code: [redacted]\npassword= [redacted]'],
   [
+    'Kopplungscode: 383595\nCode d’appairage : 383595\nCódigo de emparejamiento: 383595\nError code: 10054',
+    'Kopplungscode: [redacted]\nCode d’appairage : [redacted]\nCódigo de emparejamiento: [redacted]\nError code: 10054',
+  ],
+  [
     'Kicked zoë k. and Zoë; a Rookie met R[0]*k',
     'Kicked [redacted]. and [redacted]; a Rookie met [redacted]',
   ],
@@ -38,7 +42,7 @@ it.each([
   expect(redactReportText(text, ['Zoë', 'Zoë K', 'Rook', 'R[0]*k', ''])).toBe(redacted);
 });
 
-it('drafts an issue with a redacted title of one line, also when the cut falls into an emoji', () => {
+it('drafts an issue with a redacted title of one line, and cuts what GitHub would refuse', () => {
   const form = {
     kind: 'bug',
     title: ' Rook\n  crashed ',
@@ -46,14 +50,20 @@ it('drafts an issue with a redacted title of one line, also when the cut falls i
   };
   const report = composeReport(form, '', ['Rook']);
   expect(report).toHaveLength(24_000);
-  for (const text of [report, `${report.slice(0, 30)}x${report.slice(30)}`]) {
-    const query = new URL(issueAddress('https://issues.example/new', text, 'bug')).searchParams;
-    expect([query.get('title'), query.get('labels'), query.get('body')?.length]).toEqual([
-      '[redacted] crashed',
-      'bug',
-      8000,
-    ]);
+  const draftOf = (text: string) => issueDraft('https://issues.example/new', text, 'bug');
+  for (const [text, body, isWhole] of [
+    ['# Short', '# Short', true],
+    [report, expect.stringMatching(/💥{300,}.?\n\n\(Cut off here\./u), false],
+    [report.replaceAll('💥', '\n'), expect.stringMatching(/\n{2000,}\(Cut off here\./), false],
+    [`# ${'é'.repeat(9000)}`, expect.stringContaining('éé'), false],
+  ] as const) {
+    const draft = draftOf(text);
+    const query = new URL(draft.address).searchParams;
+    expect([query.get('body'), draft.isWhole]).toEqual([body, isWhole]);
+    expect(draft.address.length).toBeLessThanOrEqual(8191);
   }
+  const { searchParams } = new URL(draftOf(report).address);
+  expect([searchParams.get('title'), searchParams.get('labels')]).toEqual(['[redacted] crashed', 'bug']);
 });
 
 it('fills what the user left empty', () => {

@@ -5,8 +5,10 @@ import { oneLine, wholeTextNumber } from '../../../shared/text';
 import { redactReportText } from './redaction';
 
 const LONGEST_REPORT = 24_000;
-/** An address can't carry more. */
-const LONGEST_ISSUE = 8000;
+/** GitHub refuses longer addresses. */
+const LONGEST_ADDRESS = 8191;
+const LONGEST_TITLE = 200;
+const CUT = '\n\n(Cut off here. Paste the whole report over this text.)';
 
 /** What the user wrote. */
 interface ReportForm {
@@ -34,14 +36,25 @@ export function composeReport(form: ReportForm, diagnostics: string, playerNames
   return redactReportText(pieces.join('\n\n'), playerNames).slice(0, LONGEST_REPORT);
 }
 
-/** The address of an issue draft. Its title is the report's first line, so that it is redacted too. */
-export function issueAddress(page: string, report: string, kind: string): string {
-  const query = new URLSearchParams({
-    title: /^# (.*)/.exec(report)?.[1] ?? kindLabel(kind),
-    body: report.slice(0, LONGEST_ISSUE),
-    labels: kind === 'feature' ? 'enhancement' : 'bug',
-  });
-  return `${page}?${query}`;
+/**
+ * The address of an issue draft, and whether it holds the whole report or only its beginning.
+ * Its title is the report's first line, so that it is redacted too.
+ */
+export function issueDraft(page: string, report: string, kind: string) {
+  const title = (/^# (.*)/.exec(report)?.[1] ?? kindLabel(kind)).slice(0, LONGEST_TITLE);
+  const labels = kind === 'feature' ? 'enhancement' : 'bug';
+  const addressWith = (body: string) => `${page}?${new URLSearchParams({ title, body, labels })}`;
+  const whole = addressWith(report);
+  if (whole.length <= LONGEST_ADDRESS) return { address: whole, isWhole: true };
+  // Some characters take up to twelve in an address, so the longest beginning that fits is searched for.
+  let fitting = 0;
+  let tooLong = report.length;
+  while (tooLong - fitting > 1) {
+    const middle = (fitting + tooLong) >> 1;
+    if (addressWith(report.slice(0, middle) + CUT).length <= LONGEST_ADDRESS) fitting = middle;
+    else tooLong = middle;
+  }
+  return { address: addressWith(report.slice(0, fitting) + CUT), isWhole: false };
 }
 
 /** The diagnostics of the app. */

@@ -160,7 +160,11 @@ export const isValueFile = (name: string) => /-(gbx_ue_data_table|attribute)\d\.
 
 /** Whether files of a table, such as `itempool`, have not come yet. Then nothing is said of what they may hold. */
 export const lacksTable = ({ missingFiles = [] }: Pick<GameDataRecord, 'missingFiles'>, table: string) =>
-  missingFiles.some((name) => lastSegment(name).replace(/\d*\.json$/, '') === `ravor-data-${table}`);
+  missingFiles.some((name) => isOfTable(name, table));
+
+/** Whether a name or path is that of a table's file, of whatever chunk. */
+export const isOfTable = (name: string, table: string) =>
+  lastSegment(name).replace(/\d*\.json$/, '') === `ravor-data-${table}`;
 
 /** Whether a name or path is that of the table file with this key. */
 export function isFileOfKey(name: string, key: string): boolean {

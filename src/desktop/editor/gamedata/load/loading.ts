@@ -5,7 +5,7 @@ import { nextTurn, withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
 import { gameData, loadedFileNames, replaceGameData } from '../game_data';
 import { type LoadedData, type Merger, startMerger } from '../merge/merger';
-import { fileNameOfKey, isFileOfKey, mergePlace } from './file_set';
+import { fileNameOfKey, isFileOfKey, isOfTable, mergePlace } from './file_set';
 import { hideError, removeLoadingBlock, showFailedLoad, showLoadingBlock } from './messages';
 import { hasPack4 } from './pack4_roots';
 
@@ -26,6 +26,8 @@ export interface OnlineFile {
   readonly answer?: Response | undefined;
   /** Without this file the others are worth nothing. */
   readonly isNeeded?: boolean;
+  /** The first address lies in a plain folder. */
+  readonly isInFolder?: boolean;
   /** Its place among the files with which it was asked for first. */
   readonly position?: number;
 }
@@ -44,7 +46,11 @@ interface LoadOptions {
 interface Failure {
   readonly name: string;
   readonly message: string;
+  /** The source doesn't have this file, and the data are whole without it. */
+  readonly isAbsent: boolean;
 }
+
+class AbsentFile extends Error {}
 
 /** A finished load. */
 interface Load extends LoadOptions {
@@ -59,6 +65,7 @@ const READY = 'Trueforge / Ravor JSON ready';
 /** On phones all files wait in one line. */
 export const LONGEST_DOWNLOAD = 900_000;
 
+const NOT_FOUND = 404;
 const SERVER_ERROR = 500;
 
 let started = 0;
@@ -121,7 +128,7 @@ export async function loadGameData(files: readonly DataFile[], options: LoadOpti
     const names = files.map(nameOf).filter((name) => !failed.includes(name));
     shown?.merger?.close();
     const missing = files.flatMap((file, position) =>
-      'file' in file || names.includes(file.name) ? [] : { ...file, answer: undefined, position },
+      'file' in file || !isMissing(file, failures) ? [] : { ...file, answer: undefined, position },
     );
     shown = { ...options, number, merger, missing };
     hideError();
@@ -158,7 +165,7 @@ export async function addGameData(files: readonly OnlineFile[]): Promise<void> {
   if (!load?.merger) return;
   const failures = await readAll(load.merger, files, load);
   if (failures.length) console.warn('Some files failed to load:', failures);
-  if (failures.length === files.length || neededFailure(files, failures)) {
+  if (files.every((file) => isMissing(file, failures)) || neededFailure(files, failures)) {
     load.merger.forget();
     return;
   }
@@ -168,9 +175,12 @@ export async function addGameData(files: readonly OnlineFile[]): Promise<void> {
   if (shown !== load) return;
   const failed = failures.map(({ name }) => name);
   const added = files.map(nameOf).filter((name) => !failed.includes(name));
-  load.missing = load.missing.filter(({ name }) => !added.includes(name));
+  load.missing = load.missing.filter((file) => isMissing(file, failures));
   present(load, loaded, [...new Set([...loadedFileNames(), ...added])]);
 }
+
+const isMissing = (file: OnlineFile, failures: readonly Failure[]) =>
+  failures.some(({ name, isAbsent }) => name === file.name && !isAbsent);
 
 const told = ({ name, message }: Failure) => `${name}: ${message}`;
 
@@ -198,7 +208,7 @@ async function readAll(
   const reads: Promise<void>[] = [];
   const guarded = (name: string, work: Promise<void>) =>
     work.catch((error) => {
-      failures.push({ name, message: errorText(error) });
+      failures.push({ name, message: errorText(error), isAbsent: error instanceof AbsentFile });
     });
   await Promise.all(
     files.map((source, at) => {
@@ -212,7 +222,7 @@ async function readAll(
       return guarded(name, handOver());
     }),
   );
-  merger.prepare();
+  if (reads.length) merger.prepare();
   await Promise.all(reads);
   // The first in the list is the one that the user is told of.
   return files.flatMap((file) => failures.find(({ name }) => name === nameOf(file)) ?? []);
@@ -237,14 +247,20 @@ async function bytesOf(source: DataFile): Promise<ArrayBuffer> {
       // An answer that nobody reads would keep its connection.
       void answer.body?.cancel();
       const cause = answer.status >= SERVER_ERROR ? serviceIsDown(address) : noSuchService(address);
-      throw new Error(answer.ok ? cause : `HTTP ${answer.status}: ${cause}`);
+      const message = answer.ok ? cause : `HTTP ${answer.status}: ${cause}`;
+      throw lacksFile(answer, source) ? new AbsentFile(message) : new Error(message);
     } catch (error) {
       // A request that reaches nobody fails with a TypeError, in words of the browser's own.
       failures.push(error instanceof TypeError ? new Error(noSuchService(address)) : error);
     }
   }
+  // The first address is the source's own.
   throw failures[0];
 }
+
+/** Whether an answer says that there is no such file. Inventories are never left out on purpose. */
+const lacksFile = ({ status, ok }: Response, { name, isInFolder }: OnlineFile) =>
+  !isOfTable(name, 'inv') && (status === NOT_FOUND || (ok && isInFolder === true));
 
 /** Some servers answer any address with a page of their own. */
 export const isFile = ({ ok, headers }: Response) =>

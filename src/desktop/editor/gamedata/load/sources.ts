@@ -113,5 +113,6 @@ export function filesFrom(source: DataSource, files: readonly GameDataFile[]): O
       ...(isSupplement(file.fileName) ? folders.map((folder) => folder + file.fileName) : []),
     ].filter((address, at, all) => all.indexOf(address) === at),
     isNeeded: file.key in PROOFS,
+    isInFolder: !source.isProxy,
   }));
 }
