@@ -99,7 +99,8 @@ for (const [place, line, marked] of [
     await yaml(page).getByText(line).click();
     await page.keyboard.press('End');
     release();
-    await expect(page.locator('#save-preset-status')).toHaveText('✅ All story missions completed!');
+    // The detour is no mission that the game data know, and goes on.
+    await expect(page.locator('#save-preset-status')).toContainText('⚠️ Completed, except for missions');
     await page.keyboard.type(' #');
     expect((await savedText(page)).match(/.*#.*/g)).toEqual(marked);
   });

@@ -116,6 +116,42 @@ test('a half-typed value does not go over to the next profile', async ({ page, s
   expect(String(await downloaded(page, 'Download as YAML'))).toContain('golden_key: 8');
 });
 
+test('what was refused is told before it is left out, and goes with its profile', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const question = page.getByRole('dialog');
+  await showProfileTab(page);
+  await enter(page, 'Steam ID / Epic ID:', SAMPLE_STEAM_ID);
+  pc.faults.set('serial.status', {});
+  await choose(page, 'first.yaml', sampleProfile());
+  await expect(opened(page)).toContainText('✅');
+  const card = page.locator('[data-bank-slot=slot_1]');
+  await expect(card).toContainText('No decode');
+  await expect(page.locator('#bank-items-status')).toContainText('The serial service does not answer');
+  pc.faults.clear();
+  await expect(page.locator('#bank-items-status')).toBeEmpty();
+  await expect(card).not.toContainText('No decode');
+
+  await enter(page, 'golden_key', '10k');
+  await press(page, 'Unlock All Cosmetics');
+  await expect(page.getByLabel('golden_key')).toHaveValue('10k');
+  await press(page, 'Encrypt Profile File');
+  await expect(question).toContainText('An entry that was refused is not in the save.');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await choose(page, 'next.yaml', sampleProfile());
+  await question.getByRole('button', { name: 'Discard changes' }).click();
+  await expect(page.locator('#profile-opened-name')).toHaveText('next.yaml');
+  await expect(page.getByLabel('golden_key')).not.toHaveValue('10k');
+
+  await card.getByRole('button', { name: '▼ Details' }).click();
+  await card.getByLabel('Deserialized').fill('no code');
+  await page.keyboard.press('Enter');
+  await expect(card.getByLabel('Deserialized')).toHaveAttribute('aria-invalid', 'true');
+  await choose(page, 'first.yaml', sampleProfile());
+  await expect(question).toContainText('Your changes to the open file are not written yet.');
+});
+
 test('the bank tools change only the items, and a download waits for them', async ({ page, simulator }) => {
   const lines = (text: string) => readSaveOutline(text).items.map(({ serial }) => decodeSerial(serial));
   const text = async () => String(await downloaded(page, 'Download as YAML'));

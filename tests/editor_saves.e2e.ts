@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { barriers } from './barriers';
+import { openSample } from './editor_save_page';
 import { holdService } from './editor_saves_service';
 import { expect, test } from './fixtures';
 
@@ -72,14 +73,23 @@ test.beforeEach(async ({ page }) => {
   await page.goto('/desktop/editor/index.html');
 });
 
-test('a save is opened, changed in one place and written back over its file', async ({ page }) => {
+test('a save is opened, changed in one place and written back over its file', async ({
+  page,
+  simulator: { pc },
+}) => {
   await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
   await openWith(page, '76561198000000002');
   await expect(opened(page)).toContainText('it does not belong to this Steam or Epic ID');
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await expect(yaml(page)).toBeHidden();
 
+  // What is told late stands until the next try.
+  pc.faults.set('save.delay', { value: 1500, times: 1 });
+  await openWith(page, '76561198000000003');
+  const notice = page.getByRole('alert').filter({ hasText: 'Steam/Epic ID Error' });
+  await expect(notice).toBeVisible();
   await openWith(page, ID);
+  await expect(notice).toBeHidden();
   await expect(opened(page)).toHaveText('✅ Save file decrypted successfully!');
   expect(await barriers(page)).toEqual([]);
   await yaml(page).getByText('level: 12').click();
@@ -275,6 +285,20 @@ test('a browser without file dialogs tells which download counts, and knows it w
   await page.evaluate((later) => Object.assign(Date, { now: () => later }), Date.now() + 3_600_000);
   await overwrite(page);
   await expect(page.getByRole('dialog')).toContainText('If the game has saved since');
+});
+
+test('items that a break has left undecoded are decoded once the service answers', async ({
+  page,
+  simulator: { pc },
+}) => {
+  pc.faults.set('serial.status', {});
+  await openSample(page);
+  const item = page.locator('.save-inv-card').first();
+  await expect(item).toContainText('No decode');
+  await expect(page.locator('#save-decode-failure')).toContainText('The serial service does not answer');
+  pc.faults.clear();
+  await expect(page.locator('#save-decode-failure')).toBeEmpty();
+  await expect(item).not.toContainText('No decode');
 });
 
 test('whoever passes through the text with the Tab key changes nothing', async ({ page }) => {

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { hostOf } from '../simulator/host/desktop_app';
-import { SAMPLE_STEAM_ID } from '../simulator/sample_data/saves';
-import { decryptSave } from '../simulator/services/save_format';
+import { sampleProfile } from '../simulator/sample_data/profiles';
+import { SAMPLE_STEAM_ID, sampleSave } from '../simulator/sample_data/saves';
+import { decryptSave, encryptSave } from '../simulator/services/save_format';
 import { showEditor } from './editor_save_page';
 import { holdService } from './editor_saves_service';
 import { expect, test } from './fixtures';
@@ -93,9 +94,87 @@ test('overwriting looks at the open save’s own file, and asks when it cannot',
   await expect(question(page)).toContainText('The file has changed since you opened it here.');
 });
 
-test('an empty file is told as one, and the open save stays', async ({ page, simulator: { pc } }) => {
+for (const { kind, tab, file, content } of [
+  { kind: 'save', tab: 'Save Editor', file: '1.sav', content: sampleSave() },
+  { kind: 'profile', tab: 'Profile Editor', file: 'profile.sav', content: sampleProfile() },
+])
+  test(`a ${kind} loses nothing that the game has saved since, nor what is typed here`, async ({
+    page,
+    simulator: { pc },
+  }) => {
+    const { files } = hostOf(pc);
+    const path = files.find(`\\${file}`)[0]!;
+    const place = editor(page).getByRole('tabpanel', { name: tab });
+    const opened = editor(page).locator(`#${kind}-decrypt-status`);
+    const text = place.locator('.cm-content').first();
+    const pressIn = (name: string) => place.getByRole('button', { name }).click();
+    const answer = (name: string) => question(page).getByRole('button', { name }).click();
+    const play = (mark: string) => files.write(path, encryptSave(`${mark}: 1\n${content}`, SAMPLE_STEAM_ID));
+    await editor(page).getByRole('tab', { name: tab }).click();
+    if (kind === 'profile') {
+      await place.getByLabel('Select profile.sav').click();
+      await page.getByRole('dialog').getByRole('button', { name: file }).click();
+    }
+    await expect(opened).toContainText('✅');
+
+    await text.click();
+    await page.keyboard.press('Control+Home');
+    await page.keyboard.type('typed: 1');
+    await page.keyboard.press('Enter');
+    const exported = page.waitForEvent('download');
+    await pressIn('Download as YAML');
+    await exported;
+    play('played');
+    await pressIn(kind === 'save' ? 'Encrypt Save File' : 'Encrypt Profile File');
+    await expect(question(page)).toContainText('The file has changed since you opened it here.');
+    await answer('Cancel');
+    await expect(editor(page).locator(`#${kind}-encrypt-status`)).toContainText('Save cancelled.');
+
+    const decrypt = kind === 'save' ? 'Decrypt Save File' : 'Decrypt Profile File';
+    await pressIn(decrypt);
+    await expect(question(page)).toContainText('Your changes to the open file are not written yet.');
+    await answer('Discard changes');
+    await expect(text).toContainText('played: 1');
+
+    // What was read before is no file of now.
+    play('later');
+    pc.faults.set('host.dorvEditorReopenFile.reject', { times: 1 });
+    await pressIn(decrypt);
+    await expect(opened).toContainText('❌');
+    await expect(text).toContainText('played: 1');
+  });
+
+test('a new file may take the place of the opened one, also after a backup', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const { files } = hostOf(pc);
+  await press(page, 'Encrypt Save File');
+  await page.getByRole('dialog', { name: 'Save as' }).getByRole('button', { name: 'OK' }).click();
+  await expect(written(page)).toContainText('✅ Save file encrypted to');
+  const played = encryptSave(`played: 1\n${sampleSave()}`, SAMPLE_STEAM_ID);
+  files.write(files.find('client\\1.sav')[0]!, played);
+  await press(page, 'Encrypt Save File');
+  await expect(question(page)).toContainText('The file has changed since you opened it here.');
+  await question(page).getByRole('button', { name: 'Cancel' }).click();
+
+  // The backup is not what was chosen.
+  await press(page, 'Decrypt Save File');
+  await expect(yaml(page)).toContainText('played: 1');
+});
+
+test('an empty file is told as one, however long it took to choose it, and the open save stays', async ({
+  page,
+  simulator: { pc },
+}) => {
   const { files } = hostOf(pc);
   files.write(files.find('\\2.sav')[0]!, Buffer.alloc(0));
+  // Minutes pass at once.
+  await yaml(page).evaluate(() => {
+    const wait = setTimeout;
+    const quick = (work: () => void, time = 0) => wait(work, time < 60_000 ? time : 0);
+    Object.assign(window, { setTimeout: quick });
+  });
   await choose(page, '2.sav');
   await expect(editor(page).locator('#save-decrypt-status')).toHaveText('❌ Error: The file is empty.');
   await expect(editor(page).locator('#save-opened-name')).toHaveText('1.sav');
@@ -132,7 +211,10 @@ test('a save for another account goes into one’s own folder only after a quest
   await question(page).getByRole('button', { name: 'Leave it' }).click();
   await expect(written(page)).toContainText('⚠ The game cannot read the file where it lies');
 
-  await overwrite(page);
+  await press(page, 'Overwrite Existing Save');
+  await expect(question(page)).toContainText(`File: ${own}`);
+  await expect(question(page)).toContainText(/This is not the file that you opened: C:.*friend\.sav/);
+  await question(page).getByRole('button', { name: 'Overwrite' }).click();
   await expect(question(page)).toContainText('The game cannot read the file where it lies');
   await question(page).getByRole('button', { name: 'Cancel' }).click();
   await press(page, 'Encrypt Save File');

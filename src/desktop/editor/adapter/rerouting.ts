@@ -1,6 +1,7 @@
-import { callPc, type MobileDesktopBridge, phoneBridgeOf } from '../../../bridges/phone_bridge';
+import { callPc, type MobileDesktopBridge } from '../../../bridges/phone_bridge';
 import { addressOf } from '../../../shared/addresses';
 import { publish } from '../../../shared/publish';
+import { phoneAround } from '../shell/host_bridge';
 import { switchTab } from '../shell/tabs';
 
 // On a phone the editor has no server beside it, so what it asks of its services is carried to the PC.
@@ -15,7 +16,7 @@ const PIECE = 256 * 1024;
 
 /** Switches the editor to its hosted mode when it runs in the desktop tools of a phone. Comes first of all. */
 export function adoptPhoneServices(): void {
-  const phone = phoneBridgeOf(window.parent.parent);
+  const phone = phoneAround();
   if (!phone) return;
   publish({
     QELT_DORV_EDITOR_MODE: true,

@@ -1,4 +1,4 @@
-import { datum, make } from '../../../shared/dom/elements';
+import { all, datum, make } from '../../../shared/dom/elements';
 import { reconcile } from '../../../shared/dom/list';
 import { NUMBER_FIELD } from '../../../shared/dom/number_fields';
 import { onPress } from '../../../shared/dom/press';
@@ -50,18 +50,19 @@ export function actionRow(
   return make('div', group, name, state, make('div', { class: 'actions' }, ...buttons));
 }
 
-const shownFields = new WeakSet<Element>();
-
-/** Takes back what the user is writing into a field. It was meant for a profile that is gone. */
+/** Takes back what the user has written into fields and the profile does not hold. That profile is gone. */
 export function dropTyped(): void {
-  const field = document.activeElement;
-  if (field instanceof HTMLInputElement && shownFields.has(field)) field.value = field.defaultValue;
+  for (const field of all<HTMLInputElement>('[data-of-file]')) {
+    field.value = field.defaultValue;
+    field.removeAttribute('aria-invalid');
+  }
 }
 
-/** Shows a value in a field, unless the user is writing another into it. */
+/** Shows a value of the profile in a field, unless the user is writing another into it or has one to put right. */
 export function showValue(field: HTMLInputElement, value: unknown): void {
-  shownFields.add(field);
-  const isBeingTyped = field === document.activeElement && field.value !== field.defaultValue;
+  field.toggleAttribute('data-of-file', true);
+  const isHeld = field === document.activeElement || field.matches('[aria-invalid="true"]');
+  const isBeingTyped = isHeld && field.value !== field.defaultValue;
   field.defaultValue = String(value);
   if (!isBeingTyped) field.value = field.defaultValue;
 }

@@ -1,7 +1,7 @@
 import { classicSaveControls } from '../classic/form/save_controls';
 import { randomItemButtons } from '../classic/generator/modal/modal';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../shell/unwritten_edits';
-import { hasUnwrittenEdits } from './file/save_buffer';
+import { saveDocument } from './file/save_buffer';
 import { type NamedFollower, setSaveFollowers } from './file/save_events';
 import { writeButtons } from './file/save_write';
 import { inventoryDecoding } from './inventory/decoding';
@@ -29,5 +29,5 @@ const FOLLOWERS: readonly NamedFollower[] = [
 /** Lets the features of the save tab follow the save. */
 export function wireSaveFollowers(): void {
   setSaveFollowers(FOLLOWERS);
-  guardUnwrittenEdits(hasUnwrittenEdits);
+  guardUnwrittenEdits(() => saveDocument.hasUnwrittenEdits());
 }

@@ -1,7 +1,8 @@
 import { hasOrigin, targetOrigin, trustedParentOrigin } from '../../../bridges/editor_origins';
 import type { EditorFile, EditorFileKind, EditorPrefs } from '../../../bridges/host_records';
+import { isPcPath, phoneBridgeOf } from '../../../bridges/phone_bridge';
 
-/** How long (ms) the desktop tools may take for an answer; the user may be choosing a file meanwhile. */
+/** How long (ms) the desktop tools may take for an answer, unless they ask the user something. */
 const PARENT_TIMEOUT_MS = 120_000;
 
 /** What the editor asks of the desktop tools around it, and the answers. */
@@ -22,11 +23,13 @@ interface Requests {
   ];
 }
 
-export type HostFile = Partial<EditorFile> & { ok?: boolean };
+export type HostFile = Partial<EditorFile> & { ok?: boolean; message?: string };
 
 export interface WrittenFile {
   ok?: boolean;
   canceled?: boolean;
+  /** It was handed out as a download, and the user has to put it in its place. */
+  downloaded?: boolean;
   path?: string;
   name?: string;
   message?: string;
@@ -43,6 +46,14 @@ export function inQeltFrame(): boolean {
   return window.parent !== window && Boolean(isHosted) && hostOrigin() !== undefined;
 }
 
+/** The phone whose desktop tools show this page, if it is one. */
+export const phoneAround = () => phoneBridgeOf(window.parent.parent);
+
+/** Whether the user is asked for a file or a place, which takes as long as he does. */
+const isLeftToUser = (type: keyof Requests, payload: object) =>
+  type === 'openFile' ||
+  (type === 'saveFile' && !isPcPath((payload as Requests['saveFile'][0]).overwritePath));
+
 /** Asks the desktop tools for something. A choice that the user cancelled is an answer, not a failure. */
 export function requestParent<Type extends keyof Requests>(
   type: Type,
@@ -55,10 +66,11 @@ export function requestParent<Type extends keyof Requests>(
       clearTimeout(timer);
       window.removeEventListener('message', listen);
     };
-    const timer = setTimeout(() => {
+    const giveUp = () => {
       end();
       reject(new NoAnswer('Desktop app did not answer in time.'));
-    }, PARENT_TIMEOUT_MS);
+    };
+    const timer = isLeftToUser(type, payload) ? undefined : setTimeout(giveUp, PARENT_TIMEOUT_MS);
     const listen = (message: MessageEvent) => {
       const { data } = message;
       if (!isFromParent(message) || data?.qeltEditorReply !== id) return;

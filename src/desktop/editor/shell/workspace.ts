@@ -1,9 +1,9 @@
 import { byId } from '../../../shared/dom/elements';
 import { publish } from '../../../shared/publish';
-import { yamlEditor } from '../save/file/save_buffer';
+import { saveDocument, yamlEditor } from '../save/file/save_buffer';
 import { dropSaveOperations } from '../save/file/save_busy';
 import { tellSaveFollowers } from '../save/file/save_events';
-import { decryptSaveFile, dropOpening, showFileNames } from '../save/file/save_open';
+import { decryptSaveFile, dropOpening } from '../save/file/save_open';
 import { saveEditorState } from '../save/file/save_state';
 import { showSaveStatus } from './status_line';
 import { reportUnwrittenEdits } from './unwritten_edits';
@@ -14,7 +14,7 @@ export async function clearSaveEditorWorkspace(): Promise<void> {
   dropSaveOperations();
   Object.assign(saveEditorState, { opened: null, chosen: null });
   yamlEditor().open('');
-  showFileNames();
+  saveDocument.showNames();
   for (const id of ['save-yaml-content', 'overwrite-save-btn', 'overwrite-save-note']) byId(id).hidden = true;
   showSaveStatus('save-decrypt-status', '', true);
   reportUnwrittenEdits();

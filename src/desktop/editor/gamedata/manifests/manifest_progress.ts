@@ -16,10 +16,13 @@ export function collectSharedProgression(
   const rows = graphFiles.flatMap((file) => definitions(file, 'progress_graph'));
   const template = profileDataGetProgressionSharedManifestEmbedded();
   const graphs = template.graphs.map((graph) => {
-    const row = rows.findLast(([, { progress_graph }]) => progress_graph === graph.name)?.[1];
-    const pairs = Object.values(member(row?.nodes, 'pairs') ?? {});
+    // An add-on's file may hold only what it adds to a graph.
+    const pairs = rows
+      .filter(([, { progress_graph }]) => progress_graph === graph.name)
+      .flatMap(([, { nodes }]) => Object.values(member(nodes, 'pairs') ?? {}));
     const nodes = pairs.flatMap(graph.name === SDU_GRAPH ? tierOf : powerOf);
-    return nodes.length ? { ...graph, nodes } : graph;
+    const newest = new Map(nodes.map((node) => [node.name, node]));
+    return newest.size ? { ...graph, nodes: [...newest.values()] } : graph;
   });
   return { ...template, graphs, source: 'ravor-progress_graph' };
 }

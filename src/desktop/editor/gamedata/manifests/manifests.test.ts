@@ -23,8 +23,12 @@ it("lays the game's graphs over the editor's own", () => {
     { name: 'Bank_01', points_spent: 12 },
     { name: 'Bank_02', points_spent: 0 },
   ]);
-  // A later file without nodes takes those of the earlier one away.
-  expect(graphsOf(first, storage())?.[1]?.nodes).toHaveLength(59);
+  // An add-on's file adds its tiers, and may set another price.
+  expect(graphsOf(first, storage(tier('Bank_03', '7'), tier('Bank_01', '10')))?.[1]?.nodes).toEqual([
+    { name: 'Bank_01', points_spent: 10 },
+    { name: 'Bank_02', points_spent: 0 },
+    { name: 'Bank_03', points_spent: 7 },
+  ]);
 });
 
 it('gathers a mission from all files that speak of it', () => {

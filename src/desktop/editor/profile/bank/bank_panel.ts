@@ -4,6 +4,7 @@ import { onGameData } from '../../gamedata/game_data';
 import { onClassicCatalogue } from '../../host_catalogue/catalogue';
 import { serialOfPasted } from '../../save/inventory/adding/encode_lines';
 import { ItemList } from '../../save/inventory/cards/item_list';
+import { decodeOnceServed } from '../../save/inventory/items/decode_again';
 import { decodeItems } from '../../save/inventory/items/decode_items';
 import { forgetFailures } from '../../save/inventory/items/item_lines';
 import { wireBankTools } from '../../save/presets/mass_edit/bank_tools';
@@ -19,7 +20,8 @@ const STATUS = 'bank-items-status';
 const FIELD = 'add-to-bank-serial-input';
 const TYPING_PAUSE = 1000;
 const SERVICE_DOWN =
-  '❌ The serial service does not answer, so items could not be decoded. They stay in the bank as they are.';
+  '❌ The serial service does not answer, so items could not be decoded. They stay in the bank as they are, and are ' +
+  'decoded once it answers.';
 
 /** Ends when the last decode that was asked for has ended. */
 let decoding: Promise<unknown> = Promise.resolve();
@@ -34,9 +36,16 @@ function refreshProfileBankItemsPanel(): void {
     .then(async () => {
       if (!isWanted()) return;
       const { isServiceDown } = await decodeItems(bankInventory, { isWanted });
-      if (isServiceDown && isWanted()) showSaveStatus(STATUS, SERVICE_DOWN, false);
+      if (!isServiceDown || !isWanted()) return;
+      showSaveStatus(STATUS, SERVICE_DOWN, false);
+      decodeOnceServed(bankInventory, { isWanted, served: showDecoded });
     })
     .catch((error) => console.warn('[QELT] bank not decoded:', error));
+}
+
+function showDecoded(): void {
+  showSaveStatus(STATUS, '', true);
+  refreshProfileBankItemsPanel();
 }
 
 function followProfile(): void {

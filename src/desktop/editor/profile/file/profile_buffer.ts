@@ -1,17 +1,15 @@
+import type { Text } from '@codemirror/state';
 import { byId } from '../../../../shared/dom/elements';
+import { OpenedDocument } from '../../save/file/opened_document';
 import { PendingChanges } from '../../save/file/pending_changes';
-import type { OpenedSave, SaveFile } from '../../save/file/save_state';
+import type { FileState } from '../../save/file/save_state';
 import { KeptParse, type Parsed } from '../../yaml/kept_parse';
 import { type ChangeCause, YamlEditor } from '../../yaml/yaml_editor';
 
 /** Why the text is another: a change of it, or another file or none in its place. */
 type ProfileEvent = ChangeCause | 'replaced';
 
-export const profileState: {
-  opened: OpenedSave | null;
-  /** What "Decrypt" opens next. */
-  chosen: SaveFile | null;
-} = { opened: null, chosen: null };
+export const profileState: FileState = { opened: null, chosen: null };
 
 /** The changes of the profile's text that wait for a service. */
 export const profileChanges = new PendingChanges();
@@ -47,19 +45,17 @@ export const parsedProfile = (): Parsed => kept.read(getProfileYamlEditorValue()
 /** Replaces the text by that of a document, which must not be changed any more. */
 export const writeProfileDocument = (document: unknown) => profileEditor().setValue(kept.write(document));
 
-/** Text, file and account become the open profile together; without a file the profile is closed. */
-export function replaceProfile(opened: OpenedSave | null): void {
-  profileState.opened = opened;
-  byId('profile-yaml-content').hidden = !opened;
-  profileEditor().open(opened ? `${opened.storedText}\n` : '');
+/** The open profile. */
+export const profileDocument = new OpenedDocument({
+  kind: 'profile',
+  state: profileState,
+  changes: profileChanges,
+  read: getProfileYamlEditorValue,
+});
+
+/** Shows the text of another profile, or none. */
+export function replaceProfileText(text: string, doc?: Text): void {
+  profileEditor().open(text, doc);
   profileChanges.clear();
   tell('replaced');
-}
-
-/** Whether the text differs from what was last opened or downloaded, or is about to. */
-export function hasUnwrittenProfileEdits(): boolean {
-  const { opened } = profileState;
-  return (
-    opened !== null && (profileChanges.any() || getProfileYamlEditorValue().trim() !== opened.storedText)
-  );
 }

@@ -66,16 +66,23 @@ test('a power switched on in an empty profile brings its graph and no token poin
   });
 });
 
-test('the preset unlocks everything and keeps the group that the game wrote', () => {
+test('the preset unlocks everything, and keeps groups, graphs, nodes and points that it does not know', () => {
   const profile = oddProfile();
   applyPreset(profile, manifest);
   const { vault, sduTiers, echoPoints } = derive(profile, manifest);
   expect([[...vault.values()], [...sduTiers.values()].join(''), echoPoints]).toEqual([
-    [true, true, true],
-    '77777888',
+    [true, true, true, true],
+    '777778981',
     3790,
   ]);
+  const graphs = [...LOCAL, 'progression_shared', 'graphs'];
+  expect(valueAt(profile, [...graphs, 1, 'group_def_name'])).toBe('Own_Group');
+  expect(valueAt(profile, [...graphs, 2])).toEqual({ name: 'other' });
+  const pools = valueAt(profile, [...LOCAL, 'progression_shared', 'point_pools']) as Record<string, number>;
+  pools.others = 7;
+  pools.echotokenprogresspoints = 9000;
+  applyPreset(profile, manifest);
+  expect(pools).toEqual({ others: 7, echotokenprogresspoints: 9000 });
   applyPreset(profile, manifest, 220);
-  expect(derive(profile, manifest).echoPoints).toBe(3225);
-  expect(valueAt(profile, [...LOCAL, 'progression_shared', 'graphs', 1, 'group_def_name'])).toBe('Own_Group');
+  expect(derive(profile, manifest).echoPoints).toBe(3235);
 });

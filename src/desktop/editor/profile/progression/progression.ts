@@ -4,8 +4,9 @@ import {
   SDU_GRAPH,
   VAULT_POWER_GRAPH,
 } from '../../gamedata/manifests/shared_graphs';
+import { raise } from '../../save/presets/progress/counters';
 import { copyYaml, isRecord, type YamlRecord } from '../../yaml/yaml_document';
-import { setAt, textAt, valueAt } from '../../yaml/yaml_paths';
+import { numberAt, recordAt, setAt, textAt, valueAt } from '../../yaml/yaml_paths';
 import { failed, LOCAL, type ProfileData, type Result } from '../profile_data';
 
 // The account's storage upgrades (SDU), vault powers and token points. Other tools have left profiles with
@@ -29,6 +30,7 @@ export interface ProgressionChange {
 const SECTION = ['progression_shared', 'Progression_Shared', 'progression_Shared'];
 const ACTIVATED = ['is_activated', 'Is_Activated', 'isActivated'];
 const TOKEN_POINTS = 'echotokenprogresspoints';
+const TOKEN_POOL = ['point_pools', TOKEN_POINTS];
 
 /** The value under the first of these spellings that has one. */
 const variant = (node: unknown, names: readonly string[]) =>
@@ -111,7 +113,7 @@ export function profileDataApplyProgressionSharedUi(
   const section = sectionOf(profile)!;
   if (vault) setPowers(ensureGraph(section, vaultTemplate), vaultTemplate, vault);
   if (sduTiers) setTiers(ensureGraph(section, sduTemplate), sduTemplate, sduTiers);
-  if (echoPoints !== undefined) setAt(section, ['point_pools', TOKEN_POINTS], echoPoints);
+  if (echoPoints !== undefined) setAt(section, TOKEN_POOL, echoPoints);
   return { ok: true };
 }
 
@@ -150,24 +152,36 @@ function setTiers(
   );
 }
 
-const costOf = (graph: ProgressionSharedGraph | undefined) =>
-  (graph?.nodes ?? []).reduce((sum, node) => sum + ('points_spent' in node ? node.points_spent : 0), 0);
+/** Adds a template's nodes to those of a graph, or has them as far as the template. */
+function completeGraph(graph: YamlRecord, { nodes }: ProgressionSharedGraph): void {
+  const own = recordsOf(graph.nodes);
+  for (const node of copyYaml(nodes)) {
+    const known = own.find((each) => nameOf(each) === node.name);
+    if (!known) own.push({ ...node });
+    else if ('points_spent' in node) raise(known, { points_spent: node.points_spent });
+    else known.is_activated = true;
+  }
+  graph.nodes = own;
+}
+
+const costOf = (graph: YamlRecord | undefined) =>
+  recordsOf(graph?.nodes).reduce((sum, node) => sum + (numberAt(node, ['points_spent']) ?? 0), 0);
 
 /**
- * Replaces the whole section by every tier and every power, with at least as many points as that costs. Graphs that
- * the profile held keep their groups.
+ * Buys every tier and switches every power on, with at least as many points as that costs. Graphs, nodes and points that
+ * only the profile knows stay.
  */
 export function profileDataApplyProgressionSharedPreset(
   profile: ProfileData,
   manifest: ProgressionSharedManifest,
-  points = manifest.defaultEchoTokenProgressPoints,
+  points?: number,
 ): Result {
-  const former = sectionOf(profile);
-  const graphs = manifest.graphs.map((graph) => ({
-    ...copyYaml(graph),
-    group_def_name: textAt(graphOf(former, graph.name), ['group_def_name']) || graph.group_def_name,
-  }));
-  const pool = Math.max(points, costOf(templateOf(manifest, SDU_GRAPH)));
-  setAt(profile, [...LOCAL, SECTION[0]!], { graphs, point_pools: { [TOKEN_POINTS]: pool } });
+  const { echoPoints } = profileDataDeriveProgressionSharedUiState(profile, manifest);
+  const place = [...LOCAL, SECTION[0]!];
+  const section = recordAt(profile, place) ?? copyYaml(sectionOf(profile) ?? {});
+  setAt(profile, place, section);
+  for (const template of manifest.graphs) completeGraph(ensureGraph(section, template), template);
+  const wanted = points ?? Math.max(manifest.defaultEchoTokenProgressPoints, Number(echoPoints) || 0);
+  setAt(section, TOKEN_POOL, Math.max(wanted, costOf(graphOf(section, SDU_GRAPH))));
   return { ok: true };
 }

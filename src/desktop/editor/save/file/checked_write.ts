@@ -1,15 +1,22 @@
 import { confirmAction } from '../../../../shared/dom/dialogs';
-import { download } from '../../../../shared/dom/download';
 import { equalBytes } from '../../../../shared/platform/bytes';
 import { inQeltFrame } from '../../shell/host_bridge';
 import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { withLineEnd } from '../../yaml/line_ends';
 import { readMeaning } from '../../yaml/yaml_meaning';
-import { fileOnDisk, watchOpenings, writeSavBlob } from './host_files';
+import { handOut } from './hand_out';
+import { lookAtFile, watchOpenings, writeSavBlob } from './host_files';
 import { applyDetectedSteamId, folderDoubts, steamIdFromSavePath } from './platform_id';
 import { decryptSave, encryptSave } from './save_crypt';
-import type { OpenedSave, Writing } from './save_state';
-import { CANCELLED, handOut, NEWEST_COUNTS, type Outcome, settle, writeOver } from './save_writers';
+import type { OpenedSave, SaveFile, Writing } from './save_state';
+import {
+  CANCELLED,
+  handOutEncrypted,
+  NEWEST_COUNTS,
+  type Outcome,
+  settleNewFile,
+  writeOver,
+} from './save_writers';
 
 // The way of a text to the disk, for saves and profiles alike: encrypt it, have the result decrypted again,
 // look at the file that is to be replaced, ask about whatever is in doubt, and only then write.
@@ -17,9 +24,11 @@ import { CANCELLED, handOut, NEWEST_COUNTS, type Outcome, settle, writeOver } fr
 
 const PROFILE_DOWNLOAD = 'profile_encrypted.sav';
 const CHANGED_ON_DISK =
-  '⚠ The file has changed since you opened it here. What the game saved since then will be lost.';
+  '⚠ The file has changed since you opened it here. What the game saved since then is lost once the new file takes ' +
+  'its place.';
 const NOT_COMPARED =
-  '⚠ The file could not be read again. If the game has saved since you opened it here, that will be lost.';
+  '⚠ The file could not be read again. If the game has saved since you opened it here, that is lost once the new file ' +
+  'takes its place.';
 
 /** Nobody puts a download in its place, plays and is back here sooner (ms). */
 const SHORTEST_GAME = 10 * 60_000;
@@ -45,14 +54,16 @@ async function checkedNewFile(order: Order): Promise<Writing | undefined> {
   const { writing, doubts } = await encrypted(order, typedId);
   if (save.id && typedId !== save.id)
     doubts.push(`⚠ The new file is for another account than the one the save was opened with: ${typedId}`);
-  return (await isSure(doubts, 'Encrypt')) ? writing : undefined;
+  // The new file may take the place of the opened one, also after a backup of it.
+  const isMoved = save.source.path !== save.origin.path;
+  const places = isMoved ? [save.source, save.origin] : [save.source];
+  return (await mayReplace(places, save, doubts, 'Encrypt')) ? writing : undefined;
 }
 
 /** Encrypts a profile's text into a download, also inside a host. */
 export async function downloadProfileFile(order: Order): Promise<Outcome> {
   const writing = await checkedNewFile(order);
-  if (!writing) return CANCELLED;
-  handOut({ ...writing, name: PROFILE_DOWNLOAD });
+  if (!writing || !(await handOutEncrypted({ ...writing, name: PROFILE_DOWNLOAD }))) return CANCELLED;
   return noted(order, {
     message: `✅ Profile file encrypted and downloaded as "${PROFILE_DOWNLOAD}"!`,
     ok: true,
@@ -66,18 +77,17 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   const writing = await checkedNewFile(order);
   if (!writing) return cancelled;
   const { name } = writing;
-  if (!inQeltFrame()) {
-    handOut(writing);
-    return noted(order, {
-      message: `✅ Save file encrypted and downloaded as "${name}"!`,
-      ok: true,
-      hint: NEWEST_COUNTS,
-    });
-  }
+  const downloaded = {
+    message: `✅ Save file encrypted and downloaded as "${name}"!`,
+    ok: true,
+    hint: NEWEST_COUNTS,
+  };
+  if (!inQeltFrame()) return (await handOutEncrypted(writing)) ? noted(order, downloaded) : cancelled;
   const written = await writeSavBlob(writing);
   if (written.canceled) return cancelled;
   if (!written.ok || !written.path) throw new Error(written.message || 'Failed to write encrypted save.');
-  settle(writing, written.name || name, { path: written.path });
+  settleNewFile(writing, written);
+  if (written.downloaded) return noted(order, downloaded);
   const outcome = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
   return noted(order, await forOwnerOfFolder(order, outcome));
 }
@@ -107,11 +117,7 @@ export async function overwriteFile(order: Order): Promise<Outcome> {
     );
   const { path } = save.source;
   if (save.id) doubts.push(...folderDoubts(path, save.id));
-  const aboutFile = await fileDoubts(save);
-  if (!(await isSure([...aboutFile, ...doubts], 'Overwrite'))) return CANCELLED;
-  // The game may have saved while a question about something else stood open.
-  const lookAgain = doubts.length > 0 && aboutFile.length === 0;
-  if (lookAgain && !(await isSure(await fileDoubts(save), 'Overwrite'))) return CANCELLED;
+  if (!(await mayReplace([save.source], save, doubts, 'Overwrite'))) return CANCELLED;
   const outcome = await writeOver(writing);
   return noted(order, save.source.path === path ? outcome : await forOwnerOfFolder(order, outcome));
 }
@@ -137,14 +143,16 @@ async function encrypted(
 }
 
 /** Hands out a text as it stands, and says when something is wrong with it. */
-export function downloadText({
+export async function downloadText({
   name,
   text,
   save,
   doubts: known = [],
-}: Pick<Order, 'text' | 'save' | 'doubts'> & { name: string }): Outcome {
-  download(name, withLineEnd(text, save.lineEnd), 'text/yaml');
-  save.storedText = text.trim();
+}: Pick<Order, 'text' | 'save' | 'doubts'> & { name: string }): Promise<Outcome> {
+  const bytes = new TextEncoder().encode(withLineEnd(text, save.lineEnd));
+  if (!(await handOut(name, bytes, 'text/yaml'))) return CANCELLED;
+  // What was opened as a text is kept by one. An encrypted file still lacks the edits.
+  if (!save.id) save.storedText = text.trim();
   reportUnwrittenEdits();
   const doubts = [...known, ...invalidYaml(text)];
   if (!doubts.length) return { message: `✅ YAML file downloaded as "${name}"!`, ok: true };
@@ -187,23 +195,39 @@ function suggestedSaveName(opened: string): string {
   return /\.sav$/i.test(opened) ? opened : `${opened.replace(/\.[^.]*$/, '')}.sav`;
 }
 
-async function fileDoubts({ id, source, bytes, downloaded, unanswered = [] }: OpenedSave): Promise<string[]> {
+/** Asks about all doubts before a new file takes the place of others, by the page's hand or the user's. */
+async function mayReplace(
+  places: readonly SaveFile[],
+  save: OpenedSave,
+  doubts: string[],
+  action: string,
+): Promise<boolean> {
+  const losses = await lossesAt(places, save);
+  if (!(await isSure([...losses, ...doubts], action))) return false;
+  // The game may have saved while a question about something else stood open.
+  const lookAgain = doubts.length > 0 && losses.length === 0;
+  return !lookAgain || isSure(await lossesAt(places, save), action);
+}
+
+async function lossesAt(places: readonly SaveFile[], save: OpenedSave): Promise<string[]> {
+  const losses = new Set<string>();
+  // A host remembers one file at a time.
+  for (const place of places) losses.add(await lossAt(place, save));
+  return [...losses].filter(Boolean);
+}
+
+/** What would be lost with the file that lies there; empty when that is nothing. */
+async function lossAt(place: SaveFile, { id, known, downloadedAt }: OpenedSave): Promise<string> {
   // A text export is not overwritten.
-  if (!id) return [];
-  const file = await fileOnDisk(source);
-  if (!file) return [NOT_COMPARED];
-  try {
-    const now = new Uint8Array(await file.arrayBuffer());
-    return [bytes, downloaded?.bytes, ...unanswered].some((known) => known && equalBytes(known, now))
-      ? []
-      : [CHANGED_ON_DISK];
-  } catch (error) {
-    if ((error as Error).name !== 'NotReadableError') return [NOT_COMPARED];
-    // The browser hands out no file that has changed since it was chosen. Whoever has got a download was told to
-    // put it there, but may have played since.
-    if (!downloaded) return [CHANGED_ON_DISK];
-    return Date.now() - downloaded.at < SHORTEST_GAME ? [] : [NOT_COMPARED];
-  }
+  if (!id) return '';
+  const found = await lookAtFile(place);
+  if (found.state === 'gone') return '';
+  if (found.state === 'read')
+    return known.some((bytes) => equalBytes(bytes, found.bytes)) ? '' : CHANGED_ON_DISK;
+  if (!found.hasChanged) return NOT_COMPARED;
+  // Whoever has got a download was told to put it there, but may have played since.
+  if (!downloadedAt) return CHANGED_ON_DISK;
+  return Date.now() - downloadedAt < SHORTEST_GAME ? '' : NOT_COMPARED;
 }
 
 async function isSure(doubts: string[], action: string): Promise<boolean> {

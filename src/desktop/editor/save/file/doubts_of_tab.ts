@@ -2,7 +2,7 @@ import { all } from '../../../../shared/dom/elements';
 import type { Inventory } from '../text/inventory';
 
 /** An entry that was refused stays in its field, where it looks like a part of the file. */
-const REFUSED_FIELDS = ':is(.save-inv-card, #edit-values-inputs) [aria-invalid="true"]';
+const REFUSED_FIELDS = '[aria-invalid="true"]:is(.save-inv-card *, #edit-values-inputs *, [data-of-file])';
 export const REFUSED_ENTRY = '⚠ An entry that was refused is not in the save. It still stands in its field.';
 
 /** What speaks against writing the file of a tab as it stands. */

@@ -1,5 +1,5 @@
 import type { EditorFileKind } from '../../../../bridges/host_records';
-import { isPcPath } from '../../../../bridges/phone_bridge';
+import { callPc, isPcPath, type MobileDesktopBridge } from '../../../../bridges/phone_bridge';
 import { byId, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import { equalBytes, fromBase64, toBase64 } from '../../../../shared/platform/bytes';
@@ -9,6 +9,7 @@ import {
   type HostFile,
   inQeltFrame,
   NoAnswer,
+  phoneAround,
   requestParent,
   type WrittenFile,
 } from '../../shell/host_bridge';
@@ -27,8 +28,7 @@ export async function askHostForFile(
   request: 'openFile' | 'reopenFile',
   kind: EditorFileKind,
 ): Promise<SaveFile | null> {
-  if (request === 'reopenFile') await makeHostRemember(kind, remembered[kind].path).catch(notRemembered);
-  const answer = await requestParent(request, { kind });
+  const answer = await (request === 'reopenFile' ? reopenLast(kind) : requestParent(request, { kind }));
   if (!answer?.ok || answer.base64 === undefined) return null;
   const { path = '', steamId } = answer;
   rememberSteamId(applyDetectedSteamId(steamId || steamIdFromSavePath(path)));
@@ -42,26 +42,69 @@ export function watchOpenings(kind: EditorFileKind): () => boolean {
   return () => remembered[kind] !== before;
 }
 
-/** The file as it is on the disk now: the game may have written it meanwhile. Nothing when that can't be told. */
-export async function fileOnDisk({ kind, file, path, handle }: SaveFile): Promise<File | null> {
+/** The file that the page shows as the remembered one, whatever another window has opened since. */
+async function reopenLast(kind: EditorFileKind): Promise<HostFile | null> {
+  const { path } = remembered[kind];
+  const phone = phoneAround();
+  if (phone && isPcPath(path)) return readThroughPhone(phone, kind, path);
+  await makeHostRemember(kind, path).catch(notRemembered);
+  return requestParent('reopenFile', { kind });
+}
+
+/** How a file stands on the disk: what it holds now, gone, or nobody knows. */
+type FileOnDisk =
+  | { state: 'read'; file: File; bytes: Uint8Array }
+  | { state: 'gone' }
+  /** `hasChanged` when that much is known. */
+  | { state: 'unreadable'; hasChanged: boolean; message: string };
+
+/** Browsers hand out no file that has changed since it was chosen. */
+const hasChanged = (error: unknown) => (error as Error).name === 'NotReadableError';
+
+export const reasonUnread = (error: unknown) =>
+  hasChanged(error) ? 'The file has changed since you chose it. Choose it again.' : errorText(error);
+
+/** Looks at a file on the disk: the game may have written it since it was opened. */
+export async function lookAtFile(source: SaveFile): Promise<FileOnDisk> {
   try {
-    if (handle) return await handle.getFile();
-    // What the page's file input gave is read from the disk each time, or refused once it has changed.
-    // On a phone nobody but the user writes files.
-    if (!path || !isPcPath(path)) return file;
-    return await readAgain(kind, path);
+    const file = await fileAsItIs(source);
+    return { state: 'read', file, bytes: new Uint8Array(await file.arrayBuffer()) };
   } catch (error) {
     console.warn('[QELT] file not read again:', error);
-    return null;
+    if ((error as Error).name === 'NotFoundError') return { state: 'gone' };
+    return { state: 'unreadable', hasChanged: hasChanged(error), message: reasonUnread(error) };
   }
 }
 
-/** A PC's file as it is now. What the host remembers stays what it was. */
-async function readAgain(kind: EditorFileKind, path: string): Promise<File | null> {
+async function fileAsItIs({ kind, file, path, handle }: SaveFile): Promise<File> {
+  if (handle) return handle.getFile();
+  // What the page's file input gave is read from the disk each time. On a phone nobody but the user writes files.
+  if (!isPcPath(path)) return file;
+  const phone = phoneAround();
+  const answer = await (phone ? readThroughPhone(phone, kind, path) : readThroughHost(kind, path));
+  if (answer?.base64 === undefined || answer.path !== path)
+    throw new Error('The file could not be read again.');
+  return fileOf(answer);
+}
+
+/** For a phone, the PC reads any file of its save folders, and of others the one that it has opened last itself. */
+async function readThroughPhone(
+  phone: MobileDesktopBridge,
+  kind: EditorFileKind,
+  path: string,
+): Promise<HostFile> {
+  const answer = await callPc<HostFile>(phone, '$pcFiles', { operation: 'read', path });
+  if (answer?.ok) return answer;
+  const last = await callPc<HostFile>(phone, 'dorvEditorReopenFile', kind).catch(() => undefined);
+  if (last?.ok && last.path === path) return last;
+  throw new Error(errorText(answer?.message));
+}
+
+/** What the host remembers stays what it was. */
+async function readThroughHost(kind: EditorFileKind, path: string): Promise<HostFile | null> {
   const before = await makeHostRemember(kind, path);
   try {
-    const answer = await requestParent('reopenFile', { kind });
-    return answer?.base64 && answer.path === path ? fileOf(answer) : null;
+    return await requestParent('reopenFile', { kind });
   } finally {
     if (before !== path) await letHostRemember(kind, before);
   }
@@ -102,7 +145,7 @@ export async function writeSavBlob(
   const written = await requestParent('saveFile', file).catch(async (error) => {
     if (!(error instanceof NoAnswer)) throw error;
     if (await standsAt(overwritePath, save.source, bytes)) return { ok: true, path: overwritePath, name };
-    save.unanswered = [...(save.unanswered ?? []), bytes];
+    save.known.push(bytes);
     throw new Error(`${errorText(error)}\n${MAYBE_WRITTEN}`);
   });
   // The host remembers what it wrote last, but the file that the user opened meanwhile is the newer choice.
@@ -113,8 +156,9 @@ export async function writeSavBlob(
 
 /** Whether a file of the PC holds these bytes, as far as that can be told. */
 async function standsAt(path: string, source: SaveFile, bytes: Uint8Array): Promise<boolean> {
-  const file = isPcPath(path) && (await fileOnDisk({ ...source, path, handle: null }));
-  return file ? equalBytes(bytes, new Uint8Array(await file.arrayBuffer())) : false;
+  if (!isPcPath(path)) return false;
+  const found = await lookAtFile({ ...source, path, handle: null });
+  return found.state === 'read' && equalBytes(bytes, found.bytes);
 }
 
 function setPathLabel(kind: EditorFileKind, path: string): void {

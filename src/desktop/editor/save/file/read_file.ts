@@ -1,11 +1,10 @@
 import type { EditorFileKind } from '../../../../bridges/host_records';
 import { byId } from '../../../../shared/dom/elements';
-import { errorText } from '../../../../shared/text';
 import { inQeltFrame } from '../../shell/host_bridge';
 import { tryParse } from '../../yaml/kept_parse';
 import { writeYaml } from '../../yaml/yaml_document';
 import { type FileType, filePickers } from './file_pickers';
-import { askHostForFile } from './host_files';
+import { askHostForFile, reasonUnread } from './host_files';
 import { decryptSave } from './save_crypt';
 import type { SaveFile } from './save_state';
 
@@ -42,9 +41,6 @@ export function wireFileChoice(
     if (file) openFrom(async () => ({ kind, file, path: '', handle: null }));
   });
 }
-
-/** What the user reads while another file waits for the changes of the open one. */
-export const WAITING = '⏳ Waiting for your last change of the open file...';
 
 const WRONG_ID =
   'The file was not opened: it does not belong to this Steam or Epic ID, or it is damaged. Check the ID.';
@@ -99,9 +95,6 @@ export async function readSave({ file, kind }: SaveFile, id: string): Promise<Re
     const reply = await decryptSave(bytes, id, kind);
     return reply.ok ? { ok: true, bytes, text: inLines(reply.text) } : reply;
   } catch (error) {
-    // Browsers hand out no file that has changed since it was chosen.
-    const changed = (error as Error).name === 'NotReadableError';
-    const message = changed ? 'The file has changed since you chose it. Choose it again.' : errorText(error);
-    return { ok: false, message };
+    return { ok: false, message: reasonUnread(error) };
   }
 }

@@ -1,5 +1,6 @@
-import { all, byId, maybeById } from '../../../../shared/dom/elements';
+import { byId, maybeById } from '../../../../shared/dom/elements';
 import { YamlEditor } from '../../yaml/yaml_editor';
+import { OpenedDocument } from './opened_document';
 import { saveChanges } from './save_busy';
 import { tellSaveFollowers } from './save_events';
 import { saveEditorState } from './save_state';
@@ -38,16 +39,14 @@ export function completePendingWrites(): void {
   completing = false;
 }
 
-/**
- * Whether the open save's text differs from what was last opened, written or downloaded, or is about to. A code that was
- * refused counts too: it may be the work of minutes.
- */
-export function hasUnwrittenEdits(): boolean {
-  const { opened } = saveEditorState;
-  if (!opened) return false;
-  const holdsCode = all('#save-editor-tab [data-unwritten]').length > 0;
-  return saveChanges.any() || holdsCode || getYamlTextareaValue().trim() !== opened.storedText;
-}
+/** The open save. */
+export const saveDocument = new OpenedDocument({
+  kind: 'save',
+  state: saveEditorState,
+  changes: saveChanges,
+  read: getYamlTextareaValue,
+  complete: completePendingWrites,
+});
 
 /** Prepares the YAML editor before a save is opened, once the page has settled. */
 export function wireYamlEditor(): void {

@@ -11,20 +11,30 @@ export interface SaveFile {
   handle: FileSystemFileHandle | null;
 }
 
+/** The files that a tab works with. */
+export interface FileState {
+  opened: OpenedSave | null;
+  /** What "Decrypt" opens next; it stays, so that the same file can be opened again. */
+  chosen: SaveFile | null;
+}
+
 /** The save whose text the editor holds. File and account belong to that text and to no other. */
 export interface OpenedSave {
   source: SaveFile;
+  /** The file as it was opened. Once the text is written elsewhere, `source` is that place. */
+  origin: SaveFile;
   /** The account the file is encrypted for; empty for a text export, which encrypted bytes never replace. */
   id: string;
-  /** What the file held when it was last read or written here: the game writes it too. */
-  bytes: Uint8Array;
-  /** What was last handed out as a download, which the user puts in the file's place, and when (ms). */
-  downloaded?: { bytes: Uint8Array; at: number };
-  /** What the host was to write and gave no answer about: the file may hold any of it. */
-  unanswered?: Uint8Array[];
+  /**
+   * What was read, written and handed out here, also what a host was to write and gave no answer about. Anything else
+   * in the file is by the game.
+   */
+  known: Uint8Array[];
+  /** When it was last handed out as a download, which the user puts in the file's place (ms). */
+  downloadedAt?: number;
   /** What ends the file's lines. On the page it is always a line feed. */
   lineEnd: LineEnd;
-  /** The text, without blank ends, as it was last opened, written or downloaded. */
+  /** The text, without blank ends, as it was last opened or written. */
   storedText: string;
 }
 
@@ -41,10 +51,7 @@ export interface Writing {
   overtaken(): boolean;
 }
 
-export const saveEditorState: {
-  opened: OpenedSave | null;
-  /** What "Decrypt" opens next; it stays, so that the same file can be opened again. */
-  chosen: SaveFile | null;
+export const saveEditorState: FileState & {
   /** A long operation that rewrites the save; others wait for its end. */
   isProcessing: boolean;
 } = { opened: null, chosen: null, isProcessing: false };

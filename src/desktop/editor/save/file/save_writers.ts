@@ -1,10 +1,11 @@
+import { isPcPath } from '../../../../bridges/phone_bridge';
 import { confirmAction } from '../../../../shared/dom/dialogs';
-import { download } from '../../../../shared/dom/download';
-import { inQeltFrame } from '../../shell/host_bridge';
+import { inQeltFrame, type WrittenFile } from '../../shell/host_bridge';
 import { filePickers, isCancel } from './file_pickers';
+import { handOut } from './hand_out';
 import { writeSavBlob } from './host_files';
 import { folderDoubts } from './platform_id';
-import type { SaveFile, Writing } from './save_state';
+import type { OpenedSave, SaveFile, Writing } from './save_state';
 
 /** What the user reads once a save is written or given up. */
 export interface Outcome {
@@ -46,24 +47,46 @@ export async function writeOver(writing: Writing): Promise<Outcome> {
     const outcome = await write(writing);
     if (outcome) return outcome;
   }
-  handOut(writing);
-  return {
-    message: `✅ Save file encrypted and downloaded as "${writing.name}"! Replace your original file with this one.`,
-    ok: true,
-    hint: NEWEST_COUNTS,
-  };
+  return (await handOutEncrypted(writing)) ? toBePutInPlace(writing.name) : CANCELLED;
 }
 
-/** Gives the user an encrypted file as a download. */
-export function handOut({ name, bytes, save }: Writing): void {
-  download(name, bytes);
-  save.downloaded = { bytes, at: Date.now() };
+const toBePutInPlace = (name: string): Outcome => ({
+  message: `✅ Save file encrypted and downloaded as "${name}"! Replace your original file with this one.`,
+  ok: true,
+  hint: NEWEST_COUNTS,
+});
+
+/** Gives the user an encrypted file as a download. Answers whether he took it. */
+export async function handOutEncrypted({ name, bytes, save }: Writing): Promise<boolean> {
+  const isTaken = await handOut(name, bytes);
+  if (isTaken) noteDownload(save, bytes);
+  return isTaken;
+}
+
+function noteDownload(save: OpenedSave, bytes: Uint8Array): void {
+  save.known.push(bytes);
+  save.downloadedAt = Date.now();
 }
 
 /** From now on the save is the file just written: it is written to there, and opened again from there. */
-export function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>): void {
-  Object.assign(save, { id, bytes });
+function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>): void {
+  save.id = id;
+  save.known.push(bytes);
   Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });
+}
+
+/**
+ * The same for a new file. When it is a backup of a PC's file, that one is still what "Decrypt" opens, as the game goes on
+ * writing it; and a download is no place that could be written to later.
+ */
+export function settleNewFile(writing: Writing, { name, path = '', downloaded }: WrittenFile): void {
+  const { bytes, id, save } = writing;
+  const isBackup = id === save.id && isPcPath(save.source.path);
+  if (isBackup && downloaded) noteDownload(save, bytes);
+  else {
+    if (isBackup) save.source = { ...save.source };
+    settle(writing, name || writing.name, { path });
+  }
 }
 
 async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> {
@@ -73,7 +96,7 @@ async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> 
   if (written.canceled) return CANCELLED;
   if (!written.ok || !written.path) return undefined;
   settle(writing, written.name || name, { path: written.path });
-  return { message: `✅ Overwrote ${written.path}`, ok: true };
+  return written.downloaded ? toBePutInPlace(name) : { message: `✅ Overwrote ${written.path}`, ok: true };
 }
 
 async function writeThroughHostObject({ bytes, id, name, save }: Writing): Promise<Outcome | undefined> {
@@ -88,7 +111,7 @@ async function writeThroughHostObject({ bytes, id, name, save }: Writing): Promi
       return CANCELLED;
     const { success, error } = await host.writeFile(filePath, [...bytes]);
     if (!success) throw new Error(error || 'Failed to write file');
-    save.downloaded = { bytes, at: Date.now() };
+    noteDownload(save, bytes);
     return { message: '✅ Save file encrypted and saved successfully!', ok: true };
   } catch (error) {
     console.warn('[QELT] the app around the page did not write the save:', error);

@@ -12,12 +12,14 @@ import type { ChangeCause } from '../../yaml/yaml_editor';
 import { yamlEditor } from '../file/save_buffer';
 import type { SaveFollower } from '../file/save_events';
 import { saveEditorState } from '../file/save_state';
+import { decodeOnceServed } from './items/decode_again';
 import { decodeItems, distinctSerials, newSerials } from './items/decode_items';
 import { type DecodeOutcome, forgetFailures, lineOf } from './items/item_lines';
 import { hideProgress, showProgress } from './progress_box';
 import { saveInventory } from './save_inventory';
 
 const STATUS = 'save-decrypt-status';
+const FAILURE = 'save-decode-failure';
 const PROGRESS = 'save-decode-progress';
 /**
  * How long (ms) the items wait after a change that is not theirs. After an undo their cards stand for items that are
@@ -28,8 +30,8 @@ const PAUSES: Record<ChangeCause, number> = { typed: 1000, undone: 0, written: 2
 const FIRST_PAINT = 50;
 const FULL_DECODE_DELAY = 250;
 const SERVICE_DOWN =
-  '❌ The serial service does not answer, so items could not be decoded. They stay in the save as they are. ' +
-  'Press "Decode & validate inventory" to try again.';
+  '❌ The serial service does not answer, so items could not be decoded. They stay in the save as they are, and are ' +
+  'decoded once it answers.';
 
 interface Options {
   /** Asks the service for every serial, not only for the new ones. */
@@ -67,11 +69,17 @@ async function decode(
     // for whose sake the user has left a card's field.
     const outcome = await decodeItems(saveInventory, { all: full, isWanted, report });
     if (!isWanted()) return undefined;
-    if (asksService) showSaveStatus('save-decode-failure', outcome.isServiceDown ? SERVICE_DOWN : '', false);
+    if (asksService) showSaveStatus(FAILURE, outcome.isServiceDown ? SERVICE_DOWN : '', false);
+    if (outcome.isServiceDown) decodeOnceServed(saveInventory, { isWanted, served: showDecoded });
     return outcome;
   } finally {
     if (isWanted()) hideProgress(PROGRESS);
   }
+}
+
+function showDecoded(): void {
+  showSaveStatus(FAILURE, '', false);
+  decodeQuietly();
 }
 
 /** Nobody waits for this decode; the queue logs its failure. */
@@ -153,7 +161,7 @@ async function startOver(): Promise<void> {
   queue = Promise.resolve();
   forgetFailures();
   hideProgress(PROGRESS);
-  showSaveStatus('save-decode-failure', '', false);
+  showSaveStatus(FAILURE, '', false);
   byId('decode-items-display-btn').hidden = !saveEditorState.opened;
   saveInventory.reset();
   // Showing a large text, finding its items and drawing their cards would be one long pause.

@@ -102,17 +102,14 @@ test.each<[string, SaveEdit, string, string]>([
   expect(JSON.stringify(sources.templates)).toBe(templatesBefore);
 });
 
-test('a merged set replaces the save’s whole, and only completed missions get remembered end states', () => {
+test('the story is completed up to the end of its epilogue, and what no template knows goes on', () => {
   const { sets } = run(bulk.completeAllStoryMissions(sources));
-  expect(sets.missionset_main_beach).toEqual(finished('mission_main_beach'));
-  expect(valueAt(sets, ['missionset_side_city', 'missions'])).toEqual({
-    mission_side_cats: {
-      status: 'Completed_PostFinished',
-      final: { fed: true, end: 'completed' },
-      ui_flags: 1,
-    },
-    mission_side_laundry: { status: 'Active' },
+  expect(sets.missionset_main_beach).toEqual({
+    status: 'Active',
+    missions: { mission_main_beach: { status: 'completed' }, mission_only_here: { status: 'Active' } },
   });
+  const others = recordAt(parseYaml(SAVE), [...LOCAL_SETS, 'missionset_side_city']);
+  expect(sets.missionset_side_city).toEqual(others);
   const epilogue = valueAt(sets, ['missionset_main_cityepilogue', 'missions', 'mission_main_cityepilogue']);
   expect(epilogue).toMatchObject({
     status: 'Active',
@@ -121,12 +118,39 @@ test('a merged set replaces the save’s whole, and only completed missions get 
   });
 });
 
-test('a set that only the game data know keeps what the player has completed', () => {
+test('what the player has completed keeps its end states, and the others get those that the game remembers', () => {
   const { sets } = run(bulk.completeSideMissionsBulk(sources));
-  expect(valueAt(sets, ['missionset_side_city', 'missions'])).toMatchObject({
-    mission_side_cats: { status: 'Completed_PostFinished', final: { fed: true, end: 'completed' } },
-    mission_side_laundry: { status: 'completed' },
+  expect(valueAt(sets, ['missionset_side_city', 'missions'])).toEqual({
+    mission_side_cats: { status: 'Completed_PostFinished', final: { fed: true } },
+    mission_side_laundry: { status: 'completed', final: { end: 'completed' }, ui_flags: 1 },
   });
+});
+
+test('what was completed without the game data gets its end states with them', () => {
+  const { text } = run(bulk.completeAllStoryMissions(nothing), SAVE.replaceAll('side_city', 'main_city'));
+  const { missionset_side_city } = manifest;
+  const later = { missionset_main_city: missionset_side_city };
+  const templates = augmentMissionTemplatesWithRavorStubs(null, later);
+  const { sets } = run(bulk.completeAllStoryMissions({ manifest: later, templates }), text);
+  expect(valueAt(sets, ['missionset_main_city', 'missions'])).toMatchObject({
+    mission_side_cats: { final: { fed: true } },
+    mission_side_laundry: { final: { end: 'completed' } },
+  });
+});
+
+test.each([
+  ['finished', 'Specialization', 'Completed_PostFinished'],
+  // Its end unlocks them, and only the game can play it.
+  ['finished without its reward', 'Other', 'Active'],
+])('an epilogue that is %s', (_, type, status) => {
+  const epilogue = 'missionset_main_cityepilogue';
+  const text = `state: {experience: [{type: ${type}, level: 3}]}
+missions: {local_sets: {${epilogue}: {missions: {mission_main_cityepilogue: {status: Completed_PostFinished}}}}}`;
+  const city = { manifest: null, templates: { [epilogue]: finished('mission_main_cityepilogue') } };
+  for (const edit of [bulk.completeAllMissions(city), bulk.completeZoneMissionsBulk(city, 'city')]) {
+    const { sets } = run(edit, text);
+    expect(valueAt(sets, [epilogue, 'missions', 'mission_main_cityepilogue', 'status'])).toBe(status);
+  }
 });
 
 test('a set that nobody knows stays open, and ten of them are named', () => {
@@ -137,10 +161,12 @@ test('a set that nobody knows stays open, and ten of them are named', () => {
   const warningOf = (edit: SaveEdit, save = text) =>
     (run(edit, save).outcome as { warning?: string }).warning;
   expect(warningOf(bulk.completeAllMissions(sources))).toMatch(
-    /game data know: missionset_side_new, missionset_main_new\.$/,
+    /game data know: missionset_main_beach, missionset_side_new, missionset_main_new\.$/,
   );
   expect(warningOf(bulk.completeSideMissionsBulk(sources))).toMatch(/: missionset_side_new\.$/);
-  expect(warningOf(bulk.completeAllStoryMissions(sources))).toMatch(/: missionset_main_new\.$/);
+  expect(warningOf(bulk.completeAllStoryMissions(sources))).toMatch(
+    /: missionset_main_beach, missionset_main_new\.$/,
+  );
   expect(warningOf(bulk.completeDlcMissionsBulk(sources))).toBeUndefined();
   const twelve = Array.from({ length: 12 }, (_, at) => unknown(`side_${at}`, 'Active')).join('');
   expect(warningOf(bulk.completeSideMissionsBulk(sources), SAVE + twelve)).toMatch(

@@ -4,13 +4,11 @@ import { done, refused } from '../presets/outcomes';
 import type { EditOutcome, SaveEdit } from '../presets/save_document';
 import {
   applyCowbellSpeakeasyPortalOpenworldStats,
-  applyRavorRememberedFinalsToLocalSets,
   isCompleted,
   LOCAL_SETS,
   type MissionSources,
   mergedSetKeysTouchCowbellOpenworld,
   mergeMissionsetsByKeyList,
-  mergeMissionsetsWithPrefix,
   templateMissionsetKeys,
 } from './merges';
 import {
@@ -43,16 +41,16 @@ const isOpen = (save: YamlRecord, key: string) =>
     (mission) => !isCompleted(textAt(mission, ['status'])),
   );
 
-/** The outcome of a completion. Of the save's sets it names those that were not known, and so stay open. */
-function completed(
-  save: YamlRecord,
-  sets: readonly string[],
-  known: readonly string[],
-  manifest: Manifest,
-  outcome: Done,
-): Done {
-  const isKnown = new Set(known);
-  const open = sets.filter((key) => !isKnown.has(key) && isOpen(save, key));
+/** Completes sets from their templates. The epilogue has a way of its own. */
+function complete(save: YamlRecord, keys: readonly string[], sources: MissionSources): void {
+  const others = keys.filter((key) => key !== EPILOGUE_SET);
+  mergeMissionsetsByKeyList(save, others, sources);
+  if (others.length < keys.length) stageEpilogueMission(save);
+}
+
+/** The outcome of a completion. It names the sets with missions that were not known, and so stay open. */
+function completed(save: YamlRecord, sets: readonly string[], manifest: Manifest, outcome: Done): Done {
+  const open = sets.filter((key) => key !== EPILOGUE_SET && isOpen(save, key));
   return open.length ? { ...outcome, warning: openSetsWarning(open, manifest) } : outcome;
 }
 
@@ -61,34 +59,34 @@ function openSetsWarning(open: readonly string[], manifest: Manifest): string {
   const more = open.length - MOST_NAMED;
   if (manifest)
     return more > 0
-      ? `⚠️ Completed, except for mission sets that neither the templates nor the game data know: ${names} and ${more} more.`
-      : `⚠️ Completed, except for mission sets that neither the templates nor the game data know: ${names}.`;
+      ? `⚠️ Completed, except for missions that neither the templates nor the game data know: ${names} and ${more} more.`
+      : `⚠️ Completed, except for missions that neither the templates nor the game data know: ${names}.`;
   return more > 0
-    ? `⚠️ Completed, except for mission sets that the templates do not know: ${names} and ${more} more. Load the game data and run it again.`
-    : `⚠️ Completed, except for mission sets that the templates do not know: ${names}. Load the game data and run it again.`;
+    ? `⚠️ Completed, except for missions that the templates do not know: ${names} and ${more} more. Load the game data and run it again.`
+    : `⚠️ Completed, except for missions that the templates do not know: ${names}. Load the game data and run it again.`;
 }
 
 /** Completes the main story up to the end of its epilogue; without templates, as far as the save has met it. */
 export const completeAllStoryMissions =
-  ({ templates, manifest }: MissionSources): SaveEdit =>
+  (sources: MissionSources): SaveEdit =>
   (save) => {
-    const merged = mergeMissionsetsWithPrefix(save, MAIN_SETS, templates);
-    if (merged.length) applyRavorRememberedFinalsToLocalSets(save, manifest);
-    else completeOwnStorySets(save);
-    stageEpilogueMission(save);
+    const known = templateMissionsetKeys(sources.templates, MAIN_SETS);
+    if (!known.length) completeOwnStorySets(save);
+    complete(save, [...known, EPILOGUE_SET], sources);
     setStoryValues(save);
     const success = '✅ All story missions completed!';
     const outcome = done('Completing all story missions...', success, EPILOGUE_SET, 'mission_main_all');
-    if (!merged.length) return { ...outcome, warning: ONLY_EXISTING };
+    if (!known.length) return { ...outcome, warning: ONLY_EXISTING };
     const sets = setKeysOf(save).filter((key) => key.startsWith(MAIN_SETS));
-    return completed(save, sets, [...merged, EPILOGUE_SET], manifest, outcome);
+    return completed(save, sets, sources.manifest, outcome);
   };
 
 function completeOwnStorySets(save: YamlRecord): void {
   for (const [key, set] of Object.entries(recordAt(save, LOCAL_SETS) ?? {})) {
-    if (!key.startsWith(MAIN_SETS) || !isRecord(set)) continue;
+    if (!key.startsWith(MAIN_SETS) || key === EPILOGUE_SET || !isRecord(set)) continue;
     const missions = Object.values(recordAt(set, ['missions']) ?? {}).filter(isRecord);
-    for (const node of [set, ...missions]) node.status = 'completed';
+    for (const node of [set, ...missions])
+      if (!isCompleted(textAt(node, ['status']))) node.status = 'completed';
   }
 }
 
@@ -96,32 +94,30 @@ function completeOwnStorySets(save: YamlRecord): void {
 export const completeAllMissions =
   (sources: MissionSources): SaveEdit =>
   (save) => {
-    const merged = mergeMissionsetsWithPrefix(save, SET_PREFIX, sources.templates);
-    if (!merged.length) return completeAllStoryMissions(sources)(save);
-    applyRavorRememberedFinalsToLocalSets(save, sources.manifest);
-    if (mergedSetKeysTouchCowbellOpenworld(merged) || setKeysOf(save).some(missionSetKeyIsCowbellDlcContent))
+    const known = templateMissionsetKeys(sources.templates);
+    if (!known.length) return completeAllStoryMissions(sources)(save);
+    complete(save, [...known, EPILOGUE_SET], sources);
+    if (mergedSetKeysTouchCowbellOpenworld(known) || setKeysOf(save).some(missionSetKeyIsCowbellDlcContent))
       applyCowbellSpeakeasyPortalOpenworldStats(save);
-    stageEpilogueMission(save);
     setStoryValues(save);
     const outcome = done('Completing all missions...', '✅ All missions completed!', SET_PREFIX, 'missions');
-    return completed(save, setKeysOf(save), [...merged, EPILOGUE_SET], sources.manifest, outcome);
+    return completed(save, setKeysOf(save), sources.manifest, outcome);
   };
 
-/** Merges some of the templates; `finish` hears which. */
+/** Completes some of the sets that the templates know; `finish` hears which. */
 const completeSome =
   (
-    { templates, manifest }: MissionSources,
+    sources: MissionSources,
     select: (keys: string[]) => string[],
     whenNone: string,
     finish: (keys: string[], save: YamlRecord) => Done,
   ): SaveEdit =>
   (save) => {
-    if (!templates) return refused(NO_TEMPLATES);
-    const keys = select(templateMissionsetKeys(templates));
+    if (!sources.templates) return refused(NO_TEMPLATES);
+    const keys = select(templateMissionsetKeys(sources.templates));
     if (!keys.length) return refused(whenNone);
-    mergeMissionsetsByKeyList(save, keys, templates);
-    applyRavorRememberedFinalsToLocalSets(save, manifest);
-    return completed(save, select(setKeysOf(save)), keys, manifest, finish(keys, save));
+    complete(save, keys, sources);
+    return completed(save, select(setKeysOf(save)), sources.manifest, finish(keys, save));
   };
 
 /** Completes the sets of all add-ons. */

@@ -19,13 +19,10 @@ export interface MissionSources {
 /** Whether a status is one of the game's several words for "done". */
 export const isCompleted = (status = '') => /completed/i.test(status);
 
-/** The keys of the templates that are mission sets. */
-export function templateMissionsetKeys(templates: MissionTemplates | null): string[] {
-  return Object.keys(templates ?? {}).filter((key) => key.startsWith(SET_PREFIX));
+/** The keys of the templates that are mission sets, of one kind or all. */
+export function templateMissionsetKeys(templates: MissionTemplates | null, prefix = SET_PREFIX): string[] {
+  return Object.keys(templates ?? {}).filter((key) => key.startsWith(prefix));
 }
-
-/** The sets that were made from the game data. They know nothing of a mission but its name. */
-const stubs = new WeakSet<object>();
 
 /** The templates, and a completed set without objectives for each one that only the game data know. */
 export function augmentMissionTemplatesWithRavorStubs(
@@ -36,59 +33,54 @@ export function augmentMissionTemplatesWithRavorStubs(
   for (const [key, set] of Object.entries(manifest ?? {})) {
     const missions = Object.keys(set.missions).map((name) => [name, { status: 'completed' }]);
     if (!key.startsWith(SET_PREFIX) || !missions.length || all[key]) continue;
-    const stub = { status: 'completed', missions: Object.fromEntries(missions) };
-    stubs.add(stub);
-    all[key] = stub;
+    all[key] = { status: 'completed', missions: Object.fromEntries(missions) };
   }
   return templateMissionsetKeys(all).length ? all : null;
 }
 
+const isDone = (node: unknown) => isCompleted(textAt(node, ['status']));
+
 /**
- * Each of these templates takes the place of the save's set whole. A stub spares the missions that the player has
- * completed: it would only take their end states away.
+ * Completes mission sets from their templates. What the player has completed stays as the game wrote it, and a mission
+ * that the template does not know goes on.
  */
 export function mergeMissionsetsByKeyList(
   save: YamlRecord,
   keys: readonly string[],
-  templates: MissionTemplates | null,
+  { templates, manifest }: MissionSources,
 ): void {
   for (const key of keys) {
-    const set = recordAt(templates, [key]);
-    if (!set) continue;
-    const missions = [...LOCAL_SETS, key, 'missions'];
-    const own = stubs.has(set) ? recordAt(save, missions) : undefined;
-    setAt(save, [...LOCAL_SETS, key], copyYaml(set));
-    for (const [name, mission] of Object.entries(own ?? {}))
-      if (isCompleted(textAt(mission, ['status']))) setAt(save, [...missions, name], mission);
+    const template = recordAt(templates, [key]);
+    if (!template) continue;
+    const known = recordAt(template, ['missions']) ?? {};
+    const own = recordAt(save, [...LOCAL_SETS, key]);
+    const missions = recordAt(own, ['missions']) ?? {};
+    const remembered = manifest?.[key]?.missions ?? {};
+    // One without any was completed here before the game data were loaded.
+    for (const [name, mission] of Object.entries(missions))
+      if (!recordAt(mission, ['final'])) withEndStates(mission, remembered[name]);
+    const open = Object.keys(known).filter((name) => !isDone(missions[name]));
+    if (own && !open.length) continue;
+    const kept = Object.entries(missions).filter(([name]) => !open.includes(name));
+    const goesOn = isDone(own) || kept.some(([, mission]) => !isDone(mission));
+    const set = own && goesOn ? own : copyYaml(template);
+    for (const [name, mission] of kept) setAt(set, ['missions', name], mission);
+    for (const name of open)
+      setAt(set, ['missions', name], withEndStates(copyYaml(known[name]), remembered[name]));
+    setAt(save, [...LOCAL_SETS, key], set);
   }
 }
 
-/** Merges the templates whose keys begin so, and answers those keys. */
-export function mergeMissionsetsWithPrefix(
-  save: YamlRecord,
-  prefix: string,
-  templates: MissionTemplates | null,
-): string[] {
-  const keys = templateMissionsetKeys(templates).filter((key) => key.startsWith(prefix));
-  mergeMissionsetsByKeyList(save, keys, templates);
-  return keys;
-}
-
-/** Gives every completed mission of the save the end states that the game remembers of it. */
-export function applyRavorRememberedFinalsToLocalSets(
-  save: YamlRecord,
-  manifest: MissionManifest | null,
-): void {
-  for (const [setKey, { missions }] of Object.entries(manifest ?? {})) {
-    for (const [key, { rememberedFinals = {} }] of Object.entries(missions)) {
-      const mission = recordAt(save, [...LOCAL_SETS, setKey, 'missions', key]);
-      if (!mission || !Object.keys(rememberedFinals).length) continue;
-      if (!isCompleted(textAt(mission, ['status']))) continue;
-      if (!isRecord(mission.final)) mission.final = {};
-      for (const [name, value] of Object.entries(rememberedFinals)) setAt(mission, ['final', name], value);
-      mission.ui_flags = 1;
-    }
-  }
+/** A completed mission with the end states that the game remembers of it. */
+function withEndStates(
+  mission: unknown,
+  { rememberedFinals = {} }: MissionManifest[string]['missions'][string] = {},
+): unknown {
+  if (!isRecord(mission) || !isDone(mission) || !Object.keys(rememberedFinals).length) return mission;
+  if (!isRecord(mission.final)) mission.final = {};
+  for (const [name, value] of Object.entries(rememberedFinals)) setAt(mission, ['final', name], value);
+  mission.ui_flags ||= 1;
+  return mission;
 }
 
 const COWBELL_OPENWORLD = ['stats', 'cowbell_openworld'];

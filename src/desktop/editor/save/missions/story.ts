@@ -1,9 +1,12 @@
 import type { YamlRecord } from '../../yaml/yaml_document';
-import { ensureList, setAt } from '../../yaml/yaml_paths';
+import { ensureList, setAt, textAt } from '../../yaml/yaml_paths';
+import { updateStatsCounters } from '../presets/progress/counters';
 import { stagedEpilogueMission } from '../presets/progress/story_sets';
-import { LOCAL_SETS } from './merges';
+import { experienceEntry } from '../presets/values/current_values';
+import { isCompleted, LOCAL_SETS } from './merges';
 
 export const EPILOGUE_SET = 'missionset_main_cityepilogue';
+const EPILOGUE = [...LOCAL_SETS, EPILOGUE_SET, 'missions', 'mission_main_cityepilogue'];
 
 const MAIN_MISSIONS = 18;
 const SEEN_CREDITS = 'character_progress.seen_credits';
@@ -29,8 +32,13 @@ const epilogueObjectives = () => ({
   inv_interactwithrift: finished(),
 });
 
-/** Leaves the epilogue just before its end: finishing it in the game is what unlocks the specializations. */
+/**
+ * Leaves the epilogue just before its end: finishing it in the game is what unlocks the specializations. Whoever has
+ * finished it and has them is done with it.
+ */
 export function stageEpilogueMission(save: YamlRecord): void {
+  const isFinished = isCompleted(textAt(save, [...EPILOGUE, 'status']));
+  if (isFinished && experienceEntry(save, 'Specialization')) return;
   const mission = { ...stagedEpilogueMission(), objectives: epilogueObjectives() };
   setAt(save, [...LOCAL_SETS, EPILOGUE_SET], { missions: { mission_main_cityepilogue: mission } });
 }
@@ -38,7 +46,7 @@ export function stageEpilogueMission(save: YamlRecord): void {
 /** What the game notes outside the missions once the story is told. */
 export function setStoryValues(save: YamlRecord): void {
   setAt(save, ['globals', 'lockdownlifted'], true);
-  setAt(save, ['stats', 'challenge', 'mission_main_all'], MAIN_MISSIONS);
+  updateStatsCounters(save, { mission_main_all: MAIN_MISSIONS });
   const progress = ensureList(save, ['unlockables', 'character_progress', 'entries']);
   if (!progress.includes(SEEN_CREDITS)) progress.push(SEEN_CREDITS);
 }

@@ -4,6 +4,7 @@ import { sampleSave } from '../../../../../simulator/sample_data/saves';
 import { collectManifests } from '../../gamedata/manifests/manifests';
 import { copyYaml, parseYaml, writeYaml, type YamlRecord } from '../../yaml/yaml_document';
 import { listAt, recordAt, valueAt } from '../../yaml/yaml_paths';
+import { completeAllMissions, completeAllStoryMissions, completeZoneMissionsBulk } from '../missions/bulk';
 import { augmentMissionTemplatesWithRavorStubs } from '../missions/merges';
 import { resetEverything, unlockMaxEverything } from './composites';
 import { completeAllAchievements } from './progress/achievements';
@@ -21,6 +22,7 @@ import * as amounts from './values/amounts';
 import {
   setCharacterClass,
   setCharacterLevel,
+  setCharacterToMaxLevel,
   setExperiencePoints,
   setSpecializationLevel,
 } from './values/character';
@@ -130,7 +132,7 @@ describe.each([
 
 const experience = (...entries: string[]) => `state: {experience: [${entries.map((entry) => `{${entry}}`)}]}`;
 const ACTIVITIES = `missions: {local_sets: {missionset_zoneactivity_mine: {missions:
-  {a: {status: completed}, b: {status: completed}, c: {status: completed}, d: {status: Completed_Finishing}}}}}
+  {a: {status: completed}, b: {status: Completed_PostFinished}, c: {status: completed}, d: {status: Completed_Finishing}}}}}
 stats: {openworld: {collectibles: {capsules: {a: 1, b: 1, c: 1, d: 1}, vaultsymbols: 1, safes: null}}}`;
 const COWBELL = `stats:
   cowbell_openworld: {openworld: {}, OpenWorld: {Misc: 3}}
@@ -255,11 +257,11 @@ missions: {local_sets: {missionset_main_cityepilogue: {status: completed}}}`,
     },
   ],
   [
-    'achievements are set, not raised',
+    'achievements are raised, and bring the activities',
     achievements,
     'stats: {achievements: {04_cosmetics_collect: 75, 19_vaultguardian_defeat: {more: 2}}}',
     {
-      'stats.achievements.04_cosmetics_collect': 60,
+      'stats.achievements.04_cosmetics_collect': 75,
       'missions.local_sets.missionset_zoneactivity_mine.missions.zoneactivity_grasslands_mine1.ui_flags': 1,
       'missions.local_sets.missionset_main_beach': undefined,
       'stats.achievements.19_vaultguardian_defeat.more': 2,
@@ -267,12 +269,12 @@ missions: {local_sets: {missionset_main_cityepilogue: {status: completed}}}`,
     },
   ],
   [
-    "a template's category replaces the save's and earns its points",
+    'collectibles join those of the save and earn their points',
     completeAllCollectibles({ caches: { a: 1, b: { deep: 1 } } }),
     'stats: {openworld: {collectibles: {caches: {old: 1}, own: 3}}}',
     {
-      [COLLECTED]: { caches: { a: 1, b: { deep: 1 } }, own: 3 },
-      [POOLS]: { echotokenprogresspoints: 20 },
+      [COLLECTED]: { caches: { old: 1, a: 1, b: { deep: 1 } }, own: 3 },
+      [POOLS]: { echotokenprogresspoints: 30 },
       'state.seen_eridium_logs': 262143,
     },
   ],
@@ -315,6 +317,94 @@ missions: {local_sets: {missionset_main_cityepilogue: {status: completed}}}`,
       path.split('.').map((step) => (/^\d+$/.test(step) ? Number(step) : step)),
     );
   expect(Object.fromEntries(Object.keys(expected).map((path) => [path, at(path)]))).toEqual(expected);
+});
+
+/** A character that is beyond what the editor knows in everything, as after an update of the game. */
+const FINISHED = writeYaml({
+  state: {
+    experience: [
+      { type: 'Character', level: 80, points: 9 },
+      { type: 'Specialization', level: 710, points: 9 },
+    ],
+    ammo: { pistol: 1000, heavy: 12 },
+    currencies: { cash: 3_000_000_000, goldenkeys: 5 },
+    seen_eridium_logs: 2 ** 19 - 1,
+  },
+  globals: { highest_unlocked_vault_hunter_level: 8, vault_hunter_level: 8 },
+  progression: {
+    graphs: [
+      {
+        name: 'ProgressGraph_Specializations',
+        nodes: [{ name: 'Survivor', points_spent: 110 }, { name: 'New' }],
+      },
+      { name: 'sdu_upgrades', nodes: [{ name: 'Backpack_09', points_spent: 400 }] },
+    ],
+    point_pools: {
+      characterprogresspoints: 90,
+      specializationtokenpool: 900,
+      echotokenprogresspoints: 9000,
+    },
+  },
+  stats: {
+    achievements: { '13_contracts_complete': 300, '14_discovery_grasslands': 60 },
+    challenge: { mission_main_all: 20, pistol_kill: 9000 },
+    openworld: { collectibles: { caches: { own: 1 }, vaultpower_mountains: 2 } },
+  },
+  missions: {
+    local_sets: Object.fromEntries(
+      Object.entries({
+        ...manifest,
+        missionset_main_cityepilogue: { missions: { mission_main_cityepilogue: {} } },
+        missionset_zoneactivity_silo: { missions: { zoneactivity_grasslands_silo1: {} } },
+      }).map(([key, { missions }]) => [
+        key,
+        {
+          missions: {
+            ...Object.fromEntries(
+              Object.keys(missions).map((name) => [
+                name,
+                { status: 'Completed_PostFinished', final: { chosen: 'mercy' } },
+              ]),
+            ),
+            mission_of_an_update: { status: 'Active', cursorposition: 2 },
+          },
+        },
+      ]),
+    ),
+  },
+});
+
+/** What is lower than before, another or gone; of missions also what is new. */
+function losses(before: unknown, after: unknown, path = ''): string[] {
+  if (typeof before === 'number') return Number(after) >= before ? [] : [path];
+  if (typeof before !== 'object' || before === null) return Object.is(before, after) ? [] : [path];
+  const added = /missions\.\w+$/.test(path) ? Object.keys(Object(after)) : [];
+  return [...new Set([...Object.keys(before), ...added])].flatMap((name) =>
+    losses((before as YamlRecord)[name], Object(after)[name], `${path}.${name}`),
+  );
+}
+
+it.each<[string, SaveEdit]>([
+  ['the highest level', setCharacterToMaxLevel],
+  ['full pouches', amounts.maxAmmo],
+  ['riches', amounts.maxCurrency],
+  ['specializations', unlocks.unlockAllSpecialization],
+  ['the post-game', unlocks.unlockPostgame],
+  ['storage', setMaxSDU],
+  ['vault powers', unlockVaultPowers],
+  ['collectibles', completeAllCollectibles({ caches: { a: 1 } })],
+  ['challenges', completeAllChallenges(DATA)],
+  ['achievements', achievements],
+  ['locations', map.discoverAllLocations],
+  ['safehouses', map.completeAllSafehouseMissions],
+  ['the story', completeAllStoryMissions(SOURCES)],
+  ['all missions', completeAllMissions(SOURCES)],
+  ['the city', completeZoneMissionsBulk(SOURCES, 'city')],
+  ['everything', unlockMaxEverything(DATA, SOURCES)],
+])('%s cost a finished character nothing', (_, edit) => {
+  const { save, outcome } = run(edit, FINISHED);
+  expect(outcome.ok).toBe(true);
+  expect(losses(parseYaml(FINISHED), save)).toEqual([]);
 });
 
 it('writes whole tables', () => {

@@ -1,9 +1,9 @@
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { readStoredText, writeStoredText } from '../../../../shared/platform/storage';
 import { clearItemEditor } from '../../classic/form/clear_form';
-import { hasUnwrittenProfileEdits } from '../../profile/file/profile_buffer';
+import { profileDocument } from '../../profile/file/profile_buffer';
 import { clearProfileEditorWorkspace } from '../../profile/file/profile_open';
-import { completePendingWrites, hasUnwrittenEdits } from '../../save/file/save_buffer';
+import { completePendingWrites, saveDocument } from '../../save/file/save_buffer';
 import { clearBuilderTab } from '../../trueforge/builder/clearing';
 import { moddedBuilder, strictBuilder } from '../../trueforge/instances';
 import { clearSaveEditorWorkspace } from '../workspace';
@@ -26,7 +26,7 @@ const SAVE_TAB: MainTab = {
   clear: clearSaveEditorWorkspace,
   unwritten() {
     completePendingWrites();
-    return hasUnwrittenEdits();
+    return saveDocument.hasUnwrittenEdits();
   },
 };
 
@@ -37,7 +37,7 @@ const MAIN_TABS: readonly MainTab[] = [
     label: 'Profile Editor',
     short: 'Profile',
     clear: clearProfileEditorWorkspace,
-    unwritten: hasUnwrittenProfileEdits,
+    unwritten: () => profileDocument.hasUnwrittenEdits(),
   },
   { id: 'trueforge-tab', label: 'Trueforge', short: 'Vuzed', clear: () => clearBuilderTab(strictBuilder) },
   {

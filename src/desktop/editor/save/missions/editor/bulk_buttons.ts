@@ -107,9 +107,12 @@ const completeZoneButton = ([zone, name]: [string, string]) =>
     (sources) => bulk.completeZoneMissionsBulk(sources, zone),
   );
 
+const PROLOGUE_GOES = '\n⚠ This also removes the prologue in the prison.';
+
 const resetZoneButton = ([zone, name]: [string, string]) =>
   resetting(
     `Reset ${name}`,
-    `Remove mission sets matching zone "${zone}" from this save? DLC zones include main, side, micro, and activity sets.`,
+    `Remove mission sets matching zone "${zone}" from this save? DLC zones include main, side, micro, and activity sets.` +
+      (zone === 'city' ? PROLOGUE_GOES : ''),
     () => bulk.resetZoneMissionsBulk(gameMissions(), zone),
   );

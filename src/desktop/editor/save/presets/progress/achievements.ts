@@ -1,14 +1,14 @@
 import { ensureRecord } from '../../../yaml/yaml_paths';
 import {
-  applyRavorRememberedFinalsToLocalSets,
   LOCAL_SETS,
   type MissionSources,
-  mergeMissionsetsWithPrefix,
+  mergeMissionsetsByKeyList,
+  templateMissionsetKeys,
 } from '../../missions/merges';
 import { done } from '../outcomes';
 import type { SaveEdit } from '../save_document';
 import { applyRavorChallengeCompletionsForIds, type ChallengeData } from './challenges';
-import { type Counters, forEachCounter } from './counters';
+import { type Counters, updateStatsCounters } from './counters';
 
 /** How many places there are to discover in each area. */
 export const DISCOVERY_COUNTERS = {
@@ -60,21 +60,19 @@ const ACHIEVEMENTS: Counters = {
 const NO_GAME_DATA =
   "⚠️ Only the base game's achievements were completed. Load the game data and run the preset again for those of the add-ons.";
 
-/** Sets every achievement's counter to its goal, also one that stands higher. */
+/** Raises every achievement's counter to its goal. */
 export const completeAllAchievements =
-  (data: ChallengeData | null, { templates, manifest }: MissionSources): SaveEdit =>
+  (data: ChallengeData | null, sources: MissionSources): SaveEdit =>
   (save) => {
-    forEachCounter(ensureRecord(save, ['stats', 'achievements']), ACHIEVEMENTS, (stored, name, goal) => {
-      stored[name] = goal;
-    });
+    updateStatsCounters(save, ACHIEVEMENTS, 'achievements');
     const hasAddOns = applyRavorChallengeCompletionsForIds(
       save,
       data,
       data?.RAVOR_CHALLENGE_ACHIEVEMENT_LIST_IDS,
     );
     ensureRecord(save, LOCAL_SETS);
-    mergeMissionsetsWithPrefix(save, 'missionset_zoneactivity_', templates);
-    applyRavorRememberedFinalsToLocalSets(save, manifest);
+    const activities = templateMissionsetKeys(sources.templates, 'missionset_zoneactivity_');
+    mergeMissionsetsByKeyList(save, activities, sources);
     return {
       ...done(
         'Completing all achievements...',

@@ -1,7 +1,8 @@
-import { copyYaml, isRecord } from '../../../yaml/yaml_document';
-import { ensureRecord, setAt } from '../../../yaml/yaml_paths';
+import { isRecord } from '../../../yaml/yaml_document';
+import { ensureRecord, numberAt, setAt } from '../../../yaml/yaml_paths';
 import { done } from '../outcomes';
 import type { SaveEdit } from '../save_document';
+import { allAt, type Counters, raise } from './counters';
 import { COLLECTIBLE_POINTS, updateSDUPoints } from './storage';
 
 const COLLECTED = ['stats', 'openworld', 'collectibles'];
@@ -12,15 +13,17 @@ const ALL_ERIDIUM_LOGS = 2 ** 18 - 1;
 const NO_TEMPLATE =
   '⚠️ The editor has no list of the collectibles. Only the eridium logs were marked as found.';
 
-/** Each category of the template takes the place of the save's. Without a template, missing ones are only made. */
+const ERIDIUM_LOGS = ['state', 'seen_eridium_logs'];
+
+/** Adds what the template knows to what is collected. Without a template, missing categories are only made. */
 export const completeAllCollectibles =
   (template: unknown): SaveEdit =>
   (save) => {
     const collected = ensureRecord(save, COLLECTED);
-    const categories = isRecord(template) ? Object.entries(template) : [];
-    for (const [name, entries] of categories) setAt(collected, [name], copyYaml(entries));
-    if (!categories.length) for (const name of BASIC_CATEGORIES) collected[name] ||= {};
-    setAt(save, ['state', 'seen_eridium_logs'], ALL_ERIDIUM_LOGS);
+    const isKnown = isRecord(template) && Object.keys(template).length > 0;
+    if (isKnown) raise(collected, template as Counters);
+    else for (const name of BASIC_CATEGORIES) collected[name] ||= {};
+    setAt(save, ERIDIUM_LOGS, (numberAt(save, ERIDIUM_LOGS) ?? 0) | ALL_ERIDIUM_LOGS);
     updateSDUPoints(save);
     return {
       ...done(
@@ -29,7 +32,7 @@ export const completeAllCollectibles =
         'seen_eridium_logs',
         'collectibles',
       ),
-      warning: categories.length ? undefined : NO_TEMPLATE,
+      warning: isKnown ? undefined : NO_TEMPLATE,
     };
   };
 
@@ -45,7 +48,7 @@ export const resetCollectibles: SaveEdit = (save) => {
 };
 
 export const unlockVaultPowers: SaveEdit = (save) => {
-  for (const power of VAULT_POWERS) setAt(save, [...COLLECTED, power], 1);
+  raise(ensureRecord(save, COLLECTED), allAt(1, VAULT_POWERS));
   return done(
     'Unlocking all vault powers...',
     '✅ All vault powers unlocked!',

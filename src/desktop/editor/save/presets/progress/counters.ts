@@ -4,34 +4,33 @@ import { ensureRecord, numberAt, recordAt, setAt, valueAt } from '../../../yaml/
 import type { CharacterSaveData } from '../save_document';
 
 /** Targets by counter; a record stands for a group of counters. */
-export type Counters = Readonly<Record<string, number | Readonly<Record<string, number>>>>;
+export interface Counters {
+  readonly [name: string]: number | Counters;
+}
 
 /** The same target for each of these counters. */
 export const allAt = (target: number, names: readonly string[]): Record<string, number> =>
   Object.fromEntries(names.map((name) => [name, target]));
 
-/** Goes through a table of counters. A group is passed over where the save holds a value in its place. */
-export function forEachCounter(
-  stored: YamlRecord,
-  counters: Counters,
-  visit: (stored: YamlRecord, name: string, target: number) => void,
-): void {
-  for (const [name, target] of Object.entries(counters)) {
-    if (typeof target === 'number') visit(stored, name, target);
-    else if (!stored[name] || isRecord(stored[name]))
-      forEachCounter(ensureRecord(stored, [name]), target, visit);
+/**
+ * Raises numbers of a record to their targets. Higher ones, what is no number and all others stay. A group is passed over
+ * where the save holds a value in its place.
+ */
+export function raise(stored: YamlRecord, targets: Counters): void {
+  for (const [name, target] of Object.entries(targets)) {
+    if (typeof target !== 'number') {
+      if (!stored[name] || isRecord(stored[name])) raise(ensureRecord(stored, [name]), target);
+    } else if (stored[name] === undefined || target > Number(stored[name])) stored[name] = target;
   }
 }
 
-/** Raises the counters of one group of stats. What is no number stays. */
+/** Raises the counters of one group of stats. */
 export function updateStatsCounters(
   save: CharacterSaveData,
   counters: Counters,
   category = 'challenge',
 ): void {
-  forEachCounter(ensureRecord(save, ['stats', category]), counters, (stored, name, target) => {
-    if (stored[name] === undefined || target > Number(stored[name])) stored[name] = target;
-  });
+  raise(ensureRecord(save, ['stats', category]), counters);
 }
 
 /** The record at a path; whatever else stands there or on the way is replaced. */

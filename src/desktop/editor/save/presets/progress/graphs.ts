@@ -1,5 +1,7 @@
+import { isRecord, type YamlRecord } from '../../../yaml/yaml_document';
 import { ensureList, ensureRecord, setAt, valueAt } from '../../../yaml/yaml_paths';
 import type { CharacterSaveData } from '../save_document';
+import { raise } from './counters';
 
 const GRAPHS = ['progression', 'graphs'];
 
@@ -11,6 +13,19 @@ export const pointPoolsOf = (save: CharacterSaveData) => ensureRecord(save, ['pr
 
 /** A test for the graph of this name. */
 export const isGraph = (name: string) => (graph: unknown) => valueAt(graph, ['name']) === name;
+
+/** Has at least so many points spent in a graph's nodes. Those that only the save knows stay. */
+export function spendInGraph(
+  graph: YamlRecord,
+  nodes: readonly { name: string; points_spent: number }[],
+): void {
+  const own = ensureList(graph, ['nodes']);
+  for (const { name, points_spent } of nodes) {
+    const node = own.filter(isRecord).find((each) => each.name === name);
+    if (node) raise(node, { points_spent });
+    else own.push({ name, points_spent });
+  }
+}
 
 /** Removes every graph of this name. */
 export function removeGraphs(save: CharacterSaveData, name: string): void {

@@ -1,12 +1,15 @@
 /** The storage upgrades (SDU) and the points that pay for them. */
 import { fullSduGraph, SDU_GRAPH } from '../../../gamedata/manifests/shared_graphs';
-import { numberAt, recordAt, valueAt } from '../../../yaml/yaml_paths';
+import { isRecord } from '../../../yaml/yaml_document';
+import { numberAt, recordAt, textAt, valueAt } from '../../../yaml/yaml_paths';
 import { LOCAL_SETS } from '../../missions/merges';
 import { done, refused } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
-import { graphsOf, isGraph, pointPoolsOf, removeGraphs } from './graphs';
+import { graphsOf, isGraph, pointPoolsOf, removeGraphs, spendInGraph } from './graphs';
 
 const POOL = 'echotokenprogresspoints';
+/** The editor's word, and the game's own, which completions leave as it is. */
+const FINISHED = /^completed(_postfinished)?$/i;
 const ACTIVITIES = ['crawler', 'drillsite', 'mine', 'orderbunker', 'safehouse', 'silo'];
 const POINTS_PER_ACTIVITY = 40;
 
@@ -26,7 +29,7 @@ const pointsOf = (save: CharacterSaveData) => numberAt(save, ['progression', 'po
 function earnedPoints(save: CharacterSaveData): number {
   const completed = ACTIVITIES.flatMap((kind) =>
     Object.values(recordAt(save, [...LOCAL_SETS, `missionset_zoneactivity_${kind}`, 'missions']) ?? {}),
-  ).filter((mission) => valueAt(mission, ['status']) === 'completed');
+  ).filter((mission) => FINISHED.test(textAt(mission, ['status']) ?? ''));
   let total = completed.length * POINTS_PER_ACTIVITY;
   for (const [kind, points] of Object.entries(COLLECTIBLE_POINTS)) {
     const found = valueAt(save, ['stats', 'openworld', 'collectibles', kind]) ?? {};
@@ -51,8 +54,9 @@ export const updateSDUPoints: SaveEdit = (save) => {
 export const setMaxSDU: SaveEdit = (save) => {
   const graphs = graphsOf(save);
   const graph = fullSduGraph();
-  const at = graphs.findIndex(isGraph(SDU_GRAPH));
-  graphs[at < 0 ? graphs.length : at] = graph;
+  const own = graphs.filter(isRecord).find(isGraph(SDU_GRAPH));
+  if (own) spendInGraph(own, graph.nodes);
+  else graphs.push(graph);
   const total = graph.nodes.reduce((sum, { points_spent }) => sum + points_spent, 0);
   if (pointsOf(save) < total) pointPoolsOf(save)[POOL] = total;
   return done(

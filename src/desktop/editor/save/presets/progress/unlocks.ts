@@ -6,8 +6,8 @@ import { PRESET_SPECIALIZATION_MAX_LEVEL, PRESET_UVHM_MAX_LEVEL, SPECIALIZATION_
 import { done } from '../outcomes';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
 import { uvhChallenges } from './challenge_tables';
-import { updateStatsCounters } from './counters';
-import { graphsOf, isGraph, pointPoolsOf, removeGraphs } from './graphs';
+import { raise, updateStatsCounters } from './counters';
+import { graphsOf, isGraph, pointPoolsOf, removeGraphs, spendInGraph } from './graphs';
 import { completedPostgameSet, stagedEpilogueMission } from './story_sets';
 
 const EXPERIENCE = ['state', 'experience'];
@@ -36,16 +36,20 @@ function fillSpecializationGraph(graphs: unknown[]): void {
   const groups = graphs.map((each) => valueAt(each, ['group_def_name']));
   graph.group_def_name = groups.find((group) => group && group !== NO_GROUP) ?? graph.group_def_name ?? '';
   const points_spent = SPECIALIZATION_TOKENS / SPECIALIZATIONS.length;
-  graph.nodes = SPECIALIZATIONS.map((name) => ({ name, points_spent }));
+  spendInGraph(
+    graph,
+    SPECIALIZATIONS.map((name) => ({ name, points_spent })),
+  );
 }
 
 /** The highest specialization level with every skill bought; the experience points stay. */
 export const unlockAllSpecialization: SaveEdit = (save) => {
   const experience = ensureList(save, EXPERIENCE);
   if (!experience.some(isSpecialization)) experience.push({ type: 'Specialization', level: 1, points: 0 });
-  for (const entry of experience.filter(isSpecialization)) entry.level = PRESET_SPECIALIZATION_MAX_LEVEL;
+  for (const entry of experience.filter(isSpecialization))
+    raise(entry, { level: PRESET_SPECIALIZATION_MAX_LEVEL });
   fillSpecializationGraph(graphsOf(save));
-  pointPoolsOf(save).specializationtokenpool = SPECIALIZATION_TOKENS;
+  raise(pointPoolsOf(save), { specializationtokenpool: SPECIALIZATION_TOKENS });
   stageMissionSet(save, 'missionset_main_cityepilogue', {
     missions: { mission_main_cityepilogue: stagedEpilogueMission() },
   });
@@ -100,11 +104,11 @@ export const resetHoverDrives: SaveEdit = (save) => {
 
 /** The highest rank of the Ultimate Vault Hunter Mode, with the challenges and tutorials that lead there. */
 export const unlockPostgame: SaveEdit = (save) => {
-  Object.assign(ensureRecord(save, ['globals']), {
+  raise(ensureRecord(save, ['globals']), {
     highest_unlocked_vault_hunter_level: PRESET_UVHM_MAX_LEVEL,
     vault_hunter_level: PRESET_UVHM_MAX_LEVEL,
   });
-  setAt(save, ['stats', 'dlc_challenge', 'uvh_7'], 1);
+  updateStatsCounters(save, { uvh_7: 1 }, 'dlc_challenge');
   updateStatsCounters(save, uvhChallenges());
   stageMissionSet(save, 'missionset_main_postgame', completedPostgameSet());
   return done(

@@ -1,6 +1,7 @@
 import { numberText } from '../../../../../i18n/number_text';
-import { setAt, valueAt, type YamlPath } from '../../../yaml/yaml_paths';
+import { ensureRecord, setAt, valueAt, type YamlPath } from '../../../yaml/yaml_paths';
 import { done } from '../outcomes';
+import { allAt, raise } from '../progress/counters';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
 
 /** The largest amount of a currency that the game counts to. */
@@ -99,14 +100,14 @@ export const setMayhemHighestUnlocked =
     );
   };
 
-/** Fills the six pouches; ammunition of any other kind goes. */
+/** Fills the six pouches. */
 export const maxAmmo: SaveEdit = (save) => {
-  setAt(save, ['state', 'ammo'], { ...FULL_AMMO });
+  raise(ensureRecord(save, ['state', 'ammo']), FULL_AMMO);
   return done('Maxing out ammo...', '✅ Ammo maxed out!', 'ammo');
 };
 
 /** As much cash and eridium as the game counts; other currencies stay. */
 export const maxCurrency: SaveEdit = (save) => {
-  for (const type of Object.keys(CURRENCIES)) setAt(save, ['state', 'currencies', type], MAX_CURRENCY);
+  raise(ensureRecord(save, ['state', 'currencies']), allAt(MAX_CURRENCY, Object.keys(CURRENCIES)));
   return done('Maxing out currencies...', '✅ Currencies maxed out!', 'currencies');
 };

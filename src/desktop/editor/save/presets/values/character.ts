@@ -1,5 +1,5 @@
 import { randomUuid } from '../../../../../shared/platform/bytes';
-import { listAt, recordAt, setAt } from '../../../yaml/yaml_paths';
+import { listAt, numberAt, recordAt, setAt } from '../../../yaml/yaml_paths';
 import {
   PRESET_CHARACTER_MAX_LEVEL,
   PRESET_SPECIALIZATION_MAX_LEVEL,
@@ -14,8 +14,10 @@ import { type ExperienceType, experienceEntry } from './current_values';
 const NO_STATE = '⚠️ Invalid save file structure: missing state object.';
 const NO_EXPERIENCE = '⚠️ Invalid save file structure: missing experience array.';
 const NO_CHARACTER = '⚠️ Character experience entry not found in save data.';
+const BEYOND_MAX = '✅ The character has a higher level already, and keeps it.';
 
 const TOKENS_PER_LEVEL = 100;
+const SKILL_POINTS = ['progression', 'point_pools', 'characterprogresspoints'];
 
 export const MAX_LEVELS: Record<ExperienceType, number> = {
   Character: PRESET_CHARACTER_MAX_LEVEL,
@@ -62,7 +64,7 @@ export const setCharacterLevel =
     if (problem || !entry) return refused(problem || NO_CHARACTER);
     const old = entry.level || 1;
     entry.level = level;
-    setAt(save, ['progression', 'point_pools', 'characterprogresspoints'], level - 1);
+    setAt(save, SKILL_POINTS, level - 1);
     return done(
       `Updating character level from ${old} to ${level}...`,
       `✅ Character level updated from ${old} to ${level}. XP points preserved; edit them separately if needed.`,
@@ -71,7 +73,15 @@ export const setCharacterLevel =
     );
   };
 
-export const setCharacterToMaxLevel = setCharacterLevel(PRESET_CHARACTER_MAX_LEVEL);
+/** The highest level that the editor knows. An update of the game may have led beyond it. */
+export const setCharacterToMaxLevel: SaveEdit = (save) => {
+  if (Number(experienceEntry(save, 'Character')?.level) > PRESET_CHARACTER_MAX_LEVEL)
+    return { ok: true, successMessage: BEYOND_MAX, searchText: 'type: Character' };
+  const points = numberAt(save, SKILL_POINTS) ?? 0;
+  const outcome = setCharacterLevel(PRESET_CHARACTER_MAX_LEVEL)(save);
+  if (outcome.ok) setAt(save, SKILL_POINTS, Math.max(points, PRESET_CHARACTER_MAX_LEVEL - 1));
+  return outcome;
+};
 
 /** Sets the specialization level, and the tokens that go with it. */
 export const setSpecializationLevel =

@@ -1,8 +1,9 @@
 /** The map of a character: fog, discovered places and safehouses, each with its reset. */
 import { ensureList, ensureRecord, setAt, valueAt } from '../../../yaml/yaml_paths';
-import { LOCAL_SETS } from '../../missions/merges';
+import { LOCAL_SETS, mergeMissionsetsByKeyList } from '../../missions/merges';
 import { done } from '../outcomes';
 import { DISCOVERY_COUNTERS } from '../progress/achievements';
+import { updateStatsCounters } from '../progress/counters';
 import { updateSDUPoints } from '../progress/storage';
 import type { CharacterSaveData, SaveEdit } from '../save_document';
 import { FOG_LEVELS, readDiscoveryBlob, revealedFogRow, writeDiscoveryBlob } from './map_formats';
@@ -48,7 +49,7 @@ export const resetMapFog: SaveEdit = (save) => {
 /** Sets the achievements' counts of discovered places; no marker is added. */
 export const discoverAllLocations: SaveEdit = (save) => {
   ensureRecord(save, ['gbx_discovery_pg']);
-  Object.assign(ensureRecord(save, ACHIEVEMENTS), DISCOVERY_COUNTERS);
+  updateStatsCounters(save, DISCOVERY_COUNTERS, 'achievements');
   return done(
     'Discovering all locations...',
     '✅ All locations discovered! This counts for the achievements only; no map marker was added.',
@@ -67,7 +68,8 @@ export const resetAllLocations: SaveEdit = (save) => {
 
 /** Completes safehouses and silos, with their markers and the storage points that they earn. */
 export const completeAllSafehouseMissions: SaveEdit = (save) => {
-  Object.assign(ensureRecord(save, LOCAL_SETS), completedSafehouseSets());
+  const templates = completedSafehouseSets();
+  mergeMissionsetsByKeyList(save, Object.keys(templates), { templates, manifest: null });
   changeMarkers(save, (markers) => new Set([...markers, ...SAFEHOUSE_MARKERS]));
   updateSDUPoints(save);
   return done(
