@@ -51,6 +51,7 @@ for (const [kind, width, rootKey, composition, sections] of [
     await page.locator('.selected-parts').getByRole('button', { name: 'Validate' }).click();
     await expect(page.locator('#serialValidationResult')).toContainText('Pass');
     await page.locator('.selected-parts').getByRole('button', { name: 'Clear' }).click();
+    await page.getByRole('button', { name: 'Discard changes' }).click();
     await expect(page.locator('#finalOutputBase85')).toHaveValue('');
     await expect(card.locator('.dep-item.selected')).toHaveCount(0);
 

@@ -1,14 +1,12 @@
 import type { Page } from '@playwright/test';
 import { encodeSerial } from '../simulator/services/serial_format';
 import { click } from './buttons';
-import { openBuilder, openRoot, part } from './editor_builder_page';
+import { openBuilder, openRoot, part, saveOf, toTab, withItems } from './editor_builder_page';
 import { openSample, savedText } from './editor_save_page';
 import { expect, test } from './fixtures';
 
 const FIRST = '18, 0, 1, 50| 2, 77|| {6} {8}|';
 const SECOND = '18, 0, 1, 50| 2, 77|| {2} {11} {9999}|';
-
-const toTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
 /** Holds the next request to the converter back, and answers with the way to let it go. */
 const holdNextRequest = (page: Page) =>
@@ -105,32 +103,6 @@ const SOUND = '8, 0, 1, 30| 2, 1649|| {4} {8} {9} {13} {22} {41} {51} {56} {65}|
 const REFUSED = '18, 0, 1, 50| 2, 1069|| {6} {8} {11} {12} {15} {21} {22} {27} {44} {49} {65}|';
 const TURRET = '297, 0, 1, 50| 2, 5|| {1} {3}|';
 
-const saveOf = (...lines: string[]) =>
-  [
-    'state:',
-    '  inventory:',
-    '    items:',
-    '      backpack:',
-    ...lines.flatMap((line, slot) => [
-      `        slot_${slot}:`,
-      `          serial: '${encodeSerial(line)}'`,
-      '          flags: 3',
-    ]),
-    '',
-  ].join('\n');
-
-/** Opens a save with these items, and answers with a way to send one of them on by the button of its card. */
-async function withItems(page: Page, ...lines: string[]) {
-  await page.goto('/desktop/editor/index.html');
-  await page.locator('#dataStatusIndicator.success').waitFor();
-  await openSample(page, saveOf(...lines));
-  await page.getByRole('button', { name: 'Backpack Items' }).click();
-  return async (slot: number, button: 'Edit in Trueforge' | 'Edit in Modded builder') => {
-    await toTab(page, 'Save Editor');
-    await page.locator('#backpack-items-content').getByRole('button', { name: button }).nth(slot).click();
-  };
-}
-
 const builders = [
   ['Edit in Trueforge', '#trueforge-tab', '#finalOutputString', '#outputLevel'],
   ['Edit in Modded builder', '#item-editor-tab', '#mi_finalOutputString', '#mi_outputLevel'],
@@ -170,7 +142,9 @@ test('an item comes back from either builder as it went, but for what was change
   }
 });
 
-test('no builder offers to write what it held before over a slot that was opened later', async ({ page }) => {
+test('an item is never offered for the slot of another, in whatever builder that was opened', async ({
+  page,
+}) => {
   const send = await withItems(page, ODD, SOUND, REFUSED);
   const offered = (tab: string) => page.locator(tab).getByRole('button', { name: /Overwrite Slot/ });
   await toTab(page, 'Modded Item Builder');
@@ -180,14 +154,16 @@ test('no builder offers to write what it held before over a slot that was opened
   await toTab(page, 'Modded Item Builder');
   await expect(offered('#item-editor-tab')).toHaveCount(0);
   await parse(page, SECOND);
-  await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 0$/);
+  await expect(offered('#item-editor-tab')).toHaveCount(0);
+  await send(1, 'Edit in Modded builder');
+  await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 1$/);
 
   await send(2, 'Edit in Trueforge');
   await expect(page.locator('#finalOutputString')).toHaveValue('');
   await expect(page.locator('#serialInput')).toHaveValue(REFUSED);
   await expect(offered('#trueforge-tab')).toHaveText(/Overwrite Slot 2$/);
   await toTab(page, 'Modded Item Builder');
-  await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 0$/);
+  await expect(offered('#item-editor-tab')).toHaveText(/Overwrite Slot 1$/);
 });
 
 test('no other item takes the place of one that only a builder holds, unless the user agrees', async ({

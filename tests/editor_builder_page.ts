@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
+import { encodeSerial } from '../simulator/services/serial_format';
 import { cutOffLabels } from './cut_off';
+import { openSample } from './editor_save_page';
 import { showIn, translated } from './in_language';
 
 /** Opens the editor on one of its builders, with the game data that it gets. */
@@ -15,9 +17,10 @@ export async function openBuilder(
 /** Opens the card of a root in the builder for items of the game, by way of the sections that lead to it. */
 export async function openRoot(page: Page, rootKey: string, ...sections: string[]): Promise<Locator> {
   const roots = page.locator('#rootsContent');
-  for (const section of sections) await roots.getByRole('button', { name: section }).first().click();
   const card = roots.locator(`.root-item[data-root-key="${rootKey}"]`);
-  await card.locator('.root-header-clickable').click();
+  const headings = sections.map((section) => roots.getByRole('button', { name: section }).first());
+  for (const heading of [...headings, card.locator('.root-header-clickable')])
+    if ((await heading.getAttribute('aria-expanded')) !== 'true') await heading.click();
   return card;
 }
 
@@ -33,4 +36,33 @@ export async function cutOffInGerman(page: Page): Promise<string[]> {
     found.push(...(await cutOffLabels(page, '.tab-content.active')));
   }
   return found;
+}
+
+export const toTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+
+/** The text of a save with these items in its backpack. */
+export const saveOf = (...lines: string[]) =>
+  [
+    'state:',
+    '  inventory:',
+    '    items:',
+    '      backpack:',
+    ...lines.flatMap((line, slot) => [
+      `        slot_${slot}:`,
+      `          serial: '${encodeSerial(line)}'`,
+      '          flags: 3',
+    ]),
+    '',
+  ].join('\n');
+
+/** Opens a save with these items, and answers with a way to send one of them on by the button of its card. */
+export async function withItems(page: Page, ...lines: string[]) {
+  await page.goto('/desktop/editor/index.html');
+  await page.locator('#dataStatusIndicator.success').waitFor();
+  await openSample(page, saveOf(...lines));
+  await page.getByRole('button', { name: 'Backpack Items' }).click();
+  return async (slot: number, button: 'Edit in Trueforge' | 'Edit in Modded builder') => {
+    await toTab(page, 'Save Editor');
+    await page.locator('#backpack-items-content').getByRole('button', { name: button }).nth(slot).click();
+  };
 }

@@ -200,7 +200,8 @@ test('on a phone an item is repaired in its popup, half a serial is not written,
   await page.keyboard.press('Control+z');
   await expect(card(page, 99)).toContainText('Equipped Weapon Slot 1');
 
-  await press(page, 'Mass edit tools');
+  // Where the first click was, a second one at once would be a double click.
+  await page.getByRole('button', { name: 'Mass edit tools' }).press('Enter');
   await press(page, 'Set All Items to Character Level');
   await expect(page.locator('#quick-remove-status')).toHaveText(
     /^✅ Updated [1-9]\d* item serials to level 50!$/,
@@ -290,6 +291,31 @@ test('a change that waits for the service is neither left out of the file nor lo
   await openSample(page, 'other: 1');
   await press(page.getByRole('dialog'), 'Cancel');
   expect(await savedText(page)).toContain(encodeSerial(GRENADE.replace(' 50|', ' 42|')));
+});
+
+test('the failure of one code is not taken for that of the next, which is added', async ({ page }) => {
+  await showBackpack(page);
+  const field = page.locator('#add-to-backpack-serial-input');
+  const add = page.locator('#add-to-backpack-btn');
+  let fail = () => {};
+  const failing = new Promise<void>((resolve) => {
+    fail = resolve;
+  });
+  await page.route('**/brask/**', async (route) => {
+    await failing;
+    await route.fulfill({ status: 400, body: '{}' });
+  });
+  await field.fill(GRENADE);
+  await add.click();
+  await field.fill(PAPER_TIGER);
+  await field.press('End');
+  fail();
+  const notice = page.getByRole('alert').filter({ hasText: 'Add to Backpack' });
+  await expect(notice).toContainText(GRENADE.slice(0, 30));
+  await page.unroute('**/brask/**');
+  await add.click();
+  await expect(page.locator('#backpack-items-count')).toHaveText('(61 items)');
+  await expect(notice).toBeHidden();
 });
 
 test('one undo takes back a preset or a removal, and its card works at once', async ({ page }) => {

@@ -180,6 +180,7 @@ test('a second item takes the place of the first, follows into advanced mode, an
   await expectItem(page, '18, 0, 1, 50| 2, 7|| {7} {10}|');
 
   await page.getByRole('button', { name: 'Clear Builder' }).click();
+  await page.getByRole('button', { name: 'Discard changes' }).click();
   await expect(page.locator('#mi_finalOutputString')).toHaveValue('');
   await expect(page.locator('#mi_simpleTypeSelect')).toHaveValue('');
   await expect(page.locator('#mi_simpleBuilderPlaceholder')).toBeVisible();

@@ -19,7 +19,8 @@ const openValidators = (page: Page) => openBuilder(page, 'Vuzed Item Builder');
 
 async function validate(page: Page, text: string): Promise<void> {
   await page.locator('#serialInput').fill(text);
-  await press(page, 'Decode & Validate');
+  // Two clicks at once would be a double click.
+  await page.getByRole('button', { name: 'Decode & Validate' }).press('Enter');
 }
 
 test('a player pastes items of every class and reads why', async ({ page }) => {

@@ -2,7 +2,7 @@ import { byId, maybeById } from '../../../shared/dom/elements';
 import { BUILDERS } from '../gamedata/builders';
 import type { MiPartLine } from './modded/part_lines';
 import { plainKeyOf } from './modded/part_refs';
-import type { GivenItem } from './text/given_item';
+import { newItem, type WorkItem } from './work_item';
 
 export type InnerTab = 'roots' | 'tables' | 'search' | 'multipliers';
 
@@ -22,14 +22,11 @@ export interface TrueforgeInstance {
   readonly miModdedExtraPartSlots: Map<string, readonly string[]>;
   /** Modded builder: the slots that list the parts of all roots, each as root key, NUL and slot key. */
   readonly miSlotAllManufacturersUnlock: Set<string>;
+  /** Root key → the item that is built on that root. Each has a line of its own. */
+  readonly items: Map<string, WorkItem>;
+  /** The one that was worked on last. The fields show its values. */
+  item: WorkItem;
   innerTab: InnerTab;
-  item: BuilderItem;
-}
-
-/** An item in a builder, from when it came or was begun there until it goes. */
-interface BuilderItem {
-  /** How it came; nothing when it was begun in the builder. */
-  given: GivenItem | null;
 }
 
 /** The builder for items of the game, and the Modded builder. */
@@ -42,8 +39,9 @@ export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ 
   miPartLines: new Map(),
   miModdedExtraPartSlots: new Map(),
   miSlotAllManufacturersUnlock: new Set(),
+  items: new Map(),
+  item: newItem(),
   innerTab: 'roots',
-  item: { given: null },
 }));
 
 export const strictBuilder = trueforgeInstances[0]!;
@@ -66,6 +64,10 @@ export const tfSerialInputEl = (instance: TrueforgeInstance) =>
 /** The field with the item-code lines of what is built. */
 export const tfGeneratedHumanEl = (instance: TrueforgeInstance) =>
   builderEl<HTMLTextAreaElement>(instance, 'finalOutputString');
+
+/** The items that a builder shows, each with its line. A text that it has not read counts as one. */
+export const shownItems = ({ item, items }: TrueforgeInstance): readonly WorkItem[] =>
+  (item.given && !item.given.picks ? [item] : [...items.values()]).filter(({ line }) => line);
 
 /** What stands in that field; empty while nothing is built. */
 export const builtText = (instance: TrueforgeInstance) => tfGeneratedHumanEl(instance).value.trim();
@@ -95,12 +97,27 @@ export function setPartLines(rootKey: string, lines: readonly MiPartLine[]): voi
   moddedBuilder.selectedParts.set(rootKey, new Set(lines.map(({ partKey }) => plainKeyOf(partKey))));
 }
 
-/** Ends the item in a builder, with all its picks. */
-export function dropItem(instance: TrueforgeInstance): void {
+/** Whether an item stands in a builder. Its text in the validator is then only a copy. */
+export const holdsItem = ({ item, items }: TrueforgeInstance, wanted: WorkItem) =>
+  item === wanted || [...items.values()].includes(wanted);
+
+/** Takes an item out of a builder, with its picks. The others stay. */
+export function takeOut(instance: TrueforgeInstance, item: WorkItem): void {
+  const { items, selectedParts, miPartLines, miModdedExtraPartSlots } = instance;
+  for (const [rootKey, other] of items) {
+    if (other !== item) continue;
+    for (const ofRoots of [items, selectedParts, miPartLines, miModdedExtraPartSlots])
+      ofRoots.delete(rootKey);
+  }
+}
+
+/** Ends all items in a builder, with their picks. */
+export function dropItems(instance: TrueforgeInstance): void {
   instance.selectedParts.clear();
   instance.miPartLines.clear();
   instance.miModdedExtraPartSlots.clear();
-  instance.item = { given: null };
+  instance.items.clear();
+  instance.item = newItem();
 }
 
 /** What a serial field says while it waits for the service. */

@@ -22,6 +22,7 @@ it.each([
   ['that its builder shows', { finalOutputBase85: LEVEL_20, outputLevel: '33', mi_outputLevel: '50' }, 33],
   ['that its builder shows, if the game has it', { finalOutputBase85: LEVEL_20, outputLevel: '99' }, 70],
   ['that it holds itself', { 'bulk-serial-output': LEVEL_20, outputLevel: '70' }, 20],
+  ['of its own', { finalOutputBase85: `${LEVEL_20}\n@Uother`, outputLevel: '70' }, 20],
 ])('sends an item at the level %s', (_, fields, level) => {
   expect(currentLevel(page(fields), LEVEL_20)).toBe(level);
 });

@@ -8,7 +8,7 @@ import { onPress } from '../../../../shared/dom/press';
 import { wasNotSent } from '../../../../shared/outcome';
 import { targetName } from '../../../../shared/players';
 import { errorText } from '../../../../shared/text';
-import { keepItem } from '../../trueforge/handoff/unkept_items';
+import { keepDelivered } from '../../trueforge/handoff/unkept_items';
 import { isShown, trueforgeInstances } from '../../trueforge/instances';
 import { renewShownSerial } from '../../trueforge/output/serial_field';
 import { textFromElement } from '../outputs';
@@ -193,7 +193,7 @@ async function deliver(mode: Mode): Promise<void> {
   update({ sending: true }, success(copies > 1 ? `Sending item (${copies} copies)...` : 'Sending item...'));
   try {
     const reply = await askGame('deliver', order);
-    if (reply.ok) keepItem(serial);
+    if (reply.ok) keepDelivered(serial);
     update({ ...(reply.ok && NO_CHOICE), sending: false }, deliveryNotice(reply));
   } catch (error) {
     const problem = wasNotSent(error) ? `Delivery failed: ${errorText(error)}` : unansweredMessage('');

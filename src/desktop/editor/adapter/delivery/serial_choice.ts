@@ -75,9 +75,9 @@ export function previewOf({ detected, pendingSerial, confirmedSerial, stale }: S
 /** A serial as the chooser lists it: a long one by its two ends. */
 export const shortSerial = (serial: string) => serial.replace(/^(.{18}).{7,}(.{10})$/, '$1...$2');
 
-/** The level that the builder of a serial shows, else the one that the serial holds. */
+/** The level that the builder of a serial shows, else the one that the serial holds, as with several items in a builder. */
 export function currentLevel(read: ReadField, serial: string): number {
-  const builder = SOURCE_DEFS.find(({ id, level }) => level && findSerials(read(id)).includes(serial));
+  const builder = SOURCE_DEFS.find(({ id, level }) => level && findSerials(read(id)).join() === serial);
   const shown = leadingInt(read(builder?.level ?? ''), Number.NaN);
   const level = Number.isNaN(shown) ? levelOfSerial(serial) : shown;
   return clamp(level ?? ITEM_MAX_LEVEL, 1, ITEM_MAX_LEVEL);

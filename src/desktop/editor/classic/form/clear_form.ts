@@ -1,7 +1,6 @@
 import { maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
 import { classicCatalogue } from '../../host_catalogue/catalogue';
-import { clearInventoryEditSession } from '../../save/inventory/handoff/edit_session';
 import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { pinnedSignature, randomSeed } from '../../shell/seed/loot_signature';
 import { setViewMode } from '../parts/part_list';
@@ -51,7 +50,6 @@ export function clearItemEditor(): void {
   for (const id of [...MESSAGES, ...HIDDEN]) setShown(id, false);
   setShown('newPartValueRow', true);
   Object.assign(classicForm, { currentParts: [], parsedTypeId: null, selectedSkillInfo: null });
-  clearInventoryEditSession();
   setViewMode('grouped');
   generateCode();
 }

@@ -1,7 +1,7 @@
 /** Turns a mixed list into one of a kind. Every entry keeps its place; one that fails becomes a line that begins with "#". */
 import { fieldsOf } from '../../../../shared/loose_data';
-import { looksLikeSerial } from '../../save/inventory/adding/pasted_items';
 import { braskApiBase, braskApiFallback } from '../addresses';
+import { looksLikeSerial } from '../pasted_items';
 import {
   askService,
   BULK_TIMEOUT,

@@ -4,7 +4,7 @@ import { byId } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { type LineKind, setLine } from '../../../../shared/dom/status_text';
 import { errorText } from '../../../../shared/text';
-import { readPastedItems } from '../../save/inventory/adding/pasted_items';
+import { readPastedItems } from '../pasted_items';
 import { decodeEntries, encodeEntries } from './bulk_convert';
 
 const input = () => byId<HTMLTextAreaElement>('bulk-serial-input');

@@ -1,13 +1,13 @@
 import { byId } from '../../../../shared/dom/elements';
-import { dropItem, moddedBuilder, picksChanged, type TrueforgeInstance } from '../instances';
+import { moddedBuilder, picksChanged, type TrueforgeInstance } from '../instances';
 import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
-import { resetLevelAndSeed, showSkin } from '../output/item_fields';
+import { endItems, resetLevelAndSeed, showSkin } from '../output/item_fields';
 import { clearBulkSerialValidator } from '../validator/bulk/bulk_validator';
 import { clearSerialDecoderValidator } from '../validator/single/single_validator';
 
 /** Drops what is picked in a builder, and what was pasted into its item-code field. */
 export function clearAllSelectedParts(instance: TrueforgeInstance): void {
-  dropItem(instance);
+  endItems(instance);
   if (instance.relaxedPicker) clearMiSimpleBuilderToPlaceholder();
   picksChanged(instance);
 }

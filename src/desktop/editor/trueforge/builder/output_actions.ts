@@ -1,31 +1,27 @@
 import { showMessage } from '../../../../shared/dom/dialogs';
 import { all, byId } from '../../../../shared/dom/elements';
+import { watchHands } from '../../../../shared/dom/focus';
 import { guardPress } from '../../../../shared/dom/press';
 import { showNotification } from '../../shell/notifications';
 import { switchTab } from '../../shell/tabs';
-import { followBuildInValidator } from '../handoff/checked_build';
-import { keepItem, mayReplaceRepair } from '../handoff/unkept_items';
-import {
-  builderEl,
-  builtText,
-  moddedBuilder,
-  strictBuilder,
-  type TrueforgeInstance,
-  tfSerialInputEl,
-} from '../instances';
+import { keepShown, mayClear, mayClearCode, mayReplaceCode } from '../handoff/unkept_items';
+import { builderEl, builtText, moddedBuilder, strictBuilder, type TrueforgeInstance } from '../instances';
 import { neededSerial, serialShownFor } from '../output/serial_field';
 import { leadToResult } from '../validator/card/pieces';
-import { validateLine } from '../validator/single/single_validator';
+import { validatorText } from '../validator/hand_off';
+import { validateAndReveal, validateLine } from '../validator/single/single_validator';
+import { newItem } from '../work_item';
 import { clearAllSelectedParts, clearModdedParserOutputAndSelection } from './clearing';
 import { copyFromButton, showError } from './messages';
 
 /** What the buttons around a builder's outputs do, by their `data-builder-action`. */
 const ACTIONS: Record<string, (instance: TrueforgeInstance, button: HTMLElement) => unknown> = {
-  copyLine: (instance, button) => copyItem(builtText(instance), button),
-  copySerial: async (instance, button) => copyItem(await neededSerial(instance), button),
+  copyLine: (instance, button) => copyItems(instance, builtText(instance), button),
+  copySerial: async (instance, button) => copyItems(instance, await neededSerial(instance), button),
   validate: pushSerialToValidator,
-  clearPicks: clearAllSelectedParts,
-  clearBuilder: clearModdedParserOutputAndSelection,
+  clearPicks: async (instance) => (await mayClear(instance)) && clearAllSelectedParts(instance),
+  clearBuilder: async (instance) =>
+    (await mayClear(instance)) && (await mayClearCode(instance)) && clearModdedParserOutputAndSelection(),
 };
 
 export function wireOutputActions(instance: TrueforgeInstance): void {
@@ -35,15 +31,16 @@ export function wireOutputActions(instance: TrueforgeInstance): void {
   }
 }
 
-async function copyItem(text: string, button: HTMLElement): Promise<void> {
-  if (await copyFromButton(text, button)) keepItem(text);
+async function copyItems(instance: TrueforgeInstance, text: string, button: HTMLElement): Promise<void> {
+  if (await copyFromButton(text, button)) keepShown(instance);
 }
 
-/** Checks what was built. */
+/** Checks what was built, or else what stands in the validator. */
 async function pushSerialToValidator(instance: TrueforgeInstance): Promise<void> {
-  const code = builtText(instance) || tfSerialInputEl(instance).value.trim();
-  if (!code) return showMessage('No serial available. Select parts and build a serial first.');
-  await validateFirst(instance, code);
+  const built = builtText(instance);
+  if (built) await validateOne(instance, built);
+  else if (validatorText(instance)) await validateAndReveal(instance);
+  else showMessage('No serial available. Select parts and build a serial first.');
 }
 
 /** For tools outside the page: checks the line of the builder in which the asking element stands. */
@@ -52,15 +49,18 @@ export async function pushCurrentBuildHumanSerialToParser(asking?: Element | nul
   const built = builtText(instance);
   if (!built) return showError('No human-readable build yet. Select parts first.');
   switchTab(instance.tabId);
-  await validateFirst(instance, built);
+  await validateOne(instance, built);
 }
 
-async function validateFirst(instance: TrueforgeInstance, codes: string): Promise<void> {
-  const [first = '', ...others] = codes.split('\n');
-  if (instance === strictBuilder && !(await mayReplaceRepair(first))) return;
-  if (others.length) showNotification('Several items are picked. Only the first is validated.', 'info');
-  const checked = validateLine(instance, first, serialShownFor(instance, first));
-  if (instance === strictBuilder && builtText(instance)) followBuildInValidator();
-  await checked;
-  leadToResult(builderEl(instance, 'serialValidationResult'));
+/** Of several items, checks the one that was worked on last. */
+async function validateOne(instance: TrueforgeInstance, built: string): Promise<void> {
+  const lines = built.split('\n');
+  const item = lines.includes(instance.item.line) ? instance.item : newItem();
+  const line = item.line || lines[0]!;
+  if (!(await mayReplaceCode(instance, line))) return;
+  if (lines.length > 1)
+    showNotification('Several items are picked. Only the one that you changed last is validated.', 'info');
+  const isUntouched = watchHands();
+  await validateLine(instance, line, item, serialShownFor(instance, line));
+  if (isUntouched()) leadToResult(builderEl(instance, 'serialValidationResult'));
 }

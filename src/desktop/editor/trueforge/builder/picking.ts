@@ -5,7 +5,9 @@ import { indexOf } from '../../gamedata/index';
 import { ensurePack4RavorLoaded } from '../../gamedata/load/pack4';
 import { rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4_roots';
 import { pinnedSignature, randomSeed } from '../../shell/seed/loot_signature';
-import { builderEl, dropItem, picksChanged, type TrueforgeInstance } from '../instances';
+import { builderEl, picksChanged, type TrueforgeInstance } from '../instances';
+import { turnToItem } from '../output/final_output';
+import { endItems } from '../output/item_fields';
 import { resolvePartTableNameForRoot } from '../rules/part_lookup';
 import { isCompositionKey, refusalOfPick, toggled } from './pick_rules';
 
@@ -30,7 +32,8 @@ export function togglePartSelection(
   const keys = toggled(picked, partKey);
   if (keys.size) instance.selectedParts.set(root.key, keys);
   else instance.selectedParts.delete(root.key);
-  if (!instance.selectedParts.size) dropItem(instance);
+  if (!instance.selectedParts.size) endItems(instance);
+  turnToItem(instance, root.key);
   if (isCompositionKey(partKey) && keys.has(partKey)) rollSeed(instance);
   picksChanged(instance, root.key);
   return true;

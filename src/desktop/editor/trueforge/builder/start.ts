@@ -3,16 +3,18 @@ import { onPress } from '../../../../shared/dom/press';
 import { publish } from '../../../../shared/publish';
 import { onGameData } from '../../gamedata/game_data';
 import { onApplicationMode } from '../../gamedata/load/modes';
+import { isBase85Format } from '../../serial/serial_calls';
 import {
   pushModdedSerialToBuilderFromPanel,
   takeOverWrittenLine,
   takeParsedLine,
 } from '../handoff/line_to_modded';
 import { followRepairedItem, pushValidationToTrueforge } from '../handoff/push_to_builder';
-import { mayReplaceItem } from '../handoff/unkept_items';
+import { keepShown, mayReplaceItem } from '../handoff/unkept_items';
 import {
   builderEl,
   getActiveTrueforgeBase85,
+  holdsItem,
   moddedBuilder,
   onPicksChanged,
   strictBuilder,
@@ -21,9 +23,8 @@ import {
   trueforgeInstances,
 } from '../instances';
 import { followPicks, onGenEdit, updateFinalOutput } from '../output/final_output';
-import { onItemFields, refreshSkinCustomizationDropdown, showSkin } from '../output/item_fields';
+import { onItemFields, refreshSkinCustomizationDropdown } from '../output/item_fields';
 import { updateSelectedPartsOutput } from '../output/selected_parts';
-import { skinOfLine } from '../text/skin_tail';
 import { closeValidationDetailsModal } from '../validator/card/modal';
 import { onValidated, validatorHandOffs } from '../validator/hand_off';
 import { exportParsedData } from './data_export';
@@ -45,10 +46,11 @@ export function wireBuilders(): void {
   onGameData(refreshSkinCustomizationDropdown);
   onPicksChanged(followPicks);
   validatorHandOffs.followRepair = followRepairedItem;
-  validatorHandOffs.pushToBuilder = async (instance, line, result) => {
-    if (!(await mayReplaceItem(instance, line))) return;
+  validatorHandOffs.pushToBuilder = async (instance, line, result, item) => {
+    const isThere = item.line === line && holdsItem(instance, item);
+    if (!isThere && !(await mayReplaceItem(instance, line))) return;
     closeValidationDetailsModal();
-    pushValidationToTrueforge(result, { moddedRelaxed: instance.relaxedPicker, reorderedLine: line });
+    pushValidationToTrueforge(result, { moddedRelaxed: instance.relaxedPicker, reorderedLine: line, item });
   };
 }
 
@@ -70,11 +72,6 @@ function wireStrictBuilder(): void {
   onGameData(updateSelectedPartsOutput);
   onApplicationMode(updateSelectedPartsOutput);
   byId('typeFilter').addEventListener('change', updateSelectedPartsOutput);
-  onValidated((instance, validated) => {
-    // Checking another item must not change the skin of the one that is being built.
-    if (instance === strictBuilder && validated && !instance.selectedParts.size)
-      showSkin(instance, skinOfLine(validated.line));
-  });
   window.addEventListener('resize', () => {
     byId<HTMLDetailsElement>('finalOutputDetails').open = true;
   });
@@ -82,7 +79,11 @@ function wireStrictBuilder(): void {
 
 function wireModdedBuilder(): void {
   wireModdedDecodeAccordion();
-  tfGeneratedHumanEl(moddedBuilder).addEventListener('input', onGenEdit);
+  tfGeneratedHumanEl(moddedBuilder).addEventListener('input', () => {
+    onGenEdit();
+    // Nobody writes a serial by hand, so it also lies where it is from.
+    if (isBase85Format(moddedBuilder.item.line)) keepShown(moddedBuilder);
+  });
   tfGeneratedHumanEl(moddedBuilder).addEventListener('change', takeOverWrittenLine);
   onPress(byId('mi_pushModdedBuilderBtn'), pushModdedSerialToBuilderFromPanel);
   onValidated((instance, validated) => {

@@ -2,37 +2,40 @@ import { byId, make, maybeById } from '../../../../shared/dom/elements';
 import { focusOn } from '../../../../shared/dom/focus';
 import { checkNumbers } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
+import { bankInventory } from '../../profile/bank/bank_inventory';
 import { saveEditorState } from '../../save/file/save_state';
 import {
-  addItemToBackpack,
+  addItemsToBackpack,
   loadSaveFileFromItemEditor,
-  overwriteEditedItem,
+  overwriteSlot,
 } from '../../save/inventory/handoff/builder_items';
-import {
-  addWorkbench,
-  editedItem,
-  editSession,
-  onEditSessionChange,
-} from '../../save/inventory/handoff/edit_session';
+import { itemInSlot, nameOfSlot } from '../../save/inventory/handoff/item_slot';
 import { saveInventory } from '../../save/inventory/save_inventory';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../serial/line_segments';
+import { pastedItem } from '../../serial/pasted_items';
 import { holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { removeNotification, showNotification } from '../../shell/notifications';
 import { hideError, SEVERAL_ITEMS, showError, VUZED_BACKPACK_TOAST_ID } from '../builder/messages';
 import {
   builderEl,
-  builtText,
+  holdsItem,
   SERIALIZING,
+  shownItems,
   strictBuilder,
   type TrueforgeInstance,
-  tfSerialInputEl,
   trueforgeInstances,
 } from '../instances';
 import { onOutputChanged } from '../output/final_output';
 import { serialShownFor } from '../output/serial_field';
-import { lastValidated, onValidated, validatorHandOffs } from '../validator/hand_off';
-import { pastedItem } from '../validator/pasted_item';
+import {
+  itemInValidator,
+  lastValidated,
+  onValidated,
+  validatorHandOffs,
+  validatorText,
+} from '../validator/hand_off';
 import { decodeAndValidateSerial } from '../validator/single/single_validator';
+import { newItem, type WorkItem } from '../work_item';
 import {
   type ButtonFace,
   builderAddFace,
@@ -41,99 +44,116 @@ import {
   overwriteFace,
   validatorAddFace,
 } from './backpack_labels';
-import { holdsCopyOfBuild } from './checked_build';
 import { resolveSerialB85ForBackpack } from './serial_for_save';
-import { guardBuiltItems, keepFiledItem } from './unkept_items';
+import { guardBuiltItems, isChanged, isInFile, keepItem } from './unkept_items';
 
-/** An item on its way into a save; its serial is known when it came as one. */
-interface Item {
-  readonly deserialized: string;
+const NO_ITEM = 'There is no item yet. Pick its parts first.';
+const ALL_IN_FILES =
+  'These items are in a save or profile already. To add one again, clear the others first.';
+const CODE_CHANGED = 'The code was changed meanwhile. Nothing was written.';
+
+/** An item on its way into a save, in the form that it has when the user presses. */
+interface Sent {
+  readonly item: WorkItem;
+  readonly line: string;
+  /** Its serial, where that is known. */
   readonly base85?: string | null | undefined;
 }
 
-type EncodedItem = Item & { readonly base85: string };
+type Encoded = Sent & { readonly base85: string };
 
-/** Gives the item that a button stands for, or says why there is none. */
-type ItemSource = () => Item | string | Promise<Item | string>;
+/** Gives the items that a button stands for, or says why there are none. */
+type Source = () => readonly Sent[] | string | Promise<readonly Sent[] | string>;
 
-/** Stands for what was last pasted into the validator's field. */
-let pasted = {};
-
-/** Binds the buttons that add an item to the open save, or write it over the slot that it came from. */
+/** Binds the buttons that add items to the open save, or write one over the slot that it came from. */
 export function wireHandOffToSave(): void {
   for (const builder of trueforgeInstances) {
-    const source = () => builtItem(builder);
-    onPress(builderEl(builder, 'addToBackpackBtn'), () => addToSave(source));
+    onPress(builderEl(builder, 'addToBackpackBtn'), () =>
+      addToSave(() => newItemsIn(builder), shownItems(builder).length > 1),
+    );
     onPress(builderEl(builder, 'overwriteSourceBtn'), () => {
-      const { item } = builder;
-      const line = builtText(builder);
-      return overwriteSource(source, item, () => builder.item === item && builtText(builder) !== line);
+      checkNumbers(byId(builder.tabId));
+      const item = returningItem(builder);
+      return overwriteSource(item, () => (item ? [sentFrom(builder, item)] : NO_ITEM));
     });
-    addWorkbench(() => (hasItem(builder) ? builder.item : null));
   }
   onPress(byId('vuzedValidatorBackpackBtn'), () => addToSave(validatedItem));
-  onPress(byId('vuzedValidatorOverwriteBtn'), () => overwriteSource(validatedItem, pasted));
-  addWorkbench(() => (validatorField() === 'blank' ? null : pasted));
-  validatorHandOffs.addToBackpack = (item) =>
-    addToSave(() => (item.deserialized || item.base85 ? item : 'No serial context for this inspect view.'));
+  onPress(byId('vuzedValidatorOverwriteBtn'), () =>
+    overwriteSource(itemInValidator(strictBuilder), validatedItem),
+  );
+  validatorHandOffs.addToBackpack = ({ deserialized, base85 }) =>
+    addToSave(() =>
+      deserialized || base85
+        ? [{ item: newItem(), line: deserialized, base85 }]
+        : 'No serial context for this inspect view.',
+    );
   validatorHandOffs.refreshButtons = updateVuzedValidatorBackpackButton;
-  tfSerialInputEl(strictBuilder).addEventListener('input', () => {
-    pasted = {};
-    updateVuzedValidatorBackpackButton();
-  });
-  onValidated((instance, validated) => {
-    if (instance === strictBuilder && !validated) pasted = {};
-  });
-  for (const follow of [onEditSessionChange, onValidated, onOutputChanged])
-    follow(updateVuzedValidatorBackpackButton);
+  for (const inventory of [saveInventory, bankInventory])
+    inventory.onChange(updateVuzedValidatorBackpackButton);
+  for (const follow of [onValidated, onOutputChanged]) follow(updateVuzedValidatorBackpackButton);
   updateVuzedValidatorBackpackButton();
   guardBuiltItems();
 }
 
-async function addToSave(source: ItemSource): Promise<void> {
+/** Adds items to the open save. Where others are left out, `tellsCount` has the user told how many are added. */
+async function addToSave(source: Source, tellsCount = false): Promise<void> {
   const save = saveEditorState.opened;
   if (!save) return loadSaveFileFromItemEditor();
   // Whoever writes the save out or opens another waits for the item.
   await saveInventory.buffer.whileBusy('Adding an item', async () => {
-    const item = await encoded(source, 'Adding to backpack (Please Wait)');
-    if (!item) return;
+    const items = await encoded(source, 'Adding to backpack (Please Wait)');
+    if (!items) return;
     if (saveEditorState.opened !== save)
       return showError('Another save was opened meanwhile. Nothing was written.');
-    if (addItemToBackpack(item.base85).ok) keepFiledItem(item.base85, item.deserialized);
+    const { length } = items;
+    const count = length === 1 ? 'Added 1 item to backpack' : `Added ${length} items to backpack`;
+    const slots = addItemsToBackpack(
+      items.map(({ base85 }) => base85),
+      tellsCount ? count : 'Added to backpack',
+    );
+    for (const [at, { item, line }] of items.entries()) if (slots) keepItem(item, line, slots[at]);
   });
 }
 
-/**
- * Writes an item over the slot that is open for it, or for the text in the validator. Whoever has edited the item
- * while it was being encoded can write that as well.
- */
-async function overwriteSource(source: ItemSource, place: object, isEdited = () => false): Promise<void> {
-  const edited = editedItem(place);
-  if (!edited)
+/** Writes an item over the slot that it came from. Whoever has changed it meanwhile can write that as well. */
+async function overwriteSource(item: WorkItem | undefined, source: Source): Promise<void> {
+  const slot = item?.slot;
+  if (!slot || !nameOfSlot(slot))
     return showError('Open an item from Save Editor or Profile Editor first to overwrite its original slot.');
-  await edited.inventory.buffer.whileBusy('Overwriting an item', async () => {
-    const item = await encoded(source, SERIALIZING);
-    if (!item) return;
-    const now = editedItem(place);
-    if (now?.inventory !== edited.inventory || now.item.id !== edited.item.id)
+  await slot.inventory.buffer.whileBusy('Overwriting an item', async () => {
+    const [sent] = (await encoded(source, SERIALIZING)) ?? [];
+    if (!sent) return;
+    if (!itemInSlot(slot))
       return showError('The save or the edited slot changed meanwhile. Nothing was written.');
-    if (overwriteEditedItem(item.base85, place, isEdited()).ok) keepFiledItem(item.base85, item.deserialized);
+    const written = overwriteSlot(slot, sent.base85);
+    if (!written) return;
+    item.slot = trueforgeInstances.some((builder) => isShownOtherwise(builder, sent)) ? written : null;
+    keepItem(item, sent.line, written);
+    updateVuzedValidatorBackpackButton();
   });
 }
 
-/** The item that a button stands for, with its serial; nothing when there is none, and the user is told why. */
-async function encoded(source: ItemSource, notice: string): Promise<EncodedItem | undefined> {
+const isShownOtherwise = (builder: TrueforgeInstance, { item, line }: Sent) =>
+  shownItems(builder).includes(item) && item.line !== line;
+
+/** The items that a button stands for, with their serials; nothing when one lacks it, and the user is told why. */
+async function encoded(source: Source, notice: string): Promise<Encoded[] | undefined> {
   hideError();
   const found = await source();
-  const item = typeof found !== 'string' && holdsSeveralItems(found.deserialized) ? SEVERAL_ITEMS : found;
-  if (typeof item === 'string') {
-    showError(item);
+  const items =
+    typeof found !== 'string' && found.some(({ line }) => holdsSeveralItems(line)) ? SEVERAL_ITEMS : found;
+  if (typeof items === 'string') {
+    showError(items);
     return undefined;
   }
-  const reply = await withNotice(notice, resolveSerialB85ForBackpack(item.deserialized, item.base85));
-  if (reply.ok) return { ...item, base85: reply.serial };
-  showError(reply.message);
-  return undefined;
+  const encode = ({ line, base85 }: Sent) =>
+    resolveSerialB85ForBackpack(normalizeDeserializedSerialInterPartSpacing(line), base85);
+  const replies = await withNotice(notice, Promise.all(items.map(encode)));
+  const refused = replies.find((reply) => !reply.ok);
+  if (refused) showError(refused.message);
+  return refused
+    ? undefined
+    : replies.flatMap((reply, at) => (reply.ok ? { ...items[at]!, base85: reply.serial } : []));
 }
 
 /** Says what the user is waiting for, as long as it takes. */
@@ -143,51 +163,63 @@ function withNotice<T>(notice: string, work: Promise<T>): Promise<T> {
 }
 
 function validatorField(): FieldState {
-  const text = tfSerialInputEl(strictBuilder).value.trim();
+  const text = validatorText(strictBuilder);
   if (!text) return 'blank';
   return text === lastValidated(strictBuilder)?.line ? 'checked' : 'unchecked';
 }
 
 /** The item in the validator's field, checked first if it was not. The verdict is the user's to weigh. */
-async function validatedItem(): Promise<Item | string> {
-  const text = pastedItem(tfSerialInputEl(strictBuilder).value.trim());
+async function validatedItem(): Promise<readonly Sent[] | string> {
+  const text = pastedItem(validatorText(strictBuilder));
   if (!text) return 'Paste a serial in the field above first.';
   if (holdsSeveralItems(text)) return SEVERAL_ITEMS;
+  const item = itemInValidator(strictBuilder);
   if (validatorField() === 'unchecked')
     await withNotice('Validating…', decodeAndValidateSerial(strictBuilder));
+  // The user may have pasted another one meanwhile.
+  if (itemInValidator(strictBuilder) !== item) return CODE_CHANGED;
   const validated = lastValidated(strictBuilder);
-  // While a serial was being decoded, the user may have had another item checked.
-  const isAskedFor = !isBase85Format(text) || validated?.base85 === text.replace(/\s/g, '');
-  return validated && isAskedFor && validatorField() === 'checked'
-    ? { deserialized: validated.line, base85: validated.base85 }
+  return validated && validatorField() === 'checked'
+    ? [{ item, line: validated.line, base85: validated.base85 }]
     : 'Could not validate this serial. Fix errors above or run Parse serial / Decode & Validate.';
 }
 
-const hasItem = (builder: TrueforgeInstance) => builtText(builder) !== '';
+/** An item of a builder as it stands there now. */
+function sentFrom(builder: TrueforgeInstance, item: WorkItem): Sent {
+  const { line, given } = item;
+  const known = line === given?.line ? given.serial : null;
+  return { item, line, base85: isBase85Format(line) ? line : (known ?? serialShownFor(builder, line)) };
+}
 
-/** The item that a builder shows now. */
-function builtItem(builder: TrueforgeInstance): Item | string {
+/** The items of a builder that are in no file yet. One that stands there alone may be wanted once more. */
+function newItemsIn(builder: TrueforgeInstance): readonly Sent[] | string {
   checkNumbers(byId(builder.tabId));
-  const text = pastedItem(builtText(builder));
-  if (!text) return 'There is no item yet. Pick its parts first.';
-  if (text.includes('\n')) return SEVERAL_ITEMS;
-  if (isBase85Format(text)) return { deserialized: text, base85: text };
-  const base85 = serialShownFor(builder, text);
-  return { deserialized: normalizeDeserializedSerialInterPartSpacing(text), base85 };
+  const items = shownItems(builder);
+  if (!items.length) return NO_ITEM;
+  const wanted = items.length > 1 ? items.filter((item) => !isInFile(item, item.line)) : items;
+  return wanted.length ? wanted.map((item) => sentFrom(builder, item)) : ALL_IN_FILES;
+}
+
+/** The item of a builder that can go back to its slot. While another one is worked on, that is worth it after a change. */
+function returningItem(builder: TrueforgeInstance): WorkItem | undefined {
+  const items = shownItems(builder).filter(({ slot }) => nameOfSlot(slot));
+  return items.find((item) => item === builder.item || isChanged(item, item.line));
 }
 
 function updateVuzedValidatorBackpackButton(): void {
   const hasSave = saveEditorState.opened !== null;
   for (const builder of trueforgeInstances) {
-    const edited = editSession(builder.item);
-    builderEl(builder, 'saveBar').hidden = !hasItem(builder);
+    const edited = nameOfSlot(returningItem(builder)?.slot ?? null);
+    builderEl(builder, 'saveBar').hidden = !shownItems(builder).length;
     showFace(`${builder.idPrefix}addToBackpackBtn`, builderAddFace(hasSave));
     showFace(`${builder.idPrefix}overwriteSourceBtn`, edited && overwriteFace(edited));
   }
   // The builder's item goes into the save by the builder's own buttons, also while the validator holds a copy of it.
   const field = validatorField();
-  const isSpare = hasItem(strictBuilder) && (field === 'blank' || holdsCopyOfBuild());
-  const edited = field === 'blank' || isSpare ? null : editSession(pasted);
+  const item = itemInValidator(strictBuilder);
+  const isCopy = holdsItem(strictBuilder, item);
+  const isSpare = shownItems(strictBuilder).length > 0 && (field === 'blank' || isCopy);
+  const edited = field === 'blank' || isSpare ? null : nameOfSlot(item.slot);
   showFace('vuzedValidatorBackpackBtn', isSpare ? null : validatorAddFace(hasSave, field));
   showFace('vuzedValidatorOverwriteBtn', edited && overwriteFace(edited, field));
   showFace('vuzedBulkInspectBackpackBtn', inspectAddFace(hasSave));

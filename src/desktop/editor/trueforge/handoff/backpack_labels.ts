@@ -1,5 +1,5 @@
 /** What the buttons say by which an item goes from a builder or the validator into a save. */
-import type { EditSession } from '../../save/inventory/handoff/edit_session';
+import type { SlotName } from '../../save/inventory/handoff/item_slot';
 
 export interface ButtonFace {
   readonly icon?: string;
@@ -47,7 +47,7 @@ export function inspectAddFace(hasSave: boolean): ButtonFace {
     : { text: 'Load Save', title: 'Load a save file first' };
 }
 
-function targetOf({ kind, slot }: EditSession): ButtonFace {
+function targetOf({ kind, slot }: SlotName): ButtonFace {
   if (kind === 'equipped')
     return { text: 'Update Equipped Slot', title: `Overwrite the equipped slot: ${slot}` };
   return kind === 'bank'
@@ -56,7 +56,7 @@ function targetOf({ kind, slot }: EditSession): ButtonFace {
 }
 
 /** `field` is what the validator's field holds; a builder's item needs no check. */
-export function overwriteFace(edited: EditSession, field?: FieldState): ButtonFace {
+export function overwriteFace(edited: SlotName, field?: FieldState): ButtonFace {
   const { text, title } = targetOf(edited);
   return { icon: '💾', text: field === 'unchecked' ? `Validate & ${text}` : text, title };
 }

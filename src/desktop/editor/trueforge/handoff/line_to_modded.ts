@@ -3,13 +3,14 @@ import { leadingInt } from '../../../../shared/text';
 import { gameData } from '../../gamedata/game_data';
 import { neededGameData } from '../../gamedata/load/needed_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../gamedata/load/pack4';
+import { pastedItem } from '../../serial/pasted_items';
 import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { switchTab } from '../../shell/tabs';
 import { clearBuilderTab } from '../builder/clearing';
 import { SEVERAL_ITEMS, showError } from '../builder/messages';
 import {
-  builtText,
-  dropItem,
+  dropItems,
+  holdsItem,
   moddedBuilder,
   picksChanged,
   setPartLines,
@@ -22,10 +23,10 @@ import { readItemFields, showItemFields, signParsedItem } from '../output/item_f
 import type { GivenItem } from '../text/given_item';
 import { lastValidated, type Validated } from '../validator/hand_off';
 import { getOrValidateSerialResult } from '../validator/item_results';
-import { pastedItem } from '../validator/pasted_item';
 import { validateLine } from '../validator/single/single_validator';
+import type { WorkItem } from '../work_item';
 import { pushValidationToTrueforge, scrollToRoot } from './push_to_builder';
-import { holdsUnkeptItem, keepAlike, mayReplaceItem } from './unkept_items';
+import { holdsUnkeptItem, isChanged, keepItem, mayReplaceItem } from './unkept_items';
 
 /**
  * Has the Modded builder take a line that it has parsed, unless the user would rather keep the item in it. Without a
@@ -34,31 +35,36 @@ import { holdsUnkeptItem, keepAlike, mayReplaceItem } from './unkept_items';
 export function takeParsedLine(validated: Validated): unknown {
   // A text that is no item code at all must not cost the user the item in the builder.
   if (!isLine(validated.line)) return;
-  if (!holdsUnkeptItem(moddedBuilder)) return applyModdedParseValidationToBuilder(validated);
+  const isOwn = holdsItem(moddedBuilder, validated.item);
+  if (isOwn || !holdsUnkeptItem(moddedBuilder)) return applyModdedParseValidationToBuilder(validated);
   return mayReplaceItem(moddedBuilder, validated.line).then(
     (mayReplace) => mayReplace && applyModdedParseValidationToBuilder(validated),
   );
 }
 
 /** Makes a parsed line the Modded builder's item. The line itself is the output until something changes. */
-function applyModdedParseValidationToBuilder({ line, base85, result }: Validated): void {
-  const options = { moddedRelaxed: true, inventoryPushSilent: true, serial: base85 };
+function applyModdedParseValidationToBuilder({ line, base85, result, item }: Validated): void {
+  const { stored } = item;
+  const isKept = !isChanged(item, line);
+  const options = { moddedRelaxed: true, inventoryPushSilent: true, serial: base85, item };
   if (!pushValidationToTrueforge(result, options)) {
-    dropItem(moddedBuilder);
+    dropItems(moddedBuilder);
     clearMiSimpleBuilderToPlaceholder();
     picksChanged(moddedBuilder);
     showItemFields(moddedBuilder, line);
-    moddedBuilder.item.given = { line, serial: base85, fields: readItemFields(moddedBuilder) };
+    item.given = { line, serial: base85, fields: readItemFields(moddedBuilder) };
+    moddedBuilder.item = item;
   }
   signParsedItem(moddedBuilder);
   updateFinalOutput(moddedBuilder);
   // The signature is no work of the user's.
-  keepAlike(builtText(moddedBuilder), line, base85);
+  if (isKept) keepItem(item, item.line, stored?.slot);
 }
 
 /** Takes the parts of a line that the user has written into the item code over into the slots. The text stays. */
 export function takeOverWrittenLine(): void {
-  const { given } = moddedBuilder.item;
+  const { item } = moddedBuilder;
+  const { given } = item;
   const data = gameData();
   if (!data || !given || given.picks || !isLine(given.line)) return;
   if (holdsSeveralItems(given.line)) {
@@ -66,7 +72,7 @@ export function takeOverWrittenLine(): void {
     return;
   }
   const result = getOrValidateSerialResult(data, given.line, { moddedRelaxedValidation: true });
-  const options = { moddedRelaxed: true, inventoryPushSilent: true, isSameItem: true };
+  const options = { moddedRelaxed: true, inventoryPushSilent: true, item };
   if (!emptySlotsFor(given) && !pushValidationToTrueforge(result, options))
     showError('The builder cannot read this item code. It stays as it is until you pick a part.');
 }
@@ -75,17 +81,19 @@ export function takeOverWrittenLine(): void {
 function emptySlotsFor(given: GivenItem): boolean {
   const root = chosenRoot();
   if (!root || given.line.includes('{') || leadingInt(given.line, -1) !== root.serialIndex) return false;
+  const { item, items } = moddedBuilder;
   setPartLines(root.key, []);
-  moddedBuilder.item.given = { ...given, picks: picksOf(moddedBuilder, root) };
+  items.set(root.key, item);
+  item.given = { ...given, picks: picksOf(moddedBuilder, root) };
   picksChanged(moddedBuilder, root.key);
   return true;
 }
 
 /** Opens an item of a save or profile in an emptied Modded builder. */
-export async function openLineInModdedBuilder(line: string, serial: string): Promise<void> {
+export async function openLineInModdedBuilder(line: string, item: WorkItem, serial: string): Promise<void> {
   switchTab(moddedBuilder.tabId);
   clearBuilderTab(moddedBuilder);
-  await validateLine(moddedBuilder, line, serial);
+  await validateLine(moddedBuilder, line, item, serial);
   const rootKey = lastValidated(moddedBuilder)?.result.details?.rootKey;
   if (rootKey) scrollToRoot(moddedBuilder, rootKey);
 }
@@ -93,6 +101,8 @@ export async function openLineInModdedBuilder(line: string, serial: string): Pro
 /** Takes what stands in the Modded builder's output apart into its slots again, after it was edited or pasted there. */
 export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
   const output = tfGeneratedHumanEl(moddedBuilder);
+  const { item } = moddedBuilder;
+  const isKept = !isChanged(item, item.line);
   const pushed = output.value;
   let line = pastedItem(pushed.trim()) || shownSerial(moddedBuilder);
   let serial: string | undefined;
@@ -103,7 +113,7 @@ export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
   if (isBase85Format(line)) {
     const decoded = await decodeOneSerial(line);
     if (!decoded.ok) return showError(`Could not deserialize Base85: ${decoded.message}`);
-    serial = line.replace(/\s/g, '');
+    serial = line;
     line = decoded.line;
   }
   if (textMightReferencePack4ClassMod(line)) await ensurePack4RavorLoaded();
@@ -111,5 +121,6 @@ export async function pushModdedSerialToBuilderFromPanel(): Promise<void> {
   if (output.value !== pushed) return;
   const result = getOrValidateSerialResult(gameData(), line, { moddedRelaxedValidation: true });
   if (!result.details?.rootKey && result.error) showError(result.error);
-  else pushValidationToTrueforge(result, { moddedRelaxed: true, serial });
+  else if (pushValidationToTrueforge(result, { moddedRelaxed: true, serial, item }) && isKept)
+    keepItem(item, item.line, item.stored?.slot);
 }

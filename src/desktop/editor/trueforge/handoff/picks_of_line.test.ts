@@ -21,6 +21,7 @@ describe('the Modded builder writes an item as it came', () => {
     ['unknown tokens in their places', line(9, '{1} {999} {5} "no_such_part" {7}')],
     ['a list of which some parts are unknown', line(9, '{1} {1:[3 900 4 901]}')],
     ['a run of passive tiers', line(254, '{1} {4} {5} {6} {7}')],
+    ['parts by their keys', line(9, '{1} "ted_ps.part_barrel_01" "part_fire" {7}')],
     ['copies of a first tier', line(254, '{1} {4} {4} {4}')],
     ['more copies than one line holds', line(9, `{1}${' {5}'.repeat(120)}`)],
   ])('%s', (_, given) => {

@@ -6,7 +6,7 @@ import { makeMiCrossPartRef, makeMiMissingPartRef } from '../modded/part_refs';
 import { moddedTableNameNativeOrCross } from '../modded/slot_routing';
 import { getSelectedCompRules } from '../rules/comp_rules';
 import { sortArrayBlockRunsByDependency, sortPartsByCanonicalAndDependencyOrder } from '../rules/part_order';
-import { resolvePartEntryForSerialOutput } from '../text/part_tokens';
+import { resolvePartEntryForSerialOutput, tokenOfPartKey } from '../text/part_tokens';
 import { formatPartTokenForSerial } from '../text/rebuilt_line';
 import { getOrValidateSerialResult, getValidationClassFromResult } from '../validator/item_results';
 import { SERIAL_VALIDATION_CLASS } from '../validator/outcome';
@@ -85,16 +85,15 @@ export function moddedItemOf(data: GameDataRecord, line: string): Outcome {
   const lines = parts.map((part): MiPartLine => {
     const { foundPart, foundInRoot, index: _miOrder } = part;
     const partKey = makeMiCrossPartRef(foundInRoot ?? '', foundPart?.key ?? '');
-    // Only the token tells which of two parts with one key is meant, or that a shield writes a shared part as its own.
-    const isLent = !part.isQuotedKeyPart && part.rootSerial === null && foundInRoot !== root.key;
-    return foundPart && !isLent && resolvePartEntryForSerialOutput(data, root, partKey) === foundPart
-      ? { tableName: moddedTableNameNativeOrCross(root, rules, foundPart), partKey, qty: 1, _miOrder }
-      : {
-          tableName: MI_DOES_NOT_EXIST_TABLE,
-          partKey: makeMiMissingPartRef(rawToken(part)),
-          qty: 1,
-          _miOrder,
-        };
+    if (!foundPart) {
+      const unknown = makeMiMissingPartRef(rawToken(part));
+      return { tableName: MI_DOES_NOT_EXIST_TABLE, partKey: unknown, qty: 1, _miOrder };
+    }
+    const tableName = moddedTableNameNativeOrCross(root, rules, foundPart);
+    // Only the token tells which of several parts with one key is meant, or that a shield writes a shared part as its own.
+    const token = formatPartTokenForSerial(part);
+    const isOwnWay = token !== tokenOfPartKey(data, root, partKey);
+    return { tableName, partKey, qty: 1, _miOrder, ...(isOwnWay && { token }) };
   });
   const named = lines.filter(({ partKey }) => partKey);
   return named.length ? { root, details, lines: normalizeDecodedLines(data, root, named) } : NO_PARTS;

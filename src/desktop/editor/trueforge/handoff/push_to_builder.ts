@@ -5,14 +5,15 @@ import { switchVuzedTab } from '../builder/inner_tabs';
 import { showError, showSuccess } from '../builder/messages';
 import {
   builderEl,
-  builtText,
-  dropItem,
+  dropItems,
+  holdsItem,
   isShown,
   moddedBuilder,
   picksChanged,
   setPartLines,
   strictBuilder,
   type TrueforgeInstance,
+  takeOut,
 } from '../instances';
 import {
   applyMiSimpleBuilderFromRootKey,
@@ -23,13 +24,15 @@ import { readItemFields, showItemFields } from '../output/item_fields';
 import { expandTrueforgeRootsForRootKey } from '../roots/browser';
 import type { GivenItem } from '../text/given_item';
 import type { LineChange } from '../validator/card/detail_card';
-import { lastValidated } from '../validator/hand_off';
+import { lastValidated, type Validated } from '../validator/hand_off';
 import type { SerialValidationResult } from '../validator/result';
-import { followBuildInValidator } from './checked_build';
+import type { WorkItem } from '../work_item';
 import { type LoadedItem, moddedItemOf, repairedItemOf, strictItemOf } from './picks_of_line';
 import { holdsUnkeptItem } from './unkept_items';
 
 interface ValidatorPushOptions {
+  /** The item that the line is a form of. */
+  readonly item: WorkItem;
   /** Loads any item into the Modded builder, instead of a sound one into the other. */
   readonly moddedRelaxed?: boolean;
   /** Does not tell of a refusal; in the Modded builder also does not scroll or confirm. */
@@ -38,26 +41,24 @@ interface ValidatorPushOptions {
   readonly reorderedLine?: string;
   /** The serial of the very line that was checked. The builder then takes that line as it is, in whatever order. */
   readonly serial?: string | null | undefined;
-  /** Whether it is the builder's own item, of which only the text was changed. */
-  readonly isSameItem?: boolean;
 }
 
 /** Makes a checked item the one that a builder holds, and shows it there. A refused item changes nothing. */
 export function pushValidationToTrueforge(
   result: SerialValidationResult | null,
-  options: ValidatorPushOptions = {},
+  options: ValidatorPushOptions,
 ): boolean {
   const { moddedRelaxed = false, inventoryPushSilent = false, reorderedLine, serial } = options;
-  const item = itemOf(result, moddedRelaxed, reorderedLine);
-  if (typeof item === 'string') {
-    if (!inventoryPushSilent) showError(item);
+  const loaded = itemOf(result, moddedRelaxed, reorderedLine);
+  if (typeof loaded === 'string') {
+    if (!inventoryPushSilent) showError(loaded);
     return false;
   }
   const instance = moddedRelaxed ? moddedBuilder : strictBuilder;
-  const line = (serial && result?.details?.inputSerial) || item.details.inputSerial;
-  load(instance, item, { line, serial: serial ?? knownSerialOf(line) }, options.isSameItem);
+  const line = (serial && result?.details?.inputSerial) || loaded.details.inputSerial;
+  load(instance, loaded, { line, serial: serial ?? knownSerialOf(line) }, options.item);
   if (moddedRelaxed && inventoryPushSilent) return true;
-  scrollToRoot(instance, item.root.key);
+  scrollToRoot(instance, loaded.root.key);
   showSuccess(moddedRelaxed ? 'Applied parts to Modded Items builder' : 'Pushed serial to Trueforge');
   return true;
 }
@@ -69,23 +70,18 @@ function knownSerialOf(line: string): string | null {
 }
 
 /**
- * Lets the builder follow an item that the validator repairs: always when the `former` line is that of its own item,
- * else when a part was added and that costs the user neither picks nor an item that the builder alone holds.
+ * Lets the builder follow an item that the validator repairs: always when it is its own, else when a part was added and
+ * that costs the user neither picks nor an item that the builder alone holds.
  */
-export function followRepairedItem(
-  { details }: SerialValidationResult,
-  change: LineChange,
-  former: string | undefined,
-): void {
+export function followRepairedItem({ item, result: { details } }: Validated, change: LineChange): void {
   const data = gameData();
-  const item = data && details && repairedItemOf(data, details);
-  if (!item) return;
-  const isOwnItem = former !== undefined && former === builtText(strictBuilder);
+  const repaired = data && details && repairedItemOf(data, details);
+  if (!repaired) return;
   const keepsPicks = [...strictBuilder.selectedParts].every(([rootKey, picks]) =>
-    [...picks].every((key) => rootKey === item.root.key && item.keys?.has(key)),
+    [...picks].every((key) => rootKey === repaired.root.key && repaired.keys?.has(key)),
   );
-  if (isOwnItem || (change === 'pick' && keepsPicks && !holdsUnkeptItem(strictBuilder)))
-    load(strictBuilder, item, { line: item.details.inputSerial }, isOwnItem);
+  if (holdsItem(strictBuilder, item) || (change === 'pick' && keepsPicks && !holdsUnkeptItem(strictBuilder)))
+    load(strictBuilder, repaired, { line: repaired.details.inputSerial }, item);
 }
 
 function itemOf(result: SerialValidationResult | null, isModded: boolean, reordered?: string) {
@@ -99,11 +95,12 @@ function load(
   instance: TrueforgeInstance,
   { root, keys, lines }: LoadedItem,
   came: Pick<GivenItem, 'line' | 'serial'>,
-  isSameItem = false,
+  item: WorkItem,
 ): void {
-  const { item } = instance;
-  dropItem(instance);
-  if (isSameItem) instance.item = item;
+  if (holdsItem(instance, item)) takeOut(instance, item);
+  else dropItems(instance);
+  instance.items.set(root.key, item);
+  instance.item = item;
   if (lines) {
     // The pickers start afresh, also for another item of the same root.
     clearMiSimpleBuilderToPlaceholder();
@@ -111,8 +108,7 @@ function load(
     applyMiSimpleBuilderFromRootKey(root.key);
   } else instance.selectedParts.set(root.key, new Set(keys));
   showItemFields(instance, came.line);
-  instance.item.given = { ...came, fields: readItemFields(instance), picks: picksOf(instance, root) };
-  if (!lines) followBuildInValidator(came.line);
+  item.given = { ...came, fields: readItemFields(instance), picks: picksOf(instance, root) };
   picksChanged(instance);
   switchVuzedTab(instance, 'roots');
   expandTrueforgeRootsForRootKey(instance, root.key);

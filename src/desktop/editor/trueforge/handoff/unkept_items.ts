@@ -1,105 +1,107 @@
+/** Which items the builders and validators alone hold, and the questions before one of them goes. */
 import { confirmAction } from '../../../../shared/dom/dialogs';
-import { bankInventory } from '../../profile/bank/bank_inventory';
-import { profileState } from '../../profile/file/profile_buffer';
-import { type OpenedSave, saveEditorState } from '../../save/file/save_state';
-import { saveInventory } from '../../save/inventory/save_inventory';
-import { isBase85Format } from '../../serial/serial_calls';
+import { type ItemSlot, isStillInSlot } from '../../save/inventory/handoff/item_slot';
+import { normalizeDeserializedSerialInterPartSpacing } from '../../serial/line_segments';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../../shell/unwritten_edits';
-import {
-  builtText,
-  shownSerial,
-  strictBuilder,
-  type TrueforgeInstance,
-  tfSerialInputEl,
-  trueforgeInstances,
-} from '../instances';
-import { onOutputChanged } from '../output/final_output';
-import { lastValidated, onValidated } from '../validator/hand_off';
-import { holdsCopyOfBuild } from './checked_build';
+import { builtText, shownItems, shownSerial, type TrueforgeInstance, trueforgeInstances } from '../instances';
+import { isLine, onOutputChanged } from '../output/final_output';
+import { itemInValidator, onValidated, validatorText } from '../validator/hand_off';
+import type { WorkItem } from '../work_item';
 
-/** The lines and serials that lie elsewhere too, for good: they were pasted or copied, or went to the game. */
-const kept = new Set<string>();
-/** Lines and serials of items that were seen in a save or profile → their serials there. */
-const filed = new Map<string, string>();
-/** The saves and profiles in which they were. */
-const files = new Set<OpenedSave>();
+/** Whether two lines say the same, with whatever blanks between the parts. */
+export const isSameLine = (line: string, other: string) =>
+  line === other ||
+  normalizeDeserializedSerialInterPartSpacing(line) === normalizeDeserializedSerialInterPartSpacing(other);
 
-/** Notes an item, in one form or both, that can't be lost with its builder. */
-export function keepItem(...forms: readonly (string | null | undefined)[]): void {
-  for (const form of forms) if (form) kept.add(form);
+/**
+ * Whether an item was changed since it came or was stored last. What a builder has written may be undone there; what was
+ * only opened is nobody's work, whatever becomes of its slot.
+ */
+export function isChanged({ slot, stored }: WorkItem, line: string): boolean {
+  if (!stored || !isSameLine(stored.line, line)) return true;
+  return stored.slot !== undefined && stored.slot !== slot && !isStillInSlot(stored.slot);
+}
+
+/** Whether an item lies in a save or profile as it is. */
+export const isInFile = (item: WorkItem, line: string) =>
+  item.stored?.slot !== undefined && !isChanged(item, line);
+
+/** Notes that an item lies elsewhere too, as it is: in a slot, or where the user or the game has it. */
+export function keepItem(item: WorkItem, line: string, slot?: ItemSlot): void {
+  if (slot || isChanged(item, line)) item.stored = { line, slot };
   reportUnwrittenEdits();
 }
 
-const openFiles = () => [saveEditorState.opened, profileState.opened].filter((file) => file !== null);
-
-/** Notes an item of an open save or profile. It counts as kept for as long as it is there. */
-export function keepFiledItem(serial: string, line = serial): void {
-  for (const form of [serial, line]) filed.set(form, serial);
-  for (const file of openFiles()) files.add(file);
-  reportUnwrittenEdits();
+/** The same for all that a builder shows. */
+export function keepShown(builder: TrueforgeInstance): void {
+  for (const item of shownItems(builder)) keepItem(item, item.line);
 }
 
-/** Has a line count as the same item as another. */
-export function keepAlike(line: string, other: string, serial: string | null): void {
-  if (isKeptForGood(other, serial)) kept.add(line);
-  const inFile = filed.get(other) ?? filed.get(serial ?? '');
-  if (inFile) filed.set(line, inFile);
+/** The same for the item whose serial has gone to the game. A builder shows one a line, as it does its items. */
+export function keepDelivered(serial: string): void {
+  for (const builder of trueforgeInstances) {
+    const at = shownSerial(builder).split('\n').indexOf(serial);
+    const line = builtText(builder).split('\n')[at];
+    const [first, ...others] = shownItems(builder);
+    const item = others.length ? others.concat(first!).find((each) => each.line === line) : first;
+    if (at >= 0 && item) keepItem(item, item.line);
+  }
 }
 
-const isKeptForGood = (line: string, serial?: string | null) => kept.has(line) || kept.has(serial ?? '');
+/** The items that a builder alone holds. */
+const unkeptItems = (builder: TrueforgeInstance) =>
+  shownItems(builder).filter((item) => isChanged(item, item.line));
 
-/** An undo takes an item out of its file again. What is closed stays as it was last written. */
-function isInFile(serial: string): boolean {
-  const items = [saveInventory, bankInventory].flatMap((inventory) => inventory.items());
-  if (items.some((item) => item.serial === serial)) return true;
-  const open = openFiles();
-  return [...files].some((file) => !open.includes(file) && file.storedText.includes(serial));
-}
+export const holdsUnkeptItem = (builder: TrueforgeInstance) => unkeptItems(builder).length > 0;
 
-/** Whether an item lies elsewhere too. */
-function isKept(line: string, serial?: string | null): boolean {
-  const inFile = filed.get(line) ?? filed.get(serial ?? '');
-  return isKeptForGood(line, serial) || (inFile !== undefined && isInFile(inFile));
-}
-
-/** Whether a builder alone holds its item. */
-export function holdsUnkeptItem(builder: TrueforgeInstance): boolean {
-  const text = builtText(builder);
-  return text !== '' && !isBase85Format(text) && !isKept(text, shownSerial(builder));
-}
-
-/** Whether only the validator holds an item, as its card has repaired it. */
-function holdsUnkeptRepair(): boolean {
-  const validated = lastValidated(strictBuilder);
-  return (
-    validated !== null &&
-    validated.line === tfSerialInputEl(strictBuilder).value.trim() &&
-    !holdsCopyOfBuild() &&
-    !isKept(validated.line, validated.base85)
-  );
+/**
+ * Whether only a validator's field holds an item: its card has repaired it, or the user has changed it by hand. The copy
+ * of a builder's item is none: the user is asked about that one there.
+ */
+function holdsUnkeptCode(instance: TrueforgeInstance): boolean {
+  const [item, text] = [itemInValidator(instance), validatorText(instance)];
+  return isLine(text) && !item.line && isChanged(item, text);
 }
 
 const mayDiscard = (message: string) =>
   confirmAction({ message, action: 'Discard changes', danger: true, careful: true });
 
-/** Whether another item may take the place of a builder's. The user is asked when only the builder holds that. */
-export async function mayReplaceItem(builder: TrueforgeInstance, next = ''): Promise<boolean> {
-  if (!holdsUnkeptItem(builder) || builtText(builder) === next) return true;
-  return mayDiscard(
-    '⚠ Your work on the item in the builder is in no save yet. Another item would take its place.',
-  );
+/** Whether a builder may be emptied. The user is asked when it alone holds an item. */
+export async function mayClear(
+  builder: TrueforgeInstance,
+  single = '⚠ Your work on the item in the builder is in no save yet.',
+): Promise<boolean> {
+  const { length } = unkeptItems(builder);
+  const message = length === 1 ? single : `⚠ ${length} items in the builder are in no save yet.`;
+  return !length || mayDiscard(message);
 }
 
-/** The same for the item in the validator. */
-export async function mayReplaceRepair(next = ''): Promise<boolean> {
-  if (!holdsUnkeptRepair() || lastValidated(strictBuilder)?.line === next) return true;
-  return mayDiscard(
+/** The same when another item is to take the place of what is there. */
+export const mayReplaceItem = async (builder: TrueforgeInstance, next = '') =>
+  builtText(builder) === next ||
+  mayClear(
+    builder,
+    '⚠ Your work on the item in the builder is in no save yet. Another item would take its place.',
+  );
+
+/** Whether a validator may be emptied. */
+export const mayClearCode = async (
+  instance: TrueforgeInstance,
+  message = '⚠ Your work on the item in the validator is in no save yet.',
+) => !holdsUnkeptCode(instance) || mayDiscard(message);
+
+/** The same when another item is to take the place of the one there. */
+export const mayReplaceCode = async (instance: TrueforgeInstance, next = '') =>
+  validatorText(instance) === next ||
+  mayClearCode(
+    instance,
     '⚠ Your work on the item in the validator is in no save yet. Another item would take its place.',
   );
-}
 
 /** From now on the page is not left without a question while it alone holds an item. */
 export function guardBuiltItems(): void {
-  guardUnwrittenEdits(() => trueforgeInstances.some(holdsUnkeptItem) || holdsUnkeptRepair());
+  guardUnwrittenEdits(() =>
+    trueforgeInstances.some((instance) => holdsUnkeptItem(instance) || holdsUnkeptCode(instance)),
+  );
   for (const follow of [onOutputChanged, onValidated]) follow(() => reportUnwrittenEdits());
 }

@@ -21,6 +21,8 @@ export interface MiPartLine {
   readonly qty: number;
   /** On a first tier: the line stands for copies of that tier instead. */
   readonly repeats?: true;
+  /** How the code that it came from names the part, where the builder would do it otherwise. It stays so. */
+  readonly token?: string;
   /** Where the part stood in the code that it came from. */
   readonly _miOrder?: number;
 }
@@ -36,11 +38,11 @@ const LAST_TIER = 5;
 /** A quantity as it was typed, brought to 1..99. */
 export const quantityOf = (value: unknown) => clamp(leadingInt(value, 1), 1, MAX_QUANTITY);
 
-/** For the key of a first tier, the key of any tier of its chain; null for other keys. */
-function chainOf(key: string): ((tier: number) => string) | null {
-  const reference = parseMiCrossPartRef(key);
-  const first = parsePassivePointsTierKey(reference?.partKey ?? key);
-  if (first?.tier !== 1) return null;
+/** For the line of a first tier, the key of any tier of its chain; null for others. */
+function chainOf({ partKey, token }: MiPartLine): ((tier: number) => string) | null {
+  const reference = parseMiCrossPartRef(partKey);
+  const first = parsePassivePointsTierKey(reference?.partKey ?? partKey);
+  if (first?.tier !== 1 || token) return null;
   return (tier) => {
     const tierKey = `${first.chainBase}_tier_${Math.min(tier, LAST_TIER)}`;
     return reference ? makeMiCrossPartRef(reference.sourceRootKey, tierKey) : tierKey;
@@ -48,14 +50,16 @@ function chainOf(key: string): ((tier: number) => string) | null {
 }
 
 /** The keys of the parts that a line stands for. */
-function expandModdedMiLineToPartKeys({ partKey, qty, repeats }: MiPartLine): string[] {
-  const chain = repeats ? null : chainOf(partKey);
-  return Array.from({ length: quantityOf(qty) }, (_, step) => chain?.(step + 1) ?? partKey);
+function expandModdedMiLineToPartKeys(line: MiPartLine): string[] {
+  const chain = line.repeats ? null : chainOf(line);
+  return Array.from({ length: quantityOf(line.qty) }, (_, step) => chain?.(step + 1) ?? line.partKey);
 }
 
 /** What a line puts into the item-code line, token by token; parts that the data lack put nothing. */
 export function tokensOfLine(data: GameDataRecord, root: RootDefinition, line: MiPartLine): string[] {
-  return expandModdedMiLineToPartKeys(line).flatMap((key) => tokenOfPartKey(data, root, key) || []);
+  return expandModdedMiLineToPartKeys(line).flatMap(
+    (key) => line.token ?? (tokenOfPartKey(data, root, key) || []),
+  );
 }
 
 /** The tokens of a line as the item-code line writes them. */
@@ -77,7 +81,7 @@ export function inEmitOrder(lines: readonly MiPartLine[]): MiPartLine[] {
 export const withoutEmitOrder = (lines: readonly MiPartLine[]): MiPartLine[] =>
   lines.map(({ _miOrder, ...line }) => line);
 
-const identityOf = ({ tableName, partKey }: MiPartLine) => `${tableName}\n${partKey}`;
+const identityOf = ({ tableName, partKey, token }: MiPartLine) => [tableName, partKey, token].join('\n');
 
 /** The list with a pick at its end; a pick of the last line's part raises that line's quantity. */
 export function miAppendLineEntryConsecutive(lines: readonly MiPartLine[], pick: MiPartLine): MiPartLine[] {
@@ -87,7 +91,7 @@ export function miAppendLineEntryConsecutive(lines: readonly MiPartLine[], pick:
   return lines.with(-1, { ...last, qty: quantityOf(last.qty + qty) });
 }
 
-const walksTiers = (line: MiPartLine) => line.qty > 1 && !line.repeats && chainOf(line.partKey) !== null;
+const walksTiers = (line: MiPartLine) => line.qty > 1 && !line.repeats && chainOf(line) !== null;
 
 /** Joins equal neighbours where one line can stand for both; what exceeds the highest quantity stays a line. */
 export function mergeConsecutiveMiPartLines(lines: readonly MiPartLine[]): MiPartLine[] {
@@ -100,7 +104,7 @@ export function mergeConsecutiveMiPartLines(lines: readonly MiPartLine[]): MiPar
       continue;
     }
     const sum = last.qty + line.qty;
-    const copies = chainOf(line.partKey) && ({ repeats: true } as const);
+    const copies = chainOf(line) && ({ repeats: true } as const);
     merged[merged.length - 1] = { ...last, ...copies, qty: Math.min(sum, MAX_QUANTITY) };
     if (sum > MAX_QUANTITY) merged.push({ ...line, ...copies, qty: sum - MAX_QUANTITY });
   }
@@ -114,11 +118,14 @@ const coalesceMiModdedLinesByFirstAppearance = (lines: readonly MiPartLine[]) =>
 /** Makes one line of each run of single passive parts that counts up the tiers of one chain. */
 function collapsePassivePointsTierRunsForMiLines(lines: readonly MiPartLine[]): MiPartLine[] {
   const isStep = (line: MiPartLine | undefined, key: string) =>
-    line?.partKey === key && line.qty === 1 && normalizeDepTableName(line.tableName) === 'passive_points';
+    line?.partKey === key &&
+    line.qty === 1 &&
+    !line.token &&
+    normalizeDepTableName(line.tableName) === 'passive_points';
   const collapsed: MiPartLine[] = [];
   for (let at = 0; at < lines.length; ) {
     const first = lines[at]!;
-    const chain = chainOf(first.partKey);
+    const chain = chainOf(first);
     let steps = 0;
     while (chain && steps < MAX_QUANTITY && isStep(lines[at + steps], chain(steps + 1))) steps++;
     collapsed.push(steps ? { ...first, qty: steps } : first);

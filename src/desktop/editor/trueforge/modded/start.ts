@@ -1,5 +1,7 @@
 import { all } from '../../../../shared/dom/elements';
 import { moddedBuilder, tfSerialInputEl } from '../instances';
+import { setItemInValidator } from '../validator/hand_off';
+import { newItem } from '../work_item';
 import { updateMiItemPartsBreakdown, wireBreakdown } from './breakdown/breakdown';
 import { wireSimpleBuilder } from './simple/simple_builder';
 
@@ -9,7 +11,9 @@ export function wireModdedItem(): void {
   wireBreakdown();
   for (const button of all('[data-parse-example]')) {
     button.addEventListener('click', () => {
-      tfSerialInputEl(moddedBuilder).value = button.dataset.parseExample!;
+      const line = button.dataset.parseExample!;
+      tfSerialInputEl(moddedBuilder).value = line;
+      setItemInValidator(moddedBuilder, newItem({ line }));
     });
   }
 }

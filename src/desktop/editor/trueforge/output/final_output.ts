@@ -2,14 +2,16 @@ import { gameData } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../gamedata/load/pack4';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
+import { levelOfSerial, updateSerialLevel } from '../../serial/level';
+import { pastedItem } from '../../serial/pasted_items';
 import { isBase85Format } from '../../serial/serial_calls';
 import { rootViewOf } from '../builder/inner_tabs';
 import { builtText, moddedBuilder, type TrueforgeInstance, tfGeneratedHumanEl } from '../instances';
 import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
 import { builtLine, partListOf } from '../text/built_line';
-import { changedText, type GivenItem } from '../text/given_item';
-import { pastedItem } from '../validator/pasted_item';
-import { readItemFields, showItemFields } from './item_fields';
+import { changedText, type GivenItem, type ItemFields } from '../text/given_item';
+import { newItem, type WorkItem } from '../work_item';
+import { readItemFields, resetItemFields, showItemFields, writeItemFields } from './item_fields';
 import { serializeToBase85 } from './serial_field';
 
 const listeners = new Set<(instance: TrueforgeInstance) => void>();
@@ -52,26 +54,62 @@ export function picksOf(instance: TrueforgeInstance, root: RootDefinition): Give
 }
 
 /** Writes a builder's item-code lines from its picks, also over a text that it holds without having read it. */
-export function followPicks(instance: TrueforgeInstance): void {
-  if (!instance.item.given?.picks) instance.item.given = null;
+export function followPicks(instance: TrueforgeInstance, rootKey?: string): void {
+  turnToItem(instance, rootKey);
+  const { item, items } = instance;
+  if (items.size && !item.given?.picks) item.given = null;
   updateFinalOutput(instance);
+}
+
+/**
+ * Goes on with the item of a root, whose values come into the fields. One that begins has the values that the user has
+ * set, but not those that came along with the item before.
+ */
+export function turnToItem(instance: TrueforgeInstance, rootKey = ''): void {
+  const { item: former, items, selectedParts } = instance;
+  const isFresh = !items.size && !former.given;
+  for (const key of items.keys()) if (!selectedParts.has(key)) items.delete(key);
+  for (const key of selectedParts.keys())
+    if (!items.has(key)) items.set(key, isFresh && !items.size ? former : newItem());
+  const left = [...items.values()];
+  const next = items.get(rootKey) ?? (left.includes(former) ? former : left.at(-1));
+  if (!next || next === former) return;
+  instance.item = next;
+  if (next.fields) writeItemFields(instance, next.fields);
+  else if (former.given) resetItemFields(instance);
 }
 
 /** Writes a builder's item-code lines anew from its picks and fields, and fetches their serial. */
 export function updateFinalOutput(instance: TrueforgeInstance): void {
-  const { given } = instance.item;
+  const { item, items } = instance;
   const data = gameData();
   const fields = readItemFields(instance);
-  if (given && !given.picks) {
-    showOutput(instance, isLine(given.line) ? changedText(given, fields) : given.line);
+  item.fields = fields;
+  if (item.given && !item.given.picks) {
+    item.line = changedCode(item.given, fields);
+    showOutput(instance, item.line);
     return;
   }
+  // The fields are for all that was begun here. What came along, or lies in a save, keeps its own values.
+  if (isBegunHere(item)) for (const other of items.values()) if (isBegunHere(other)) other.fields = fields;
   const lines = data
-    ? pickedRoots(instance, data).map((root) =>
-        builtLine(data, root, rootPicks(instance, root), fields, given),
-      )
+    ? pickedRoots(instance, data).map((root) => {
+        const own = items.get(root.key)!;
+        own.line = builtLine(data, root, rootPicks(instance, root), own.fields ?? fields, own.given);
+        return own.line;
+      })
     : [];
   showOutput(instance, lines.filter(Boolean).join('\n'));
+}
+
+const isBegunHere = ({ given, stored }: WorkItem) => !given && !stored;
+
+/** A code that the builder holds as a text, with the values that its fields now show otherwise. */
+function changedCode(given: GivenItem, fields: ItemFields): string {
+  if (isLine(given.line)) return changedText(given, fields);
+  return fields.level === given.fields.level
+    ? given.line
+    : updateSerialLevel(given.line, Number(fields.level));
 }
 
 function showOutput(instance: TrueforgeInstance, text: string): void {
@@ -85,13 +123,18 @@ function outputChanged(instance: TrueforgeInstance, text: string): void {
   for (const listener of listeners) listener(instance);
 }
 
-/** Follows an edit of the Modded builder's line. What it says of level, seed, flags and skin goes into the fields. */
+/** Follows an edit of the Modded builder's code. What it says of level, seed, flags and skin goes into the fields. */
 export function onGenEdit(): void {
+  const { item } = moddedBuilder;
   const line = pastedItem(builtText(moddedBuilder));
   if (isLine(line)) {
     if (textMightReferencePack4ClassMod(line)) void ensurePack4RavorLoaded();
     showItemFields(moddedBuilder, line);
+  } else {
+    const level = levelOfSerial(line);
+    if (level !== undefined) writeItemFields(moddedBuilder, { level: String(level) });
   }
-  moddedBuilder.item.given = line ? { line, fields: readItemFields(moddedBuilder) } : null;
+  item.given = line ? { line, fields: readItemFields(moddedBuilder) } : null;
+  item.line = line;
   outputChanged(moddedBuilder, line);
 }

@@ -5,7 +5,7 @@ import { gameManifests } from '../../gamedata/game_data';
 import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { parseModdedFirmwareBuybackFlagsFromDeserialized } from '../../serial/line_segments';
 import { pinnedSignature, replacesParsedSeeds } from '../../shell/seed/loot_signature';
-import { builderEl, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
+import { builderEl, dropItems, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
 import type { ItemFields } from '../text/given_item';
 import { type Skin, skinOfLine } from '../text/skin_tail';
 import { readLine } from '../validator/read_line';
@@ -31,10 +31,34 @@ export function readItemFields(instance: TrueforgeInstance): ItemFields {
   };
 }
 
+/** Shows values of an item. The other fields stay. */
+export function writeItemFields(
+  instance: TrueforgeInstance,
+  { level, seed, skin, ...flags }: Partial<ItemFields>,
+): void {
+  if (level !== undefined) input(instance, 'outputLevel').value = level;
+  if (seed !== undefined) input(instance, 'outputSeed').value = seed;
+  if (skin !== undefined) showSkin(instance, skin);
+  for (const [id, isSet] of Object.entries(flags)) {
+    const box = flag(instance, id);
+    if (box) box.checked = isSet;
+  }
+}
+
 /** Puts level and seed back to what they are when the page opens. */
-export function resetLevelAndSeed(instance: TrueforgeInstance): void {
-  input(instance, 'outputLevel').value = DEFAULT_LEVEL;
-  input(instance, 'outputSeed').value = String(pinnedSignature() ?? DEFAULT_SEED);
+export const resetLevelAndSeed = (instance: TrueforgeInstance) =>
+  writeItemFields(instance, { level: DEFAULT_LEVEL, seed: String(pinnedSignature() ?? DEFAULT_SEED) });
+
+/** Takes away what came into the fields with an item. */
+export function resetItemFields(instance: TrueforgeInstance): void {
+  resetLevelAndSeed(instance);
+  writeItemFields(instance, { firmwareLock: false, buyback: false, skin: null });
+}
+
+/** Ends the items in a builder. What came along with them goes too; what the user has set is for the next one. */
+export function endItems(instance: TrueforgeInstance): void {
+  if (instance.item.given) resetItemFields(instance);
+  dropItems(instance);
 }
 
 /** Puts the user's signature in place of a parsed item's seed, if they want that. */
@@ -47,13 +71,12 @@ export function signParsedItem(instance: TrueforgeInstance): void {
 export function showItemFields(instance: TrueforgeInstance, line: string): void {
   const read = readLine(line);
   const { level, seed } = typeof read === 'string' ? { level: null, seed: null } : read.head;
-  if (level !== null && Number.isFinite(level)) input(instance, 'outputLevel').value = String(level);
-  if (Number.isFinite(seed)) input(instance, 'outputSeed').value = String(seed);
-  for (const [id, isSet] of Object.entries(parseModdedFirmwareBuybackFlagsFromDeserialized(line))) {
-    const box = flag(instance, id);
-    if (box) box.checked = isSet;
-  }
-  showSkin(instance, skinOfLine(line));
+  writeItemFields(instance, {
+    ...(level !== null && Number.isFinite(level) && { level: String(level) }),
+    ...(seed !== null && { seed: String(seed) }),
+    ...parseModdedFirmwareBuybackFlagsFromDeserialized(line),
+    skin: skinOfLine(line),
+  });
 }
 
 /** Skins that came with an item. They are offered even if the game data lack them, or the item would lose its skin. */

@@ -1,7 +1,24 @@
 /** What the validators hand to the builders and the save. Those build on the validators, so they enter themselves here. */
-import type { TrueforgeInstance } from '../instances';
+import { type TrueforgeInstance, tfSerialInputEl } from '../instances';
+import { newItem, type WorkItem } from '../work_item';
 import type { LineChange } from './card/detail_card';
 import type { SerialValidationResult } from './result';
+
+/** The item whose code stands in each validator's field. */
+const inField = new Map<TrueforgeInstance, WorkItem>();
+
+export const validatorText = (instance: TrueforgeInstance) => tfSerialInputEl(instance).value.trim();
+
+export function itemInValidator(instance: TrueforgeInstance): WorkItem {
+  const item = inField.get(instance) ?? newItem();
+  inField.set(instance, item);
+  return item;
+}
+
+/** Makes an item the one that stands in a validator. */
+export function setItemInValidator(instance: TrueforgeInstance, item: WorkItem): void {
+  inField.set(instance, item);
+}
 
 /** The line that a builder's single validator has checked last. */
 export interface Validated {
@@ -9,6 +26,7 @@ export interface Validated {
   /** The serial from which the line was just decoded: it goes into a save as it is, without being encoded anew. */
   readonly base85: string | null;
   readonly result: SerialValidationResult;
+  readonly item: WorkItem;
 }
 
 /** Hears of every single validation; null when the validator was emptied. */
@@ -40,9 +58,14 @@ interface HandOffs {
    * Loads an item into a builder, if the user lets go of what that alone holds. `line` is the reordered one, as the
    * user left it, where the result has one.
    */
-  pushToBuilder(instance: TrueforgeInstance, line: string, result: SerialValidationResult): unknown;
-  /** Lets the strict builder follow an item that a card has changed. `former` is the line that the card showed. */
-  followRepair(result: SerialValidationResult, change: LineChange, former?: string): void;
+  pushToBuilder(
+    instance: TrueforgeInstance,
+    line: string,
+    result: SerialValidationResult,
+    item: WorkItem,
+  ): unknown;
+  /** Lets the strict builder follow an item that a card has changed. */
+  followRepair(validated: Validated, change: LineChange): void;
   addToBackpack(item: { readonly deserialized: string; readonly base85: string | null }): unknown;
   /** Labels the buttons that add to the backpack. */
   refreshButtons(): void;

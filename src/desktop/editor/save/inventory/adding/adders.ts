@@ -1,8 +1,9 @@
 /** The boxes of the save tab into which items are pasted to be added. */
-import { showMessage } from '../../../../../shared/dom/dialogs';
+import { showMessage, withdrawMessage } from '../../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
-import { showNotification } from '../../../shell/notifications';
+import { looksLikeSerial, pastedItem, readPastedItems } from '../../../serial/pasted_items';
+import { shorten, showNotification } from '../../../shell/notifications';
 import { showSaveStatus } from '../../../shell/status_line';
 import type { Splice } from '../../../yaml/splices';
 import { whileSaveChanges } from '../../file/save_busy';
@@ -18,9 +19,9 @@ import { hideProgress, showProgress } from '../progress_box';
 import { saveInventory } from '../save_inventory';
 import { revealItem } from '../save_lists';
 import { type EncodedLines, encodeLines, serialOfPasted } from './encode_lines';
-import { looksLikeSerial, readPastedItems } from './pasted_items';
 
 const MOST_COPIES = 999;
+const HINT_LENGTH = 40;
 const BULK_PROGRESS = 'save-bulk-progress';
 const BUSY = 'Cannot add items while another process is running. Please wait.';
 const SAVE_GONE = 'Save file not loaded. Please go to Save Editor tab and decrypt a save file first.';
@@ -61,8 +62,8 @@ async function addPasted(
   add: (outline: SaveOutline, serial: string) => Splice[] | undefined,
   { noPlace = NO_BACKPACK, renumber = false } = {},
 ): Promise<Written> {
-  const [item = text, ...others] = readPastedItems(text);
-  if (others.length || /\n/.test(item))
+  const item = pastedItem(text);
+  if (/\n/.test(item))
     return { ok: false, message: 'Please enter one item on one line. The Bulk Item Adder takes a list.' };
   const { opened } = saveEditorState;
   const reply = await serialOfPasted(item);
@@ -74,21 +75,30 @@ async function addPasted(
   return { ok: true };
 }
 
-async function addFromField(fieldId: string, add: (text: string) => Promise<Written>): Promise<void> {
+/** Adds the item that stands in a field, at a press of the button that is named `about`. */
+async function addFromField(
+  fieldId: string,
+  about: string,
+  add: (text: string) => Promise<Written>,
+): Promise<void> {
+  withdrawMessage(about);
   const text = fieldText(fieldId);
-  if (!text) return showMessage('Please enter a serial to add.');
+  if (!text) return showMessage('Please enter a serial to add.', about);
   const written = await whileSaveChanges('Adding an item', () => add(text));
-  if (!written.ok) return showMessage(written.message);
-  if (fieldText(fieldId) === text) byId<HTMLTextAreaElement>(fieldId).value = '';
+  const isStillThere = fieldText(fieldId) === text;
+  if (written.ok && isStillThere) byId<HTMLTextAreaElement>(fieldId).value = '';
+  // The next item may stand there by now, and must not be taken for the one that failed.
+  if (!written.ok)
+    showMessage(isStillThere ? written.message : `${written.message} (${shorten(text, HINT_LENGTH)})`, about);
 }
 
 const addSerialToBackpack = () =>
-  addFromField('add-to-backpack-serial-input', (text) =>
+  addFromField('add-to-backpack-serial-input', 'Add to Backpack', (text) =>
     addPasted(text, (outline, serial) => addSlots(outline, 'backpack', [{ serial }])),
   );
 
 const addSerialToLostLoot = () =>
-  addFromField('add-to-lost-loot-serial-input', (text) =>
+  addFromField('add-to-lost-loot-serial-input', 'Add to Lost Loot', (text) =>
     addPasted(text, addLostLoot, { noPlace: 'Lost loot section not found in YAML.' }),
   );
 

@@ -1,9 +1,9 @@
 import { serviceIsDown } from '../../../../../shared/addresses';
 import { getLocalApiUrl } from '../../../serial/addresses';
+import { looksLikeSerial } from '../../../serial/pasted_items';
 import { requestSerials, serializeDeserialized } from '../../../serial/service';
 import { isSaveSerial } from '../../text/item_edits';
 import { NO_SERIAL } from '../handoff/builder_items';
-import { looksLikeSerial } from './pasted_items';
 
 const AT_ONCE = 25;
 

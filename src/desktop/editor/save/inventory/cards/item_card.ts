@@ -49,6 +49,10 @@ const REMOVE_BUTTONS: Record<ItemLocation, Record<string, string>> = {
   equipped: { text: '🗑️ Clear', class: 'danger clear-equipped-slot-btn', title: 'Clear this equipped slot' },
 };
 
+const WAY_BACK = 'To get it back, click into the text under "Decrypted YAML" and press Ctrl+Z.';
+/** Long enough to read the way back, in milliseconds. */
+const REMOVED_TIME = 8000;
+
 const itemsOfCards = new WeakMap<Element, ItemRef>();
 
 /** The item on whose card a control stands. */
@@ -169,5 +173,8 @@ async function removeOnRequest(ref: ItemRef): Promise<void> {
   const removed = changeItem(ref, removeItem);
   if (!removed) return;
   const name = nameOf(validationRowOf(removed.serial)) || removed.serial;
-  showNotification(`Removed: ${name}`, 'info', { replaceId: 'save-inv-removed', durationMs: 2000 });
+  showNotification(`Removed: ${name}\n${WAY_BACK}`, 'info', {
+    replaceId: 'save-inv-removed',
+    durationMs: REMOVED_TIME,
+  });
 }

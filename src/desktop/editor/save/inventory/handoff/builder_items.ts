@@ -6,7 +6,7 @@ import { saveEditorState } from '../../file/save_state';
 import { addSlots, isSaveSerial, setOwnStateFlags, setSerial } from '../../text/item_edits';
 import { SEEN } from '../../text/state_flags';
 import { saveInventory } from '../save_inventory';
-import { clearInventoryEditSession, continueEditSession, editedItem, editSession } from './edit_session';
+import { type ItemSlot, itemInSlot, nameOfSlot, slotOf } from './item_slot';
 
 export type Written = { ok: true } | { ok: false; message: string };
 
@@ -18,27 +18,26 @@ export function loadSaveFileFromItemEditor(): void {
   byId('save-file-input').click();
 }
 
-/** Puts an item into a new backpack slot. An edit session goes on. */
-export function addItemToBackpack(given: string): Written {
-  const serial = given.trim();
+/** Puts items into new backpack slots, and answers those; nothing when that is refused, which the user is told. */
+export function addItemsToBackpack(serials: readonly string[], done: string): ItemSlot[] | undefined {
   if (!saveEditorState.opened) return refuse('Save not ready. Open Save Editor and load a save.');
-  if (!isSaveSerial(serial)) return refuse('Invalid serial for backpack.');
-  const added = saveInventory.edit((outline) => addSlots(outline, 'backpack', [{ serial }]));
-  return added ? announce('Added to backpack') : refuse(NO_BACKPACK);
+  if (!serials.every(isSaveSerial)) return refuse('Invalid serial for backpack.');
+  const items = serials.map((serial) => ({ serial }));
+  const added = saveInventory.edit((outline) => addSlots(outline, 'backpack', items));
+  if (!added) return refuse(NO_BACKPACK);
+  announce(done);
+  return added.map((item) => slotOf(saveInventory, item));
 }
 
 /**
- * Writes the serial of an item in a builder over the one in its slot, and over that one's copy. The slot keeps its
- * flags, and the session ends, unless the builder shows a newer form of the item by now (`isEdited`). An item that has
- * not changed leaves the file as it was.
+ * Writes a serial over the one in a slot, and over that one's copy, and answers the slot as it is then. It keeps its
+ * flags. An item that has not changed leaves the file as it was.
  */
-export function overwriteEditedItem(given: string, from: object, isEdited = false): Written {
-  const serial = given.trim();
-  const edited = editedItem(from);
-  const session = editSession(from);
-  if (!edited || !session) return refuse('No source slot is active for overwrite.');
-  const { inventory, item } = edited;
-  const isBank = session.kind === 'bank';
+export function overwriteSlot(slot: ItemSlot, serial: string): ItemSlot | undefined {
+  const { inventory } = slot;
+  const [item, name] = [itemInSlot(slot), nameOfSlot(slot)];
+  if (!item || !name) return refuse('No source slot is active for overwrite.');
+  const isBank = name.kind === 'bank';
   if (!isSaveSerial(serial))
     return refuse(isBank ? 'Invalid serial for bank.' : 'Invalid serial for backpack.');
   if (serial !== item.serial)
@@ -46,22 +45,19 @@ export function overwriteEditedItem(given: string, from: object, isEdited = fals
       ...setSerial(outline, item, serial),
       ...(isBank && !Number(item.state_flags) ? setOwnStateFlags(outline, item, SEEN) : []),
     ]);
-  if (isEdited) continueEditSession(from, serial);
-  else clearInventoryEditSession(from);
   const done = {
-    backpack: `Item overwritten in slot ${session.slot}`,
-    equipped: `Updated equipped slot: ${session.slot}`,
+    backpack: `Item overwritten in slot ${name.slot}`,
+    equipped: `Updated equipped slot: ${name.slot}`,
     bank: `✅ Bank slot ${item.key} updated!`,
   };
-  return announce(done[session.kind]);
+  announce(done[name.kind]);
+  return { ...slot, serial };
 }
 
-function announce(message: string): Written {
+function announce(message: string): void {
   showNotification(message, 'success', { replaceId: VUZED_BACKPACK_TOAST_ID, durationMs: 4000 });
-  return { ok: true };
 }
 
-function refuse(message: string): Written {
+function refuse(message: string): undefined {
   showNotification(message, 'error', { replaceId: VUZED_BACKPACK_TOAST_ID, durationMs: 5000 });
-  return { ok: false, message };
 }

@@ -3,19 +3,20 @@ import { make } from '../../../../../shared/dom/elements';
 import { focusOn } from '../../../../../shared/dom/focus';
 import { gameData } from '../../../gamedata/game_data';
 import { pushValidationToTrueforge } from '../../../trueforge/handoff/push_to_builder';
-import { mayReplaceItem, mayReplaceRepair } from '../../../trueforge/handoff/unkept_items';
+import { mayReplaceCode, mayReplaceItem } from '../../../trueforge/handoff/unkept_items';
 import { strictBuilder } from '../../../trueforge/instances';
 import { detailCard } from '../../../trueforge/validator/card/detail_card';
 import { getOrValidateSerialResult } from '../../../trueforge/validator/item_results';
+import { clearSerialDecoderValidator } from '../../../trueforge/validator/single/single_validator';
 import { changeLine, type ItemRef } from '../cards/item_changes';
-import { openSlot, sentItem } from './card_hand_offs';
-import { clearInventoryEditSession } from './edit_session';
+import { itemFromSlot, sentItem } from './card_hand_offs';
 
 const TITLE = 'Validator details';
+const NO_LINE = 'No decoded serial for this item. Use Decode & validate inventory first.';
 
 /** Shows the validator's card for an item. Its repairs go straight into the slot whose card opened it. */
 export async function openValidationPopup(ref: ItemRef): Promise<void> {
-  const sent = await sentItem(ref, 'No decoded serial for this item. Use Decode & validate inventory first.');
+  const sent = await sentItem(ref, TITLE, NO_LINE);
   if (!sent) return;
   const close = make('button', {
     type: 'button',
@@ -34,13 +35,14 @@ export async function openValidationPopup(ref: ItemRef): Promise<void> {
     const data = gameData();
     const result = getOrValidateSerialResult(data, shown);
     const push = async (reorderedLine: string) => {
-      if (!(await mayReplaceItem(strictBuilder)) || !(await mayReplaceRepair())) return;
+      if (!(await mayReplaceItem(strictBuilder)) || !(await mayReplaceCode(strictBuilder))) return;
       dialog.close();
-      const item = ref.inventory.item(ref.id);
-      if (!item) return;
-      openSlot(ref.inventory, item);
-      const serial = reorderedLine === result.details?.inputSerial ? item.serial : null;
-      if (!pushValidationToTrueforge(result, { reorderedLine, serial })) clearInventoryEditSession();
+      const held = ref.inventory.item(ref.id);
+      if (!held) return;
+      clearSerialDecoderValidator(strictBuilder);
+      const serial = reorderedLine === result.details?.inputSerial ? held.serial : null;
+      const item = itemFromSlot(ref.inventory, held, shown);
+      pushValidationToTrueforge(result, { reorderedLine, serial, item });
     };
     body.replaceChildren(detailCard(result, { data, changeLine: repair, push }));
   }

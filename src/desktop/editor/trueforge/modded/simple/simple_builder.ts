@@ -6,10 +6,10 @@ import { gameData, onGameData } from '../../../gamedata/game_data';
 import { indexOf } from '../../../gamedata/index';
 import { applicationMode } from '../../../gamedata/load/modes';
 import type { RootDefinition } from '../../../gamedata/record';
-import { pinnedSignature } from '../../../shell/seed/loot_signature';
 import { openRootCard, rootCard } from '../../cards/root_card';
 import { mayReplaceItem } from '../../handoff/unkept_items';
-import { dropItem, moddedBuilder, onPicksChanged, picksChanged } from '../../instances';
+import { moddedBuilder, onPicksChanged, picksChanged } from '../../instances';
+import { endItems } from '../../output/item_fields';
 import { linesOf } from '../editing';
 import { CLASS_MOD, itemChoices, secondaryValues } from './item_types';
 
@@ -74,7 +74,7 @@ export function displayModdedSimpleBuilder(): void {
 /** The builder holds one item: turning to another root, or to none, drops what was picked. */
 function dropPicked(): void {
   if (!moddedBuilder.selectedParts.size) return;
-  dropItem(moddedBuilder);
+  endItems(moddedBuilder);
   picksChanged(moddedBuilder);
 }
 
@@ -103,12 +103,7 @@ async function followSelects(): Promise<void> {
   const dropsItem = moddedBuilder.selectedParts.size > 0 && !linesOf(wanted).length;
   if (dropsItem && !(await mayReplaceItem(moddedBuilder))) return choose(chosenKey);
   chosenKey = wanted;
-  if (!linesOf(chosenKey).length) {
-    // The seed was that of the item that goes, which may have been pasted. The next one is the user's own.
-    const signature = moddedBuilder.selectedParts.size && pinnedSignature();
-    if (signature) byId<HTMLInputElement>('mi_outputSeed').value = String(signature);
-    dropPicked();
-  }
+  if (!linesOf(chosenKey).length) dropPicked();
   displayModdedSimpleBuilder();
 }
 

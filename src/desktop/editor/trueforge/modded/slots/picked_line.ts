@@ -9,7 +9,7 @@ import { getUiStatDescriptionAndRedtext } from '../../stats/ui_stats';
 import { formatDeserializedPartToken, resolvePartEntryForSerialOutput } from '../../text/part_tokens';
 import { type Candidate, candidateOf } from '../catalogue/candidate';
 import { supplementalPart } from '../catalogue/supplemental';
-import { MAX_QUANTITY } from '../part_lines';
+import { MAX_QUANTITY, type MiPartLine } from '../part_lines';
 import { parseMiMissingPartRef, plainKeyOf } from '../part_refs';
 
 /** A field for how often a part is taken. */
@@ -69,8 +69,12 @@ function details(data: GameDataRecord, { entry, description }: Candidate): HTMLE
   return blocks.some(Boolean) && make('div', { class: 'mi-slot-picked-line-body' }, ...blocks);
 }
 
-/** Makes the row for a line's key; the card sets its quantity. */
-export function pickedLine(data: GameDataRecord, root: RootDefinition, partKey: string): HTMLElement {
+/** Makes the row for a line; the card sets its quantity. */
+export function pickedLine(
+  data: GameDataRecord,
+  root: RootDefinition,
+  { partKey, token: written }: MiPartLine,
+): HTMLElement {
   const unknown = parseMiMissingPartRef(partKey)?.rawToken;
   const supplemental = unknown ? supplementalPart(data, unknown) : undefined;
   const entry = unknown
@@ -85,7 +89,7 @@ export function pickedLine(data: GameDataRecord, root: RootDefinition, partKey: 
     const part = supplemental ?? candidateOf(data, entry);
     row.setAttribute('aria-label', part.name);
     row.append(
-      partLabel(part, formatDeserializedPartToken(data, root, entry)),
+      partLabel(part, written ?? formatDeserializedPartToken(data, root, entry)),
       controls(),
       details(data, part) || '',
     );

@@ -44,9 +44,10 @@ export const lineOfRow = (row: Element | null) => (row && shownLines.get(row)) ?
 function keyed(lines: Lines): { key: string; line: MiPartLine }[] {
   const seen = new Map<string, number>();
   return lines.map((line) => {
-    const copy = (seen.get(line.partKey) ?? 0) + 1;
-    seen.set(line.partKey, copy);
-    return { key: `${copy} ${line.partKey}`, line };
+    const part = `${line.partKey} ${line.token ?? ''}`;
+    const copy = (seen.get(part) ?? 0) + 1;
+    seen.set(part, copy);
+    return { key: `${copy} ${part}`, line };
   });
 }
 
@@ -117,7 +118,7 @@ export class SlotCard {
     this.#list.classList.toggle('scrollable', lines.length > LINES_WITHOUT_SCROLLING);
     reconcile(this.#rows, keyed(lines), {
       key: ({ key }) => key,
-      create: ({ line }) => pickedLine(data, root, line.partKey),
+      create: ({ line }) => pickedLine(data, root, line),
       update: (row, { line }) => {
         shownLines.set(row, line);
         row.querySelector('input')!.value = String(line.qty);

@@ -1,8 +1,7 @@
 /** The text of the bulk validator: which of its lines are items, and what a run or a card's button makes of them. */
 import { breather } from '../../../../../shared/time';
-import { NAME_BEFORE } from '../../../save/inventory/adding/pasted_items';
+import { itemOfLine, leadOf } from '../../../serial/pasted_items';
 import { isBase85Format } from '../../../serial/serial_calls';
-import { itemOfLine, SERIAL_ENTRY } from '../pasted_item';
 
 /** An item as it was pasted. */
 export interface BulkSerialLine {
@@ -44,8 +43,7 @@ export function withItemReplaced(
   const holdsItem = (line = '') => forms.includes(itemOfLine(line));
   const at = holdsItem(lines[place]) ? place : lines.findIndex(holdsItem);
   if (at < 0) return null;
-  const [, before = NAME_BEFORE.exec(lines[at]!)?.[0] ?? ''] = SERIAL_ENTRY.exec(lines[at]!) ?? [];
-  return lines.with(at, before + replacement).join('\n');
+  return lines.with(at, leadOf(lines[at]!) + replacement).join('\n');
 }
 
 /** The text with its failed items below the others. Lines that are no items stay where they are. */

@@ -14,8 +14,9 @@ import {
 import { isBase85Format, vuzedBulkDeserializeSerials } from '../../../serial/serial_calls';
 import { hideVuzedActivityPill, showVuzedActivityPill } from '../../../shell/activity_pill';
 import { hideError, showError } from '../../builder/messages';
-import { mayReplaceRepair } from '../../handoff/unkept_items';
+import { mayReplaceCode } from '../../handoff/unkept_items';
 import { strictBuilder } from '../../instances';
+import { newItem } from '../../work_item';
 import { detailCard, type LineChange } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationDetailsModal } from '../card/modal';
 import { callout, leadToResult, revealResult } from '../card/pieces';
@@ -198,7 +199,8 @@ function inspect(row: BulkValidationRow): void {
   const card = detailCard(result, {
     data,
     changeLine: (line, change) => (change === 'pick' ? sendToSingle(line, change) : replaceItem(row, line)),
-    push: (line) => validatorHandOffs.pushToBuilder?.(strictBuilder, line, result),
+    push: (line) =>
+      validatorHandOffs.pushToBuilder?.(strictBuilder, line, result, newItem({ line: deserialized })),
     bulk: {
       lineNumber: row.place + 1,
       sendToSingle: (line) => sendToSingle(line, 'reorder'),
@@ -210,8 +212,8 @@ function inspect(row: BulkValidationRow): void {
 
 /** Goes on with a row's item in the single validator. Answers false when the user would rather keep the one there. */
 async function sendToSingle(line: string, change: LineChange): Promise<boolean> {
-  if (!(await mayReplaceRepair(line))) return false;
-  await showChangedLine(strictBuilder, line, change);
+  if (!(await mayReplaceCode(strictBuilder, line))) return false;
+  await showChangedLine(strictBuilder, line, change, newItem());
   return true;
 }
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SEVERAL_ITEMS, showError } from '../../builder/messages';
 import { strictBuilder } from '../../instances';
 import { lineOf, sampleData } from '../../rules/fixture';
+import { newItem } from '../../work_item';
 import { detailCard } from '../card/detail_card';
 import { lastValidated, onValidated } from '../hand_off';
 import { validateLine } from './single_validator';
@@ -27,14 +28,14 @@ test.each([
   step.mockImplementationOnce(() => {
     throw new Error('Odd data');
   });
-  await validateLine(strictBuilder, LINE);
+  await validateLine(strictBuilder, LINE, newItem());
   expect(document.querySelector('h3')?.textContent).toBe('✓ VUZED - Decoded Serial');
   expect(lastValidated(strictBuilder)?.result.valid).toBe(true);
   expect(vi.mocked(showError).mock.calls).toEqual(errors);
 });
 
 test('two pasted items are refused, and no builder gets their parts as one', async () => {
-  await validateLine(strictBuilder, `${LINE}\n${LINE}`);
+  await validateLine(strictBuilder, `${LINE}\n${LINE}`, newItem());
   expect(document.querySelector('[role=alert]')?.textContent).toBe(SEVERAL_ITEMS);
   expect(takeOver).not.toHaveBeenCalled();
 });

@@ -9,6 +9,7 @@ import { neededGameData } from '../../../gamedata/load/needed_data';
 import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../../gamedata/load/pack4';
 import type { GameDataRecord } from '../../../gamedata/record';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../../serial/line_segments';
+import { pastedItem } from '../../../serial/pasted_items';
 import {
   type Decoded,
   decodeOneSerial,
@@ -17,39 +18,46 @@ import {
 } from '../../../serial/serial_calls';
 import { suppressScrollToTopOnce, switchTab } from '../../../shell/tabs';
 import { hideError, SEVERAL_ITEMS, showError } from '../../builder/messages';
-import { keepItem } from '../../handoff/unkept_items';
+import { isSameLine, mayClearCode } from '../../handoff/unkept_items';
 import {
   builderEl,
-  builtText,
+  holdsItem,
   strictBuilder,
   type TrueforgeInstance,
   tfSerialInputEl,
   trueforgeInstances,
 } from '../../instances';
 import { normalizeConsecutiveRootPairTokensInModdedHumanLine } from '../../text/pair_tokens';
+import { newItem, type WorkItem } from '../../work_item';
 import { detailCard, type LineChange } from '../card/detail_card';
 import { closeValidationDetailsModal, openValidationRulesHelp } from '../card/modal';
 import { callout, leadToResult, revealResult } from '../card/pieces';
 import { fallbackCard } from '../fallback/fallback_card';
-import { lastValidated, recordValidated, renewValidated, validatorHandOffs } from '../hand_off';
+import {
+  itemInValidator,
+  lastValidated,
+  recordValidated,
+  renewValidated,
+  setItemInValidator,
+  validatorHandOffs,
+  validatorText,
+} from '../hand_off';
 import { getOrValidateSerialResult } from '../item_results';
 import { ORANGE, RED } from '../outcome';
-import { pastedItem } from '../pasted_item';
 import type { SerialValidationResult } from '../result';
 
 const LONGEST_STRAY_TEXT = 10;
+const CODE_CHANGED = 'The code above has changed. Check it again to see its parts.';
 
 /** The decode for which each validator waits. The answer to any other is dropped. */
 const decodes = new Map<TrueforgeInstance, { readonly text: string; readonly reply: Promise<Decoded> }>();
 
 const resultArea = (instance: TrueforgeInstance) => builderEl(instance, 'serialValidationResult');
-const inputText = (instance: TrueforgeInstance) => tfSerialInputEl(instance).value.trim();
 
-/** What the page has put into each validator. Any other text there was pasted, and still lies where it is from. */
-const written = new Map<TrueforgeInstance, string>();
-
-function writeInput(instance: TrueforgeInstance, text: string): void {
-  written.set(instance, text.trim());
+/** Writes the code in a validator in another form. It stays the same item, and as changed as it was. */
+function rewriteInput(instance: TrueforgeInstance, text: string): void {
+  const item = itemInValidator(instance);
+  if (item.stored?.line === validatorText(instance)) item.stored = { ...item.stored, line: text };
   tfSerialInputEl(instance).value = text;
 }
 
@@ -77,30 +85,26 @@ function showFailure(instance: TrueforgeInstance, color: string, message: string
  * first wait.
  */
 export async function decodeAndValidateSerial(instance: TrueforgeInstance, known?: string): Promise<void> {
-  const text = pastedItem(inputText(instance));
-  const isPasted = inputText(instance) !== written.get(instance);
+  const text = pastedItem(validatorText(instance));
   const isSeveral = holdsSeveralItems(text);
   if (isSeveral || !isBase85Format(text)) {
     decodes.delete(instance);
-    return isSeveral
-      ? showFailure(instance, ORANGE, SEVERAL_ITEMS)
-      : validate(instance, text, known ?? null, isPasted);
+    return isSeveral ? showFailure(instance, ORANGE, SEVERAL_ITEMS) : validate(instance, text, known ?? null);
   }
 
   showWait(instance, 'Deserializing Base85...');
-  const serial = text.replace(/\s/g, '');
   const waiting = decodes.get(instance);
-  const reply = decodeOneSerial(serial);
+  const reply = decodeOneSerial(text);
   const decode = { text, reply: waiting?.text === text ? soundOf(waiting.reply, reply) : reply };
   decodes.set(instance, decode);
   const decoded = await decode.reply;
   if (decodes.get(instance) !== decode) return;
   decodes.delete(instance);
-  if (pastedItem(inputText(instance)) !== text) show(instance, null);
+  if (pastedItem(validatorText(instance)) !== text) show(instance, null);
   else if (!decoded.ok) showFailure(instance, RED, `Error deserializing: ${decoded.message}`);
   else {
-    writeInput(instance, decoded.line);
-    validate(instance, decoded.line, serial, isPasted);
+    rewriteInput(instance, decoded.line);
+    await validate(instance, decoded.line, text);
   }
 }
 
@@ -111,13 +115,19 @@ const soundOf = (first: Promise<Decoded>, second: Promise<Decoded>) =>
     second.then((reply) => (reply.ok ? reply : first)),
   ]);
 
-/** Puts a code into a validator and checks it. */
-export function validateLine(instance: TrueforgeInstance, text: string, serial?: string): Promise<void> {
-  writeInput(instance, text.trim());
+/** Puts the code of an item into a validator and checks it. Its serial may be known. */
+export function validateLine(
+  instance: TrueforgeInstance,
+  text: string,
+  item: WorkItem,
+  serial?: string,
+): Promise<void> {
+  setItemInValidator(instance, item);
+  tfSerialInputEl(instance).value = text.trim();
   return decodeAndValidateSerial(instance, serial);
 }
 
-function validate(instance: TrueforgeInstance, text: string, base85: string | null, isPasted: boolean): void {
+async function validate(instance: TrueforgeInstance, text: string, base85: string | null): Promise<void> {
   const data = gameData();
   if (text.startsWith('@') && text.length > LONGEST_STRAY_TEXT) {
     showFailure(
@@ -135,21 +145,17 @@ function validate(instance: TrueforgeInstance, text: string, base85: string | nu
   }
   hideError();
   if (!data) {
-    // Whoever has gone on meanwhile is not called back by the verdict.
-    void gameDataFor(instance, text).then(
-      (isWanted) => isWanted && validate(instance, text, base85, isPasted),
-    );
+    if (await gameDataFor(instance, text)) await validate(instance, text, base85);
     return;
   }
   if (textMightReferencePack4ClassMod(text)) void ensurePack4RavorLoaded();
   const spaced = normalizeDeserializedSerialInterPartSpacing(text);
   const line = instance.relaxedPicker ? normalizeConsecutiveRootPairTokensInModdedHumanLine(spaced) : spaced;
-  if (line !== inputText(instance)) writeInput(instance, line);
-  if (isPasted) keepItem(line, base85);
+  if (line !== validatorText(instance)) rewriteInput(instance, line);
   const result = showVerdict(instance, data, line);
   if (instance.relaxedPicker && !result.details?.rootKey && result.error) showError(result.error);
   try {
-    recordValidated(instance, { line, base85, result });
+    recordValidated(instance, { line, base85, result, item: itemInValidator(instance) });
   } catch (error) {
     // The builder could not take the item over, and its card alone would look as if it had.
     fallBack(instance, data, line, error);
@@ -163,7 +169,7 @@ async function gameDataFor(instance: TrueforgeInstance, text: string): Promise<b
   await neededGameData();
   if (!wait.isConnected) return false;
   show(instance, null);
-  return pastedItem(inputText(instance)) === text;
+  return pastedItem(validatorText(instance)) === text;
 }
 
 function fallBack(instance: TrueforgeInstance, data: GameDataRecord, line: string, cause: unknown): void {
@@ -188,6 +194,13 @@ function showVerdict(
   }
 }
 
+/** The item as a validator shows it. Where the builder has gone on with it or let it go, this one goes its own way. */
+function shownItem(instance: TrueforgeInstance): WorkItem {
+  const item = itemInValidator(instance);
+  const isInBuilder = holdsItem(instance, item) && isSameLine(item.line, validatorText(instance));
+  return isInBuilder ? item : { ...item, line: '' };
+}
+
 function cardOf(
   instance: TrueforgeInstance,
   data: GameDataRecord,
@@ -196,9 +209,9 @@ function cardOf(
   return detailCard(result, {
     data,
     translationOnly: instance.relaxedPicker,
-    changeLine: (line, change) => showChangedLine(instance, line, change, result.details?.inputSerial),
+    changeLine: (line, change) => showChangedLine(instance, line, change, shownItem(instance)),
     ...(!instance.relaxedPicker && {
-      push: (line) => validatorHandOffs.pushToBuilder?.(instance, line, result),
+      push: (line) => validatorHandOffs.pushToBuilder?.(instance, line, result, itemInValidator(instance)),
     }),
   });
 }
@@ -208,23 +221,25 @@ export async function showChangedLine(
   instance: TrueforgeInstance,
   line: string,
   change: LineChange,
-  former?: string,
+  item: WorkItem,
 ): Promise<void> {
   closeValidationDetailsModal();
-  // The Modded builder's own item goes on in the new line.
-  if (instance.relaxedPicker && former === builtText(instance)) keepItem(former);
-  await validateLine(instance, line);
-  const result = lastValidated(instance)?.result;
-  if (result) validatorHandOffs.followRepair?.(result, change, former);
+  await validateLine(instance, line, item);
+  const validated = lastValidated(instance);
+  if (validated) validatorHandOffs.followRepair?.(validated, change);
   leadToResult(resultArea(instance));
 }
 
 /** Goes to the strict builder's validator and checks a line there. */
-export async function openDecodedSerialInVuzedValidator(line: string, serial: string): Promise<void> {
+export async function openDecodedSerialInVuzedValidator(
+  line: string,
+  item: WorkItem,
+  serial: string,
+): Promise<void> {
   if (!line.trim()) return showMessage('No decoded serial available. Decode inventory first.');
   suppressScrollToTopOnce();
   switchTab(strictBuilder.tabId);
-  await validateLine(strictBuilder, line, serial);
+  await validateLine(strictBuilder, line, item, serial);
   const card = tfSerialInputEl(strictBuilder).closest('.card')!;
   if (!isTyping()) card.scrollIntoView({ behavior: 'smooth', block: 'start' });
   focusOn(card.querySelector('h2')!);
@@ -233,7 +248,8 @@ export async function openDecodedSerialInVuzedValidator(line: string, serial: st
 /** Empties a validator and forgets what it checked. */
 export function clearSerialDecoderValidator(instance: TrueforgeInstance): void {
   decodes.delete(instance);
-  writeInput(instance, '');
+  setItemInValidator(instance, newItem());
+  tfSerialInputEl(instance).value = '';
   show(instance, null);
   closeValidationDetailsModal();
   recordValidated(instance, null);
@@ -248,17 +264,44 @@ function renewVerdicts(data: GameDataRecord): void {
   }
 }
 
-const validateAndReveal = (instance: TrueforgeInstance) =>
-  revealResult(resultArea(instance), '.facts', decodeAndValidateSerial(instance));
+/**
+ * Follows the user's edits of a code. What takes the place of the whole text, as by pasting, is another item: it lies
+ * where it is from, and has no slot. The card of the former code would work from that one.
+ */
+function followEdit(instance: TrueforgeInstance, isWhole: boolean): void {
+  const item = isWhole
+    ? newItem({ line: validatorText(instance) })
+    : { ...itemInValidator(instance), line: '' };
+  setItemInValidator(instance, item);
+  if (resultArea(instance).querySelector('.result-card')) showWait(instance, CODE_CHANGED);
+  validatorHandOffs.refreshButtons?.();
+}
+
+/** Checks what stands in a validator, and brings the verdict into view. */
+export function validateAndReveal(instance: TrueforgeInstance): Promise<void> {
+  // The Modded builder takes what it parses.
+  if (instance.relaxedPicker) setItemInValidator(instance, shownItem(instance));
+  return revealResult(resultArea(instance), '.facts', decodeAndValidateSerial(instance));
+}
 
 /** Binds the single validators of both builders. */
 export function wireSingleValidators(): void {
   for (const instance of trueforgeInstances) {
     const onClick = (id: string, work: (instance: TrueforgeInstance) => unknown) =>
       builderEl(instance, id).addEventListener('click', () => work(instance));
+    const field = tfSerialInputEl(instance);
+    let isWhole = false;
+    field.addEventListener('beforeinput', () => {
+      isWhole = field.selectionStart === 0 && field.selectionEnd === field.value.length;
+    });
+    field.addEventListener('input', () => followEdit(instance, isWhole));
     onClick(instance.relaxedPicker ? 'parseSerialBtn' : 'validateSerialBtn', validateAndReveal);
     onClick('validationHelpBtn', openValidationRulesHelp);
-    if (!instance.relaxedPicker) onClick('clearSerialBtn', clearSerialDecoderValidator);
+    if (!instance.relaxedPicker)
+      onClick(
+        'clearSerialBtn',
+        async () => (await mayClearCode(instance)) && clearSerialDecoderValidator(instance),
+      );
   }
   onGameData(renewVerdicts);
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readPastedItems } from './pasted_items';
+import { pastedItem, readPastedItems } from './pasted_items';
 
 const LINE = '6, 0, 1, 12| 2, 1358|| {3} {8}| "c", 70|';
 
@@ -28,4 +28,29 @@ test.each([
   ['nothing', '259 , 0, 1, 50|', []],
 ])('a pasted list: %s', (_name, text, items) => {
   expect(readPastedItems(text)).toEqual(items);
+});
+
+const KEYED = '"JAK_SG", 0, 1, 50| 2, 7|| {1}|';
+
+test.each([
+  ["'@UgAAA'", '@UgAAA'],
+  ["slot_0:\n  serial: '@UgAAA' # mine\n  flags: 1", '@UgAAA'],
+  ['{ "serial": "@UgAAA", "flags": 1 }', '@UgAAA'],
+  [`serial: '@UgAAA'\nserial: "@UgBBB"`, '@UgAAA\n@UgBBB'],
+  [`'${KEYED}'`, KEYED],
+  [KEYED, KEYED],
+  ...[' Hellwalker', ' @UgAA{A', ' // mine'].map((behind) => [KEYED + behind, KEYED]),
+  [`${KEYED}\n@UgAAA`, `${KEYED}\n@UgAAA`],
+  ['@UgAAA\nB+B\n{C', '@UgAAAB+B{C'],
+  ['@UgAA{A Hellwalker', '@UgAA{A'],
+  ...['Hellwalker', 'HELLWALKER', 'Vex2', '50', '\nBBB{C'].map((below) => [`@UgAA{A\n${below}`, '@UgAA{A']),
+  ['Vex: @UgAA{A mine', '@UgAA{A'],
+  ['1. @UgAA{A', '@UgAA{A'],
+  ['Vex:"@UgAA{A",', '@UgAA{A'],
+  [`Vex: '9, 0, 1, 50|| {1}|'`, '9, 0, 1, 50|| {1}|'],
+  ['Vex: @UgAA{A @UgBBB', '@UgAA{A\n@UgBBB'],
+  [`Vex 2: ${KEYED.replace('"JAK_SG"', '9')}`, KEYED.replace('"JAK_SG"', '9')],
+  ['hello', 'hello'],
+])('%j holds %j', (text, item) => {
+  expect(pastedItem(text)).toBe(item);
 });

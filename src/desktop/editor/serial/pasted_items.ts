@@ -1,0 +1,86 @@
+/** Items as users paste them: bare, in quotes, with their names, as records, or with the key that they have in a save. */
+import { isSaveSerial } from '../save/text/item_edits';
+import { codeFieldsIn } from './code_fields';
+
+/** How an item-code line begins. Its type may be a key in quotes. */
+const HEAD = String.raw`(?:\d+|"[^"|]+"),\s*\d+,\s*\d+,\s*\d+\|`;
+const BEGINS_LINE = new RegExp(`^${HEAD}`);
+
+/** What stands before an item on its line, such as its name or its number in a list. */
+const NAME_BEFORE = new RegExp(String.raw`^(?!#|//)[^@|]*?[\s:](?=['"]?(?:@Ug|${HEAD}))`);
+
+/** Where the next item-code line begins that was pasted behind another one. */
+const NEXT_LINE = new RegExp(String.raw`(?<=\|)\s+(?=${HEAD})`);
+
+/** The entry of a save, `serial: '@Ug…'`, in any of its spellings, as far as its value. */
+const SERIAL_KEY = /^.*?serial["']?\s*[:=]\s*/i;
+
+/** A text in quotes, unless it is the key of an item type with which a line begins. */
+const QUOTED = /^(['"])(.*?)\1(?!\s*,\s*\d)/;
+
+/** Whether a text is meant as a serial, sound or not. Any other is taken for an item-code line. */
+export const looksLikeSerial = (text: string) => text.startsWith('@Ug');
+
+/** What stands before the item on its line. */
+export const leadOf = (line: string) => (SERIAL_KEY.exec(line) ?? NAME_BEFORE.exec(line))?.[0] ?? '';
+
+const valueIn = (line: string) => line.slice(leadOf(line).length).trim();
+const unquoted = (text: string) => QUOTED.exec(text)?.[2]?.trim() ?? text;
+
+/** An item-code line up to its last bar: what follows on the same line is its name or its serial. */
+function withoutName(line: string): string {
+  const end = line.lastIndexOf('|') + 1;
+  const [name = ''] = line.slice(end).split('@');
+  return line.slice(0, end).includes('||') && !/[{"\n]/.test(name) ? line.slice(0, end) : line;
+}
+
+/** The items in a piece of text. A serial ends at a blank: what follows is its name, a note or the next one. */
+const itemsIn = (text: string): string[] =>
+  BEGINS_LINE.test(unquoted(text))
+    ? unquoted(text).split('@')[0]!.trim().split(NEXT_LINE).map(withoutName)
+    : text.split(/[\s,'"]+/).filter(isSaveSerial);
+
+const isNote = (line: string) => /^\s*(#|\/\/)/.test(line);
+
+const itemsOf = (lines: readonly string[]) =>
+  lines.filter((line) => !isNote(line)).flatMap((line) => itemsIn(valueIn(line.trim())));
+
+/** The serials and item-code lines in a pasted text, in its order. The first form that is found decides alone. */
+export function readPastedItems(text: string): string[] {
+  const lines = text.split('\n');
+  const records = codeFieldsIn(text).filter((code) => looksLikeSerial(code) || BEGINS_LINE.test(code));
+  const entries = () => itemsOf(lines.filter((line) => SERIAL_KEY.test(line)));
+  return [() => records, entries, () => itemsOf(lines)].reduce<string[]>(
+    (found, read) => (found.length ? found : read()),
+    [],
+  );
+}
+
+/** The item that a line of a list holds, sound or not; empty for structure, notes and blank lines. */
+export function itemOfLine(line: string): string {
+  const value = unquoted(valueIn(line.trim()));
+  const isCode = SERIAL_KEY.test(line) || /^[@\d]|[|{]/.test(value);
+  return itemsOf([line]).join(' ') || (isCode ? value : '');
+}
+
+/** The beginning of an item-code line that stands alone, which may be broken over several lines. */
+const BARE_LINE = /^\s*(\d+\s*,|"[^"|]+"\s*,\s*\d)/;
+
+/** What is not the rest of a serial that was broken over several lines: nothing, another one, a name or a level. */
+const NO_REST = /^(@|$|([A-Za-z][a-z]{2,}|[A-Z]{3,})\d*$|\d{2,}$)/;
+
+/** A text with its serials whole that were broken over several lines. */
+function withWholeSerials(text: string): string {
+  const lines: string[] = [];
+  for (const line of text.split('\n').map((each) => each.trim())) {
+    const begun = /@Ug\S+$/.exec(lines.at(-1) ?? '')?.[0];
+    const goesOn = begun && !NO_REST.test(line) && isSaveSerial(begun + line);
+    if (goesOn) lines.push(lines.pop() + line);
+    else lines.push(line);
+  }
+  return lines.join('\n');
+}
+
+/** The item in a pasted text, or several, each on a line. Text without an item comes back as it is. */
+export const pastedItem = (text: string): string =>
+  BARE_LINE.test(text) ? withoutName(text) : readPastedItems(withWholeSerials(text)).join('\n') || text;

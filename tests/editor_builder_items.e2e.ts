@@ -1,0 +1,245 @@
+import type { Page } from '@playwright/test';
+import { decodeSerial, encodeSerial } from '../simulator/services/serial_format';
+import { readSaveOutline } from '../src/desktop/editor/save/text/outline';
+import { openRoot, part, saveOf, toTab, withItems } from './editor_builder_page';
+import { openSample, savedText } from './editor_save_page';
+import { expect, test } from './fixtures';
+
+const SOUND = '8, 0, 1, 30| 2, 1649|| {4} {8} {9} {13} {22} {41} {51} {56} {65}|';
+const SKINNED = `${SOUND} "c", 70|`;
+const LACKS_A_BODY = '18, 0, 1, 50| 2, 1069|| {6} {11} {12} {15} {21} {22} {44} {49} {65}|';
+const MODDED = '18, 0, 1, 50| 2, 77|| {6} {8} {9999}|';
+
+/** The lines of the items in the backpack, slot by slot. */
+async function backpack(page: Page): Promise<string[]> {
+  await toTab(page, 'Save Editor');
+  return readSaveOutline(await savedText(page)).items.map(({ serial }) => decodeSerial(serial));
+}
+
+const clear = (page: Page) =>
+  page.locator('.selected-parts').getByRole('button', { name: 'Clear', exact: true }).click();
+
+test('items are built one after another, and each is added once', async ({ page }) => {
+  const send = await withItems(page, SOUND);
+  await send(0, 'Edit in Trueforge');
+  const built = page.locator('#finalOutputString');
+  await expect(built).toHaveValue(SOUND);
+  const add = page.locator('#addToBackpackBtn');
+  await part(await openRoot(page, 'jak_sg', 'Weapons', 'Shotgun ('), 'comp_05_legendary_papertiger').click();
+  await expect(page.locator('#overwriteSourceBtn')).toBeHidden();
+  await add.click();
+  await expect(page.getByText('Added 1 item to backpack')).toBeVisible();
+  const shotgun = (await backpack(page))[1]!;
+  expect(shotgun).toMatch(/^18, 0, 1, 70\| 2, \d+\|\| \{6\}\|$/);
+
+  await toTab(page, 'Vuzed Item Builder');
+  const shield = await openRoot(page, 'tor_shield', 'Shields');
+  await part(shield, 'comp_05_legendary_glasshouse').click();
+  const repkit = await openRoot(page, 'tor_repkit', 'Repkits');
+  await repkit.locator('.dep-item.selectable').first().click();
+  await page.locator('#outputLevel').fill('60');
+  const lines = (await built.inputValue()).split('\n');
+  expect(lines).toHaveLength(4);
+  expect(lines).toEqual(expect.arrayContaining([SOUND, shotgun]));
+  const begun = lines.filter((line) => ![SOUND, shotgun].includes(line));
+  for (const line of begun) expect(line).toContain(', 0, 1, 60|');
+  await add.click();
+  await expect(page.getByText('Added 2 items to backpack')).toBeVisible();
+  expect(await backpack(page)).toEqual([SOUND, shotgun, ...begun]);
+
+  await toTab(page, 'Vuzed Item Builder');
+  await shield.locator('.dep-item.selectable:not(.selected)').first().click();
+  await clear(page);
+  await expect(page.getByRole('dialog')).toContainText(
+    'Your work on the item in the builder is in no save yet.',
+  );
+  await page.keyboard.press('Escape');
+  await add.click();
+  await expect(page.getByText('Added 1 item to backpack')).toBeVisible();
+  await clear(page);
+  await expect(built).toHaveValue('');
+});
+
+test('an item keeps its slot from the validator to the builder, whatever is opened meanwhile', async ({
+  page,
+}) => {
+  const send = await withItems(page, LACKS_A_BODY, MODDED);
+  await send(0, 'Edit in Trueforge');
+  await expect(page.locator('#vuzedValidatorOverwriteBtn')).toHaveText(/Overwrite Slot 0$/);
+  await send(1, 'Edit in Modded builder');
+  const code = page.locator('#mi_finalOutputString');
+  await expect(code).toHaveValue(MODDED);
+
+  await toTab(page, 'Vuzed Item Builder');
+  await page.locator('[data-missing-slot-row="0"]').getByRole('button').click();
+  await expect(page.locator('#finalOutputString')).not.toHaveValue('');
+  await page.locator('#overwriteSourceBtn').click();
+  await expect(page.getByText('Item overwritten in slot 0')).toBeVisible();
+
+  await toTab(page, 'Modded Item Builder');
+  await code.fill(MODDED.replace('{9999}', '{9}'));
+  await page.getByRole('button', { name: 'Push to Modded Builder' }).click();
+  await page.locator('#mi_overwriteSourceBtn').click();
+  await expect(page.getByText('Item overwritten in slot 1')).toBeVisible();
+  const [first, second] = await backpack(page);
+  expect(first).toMatch(/^18, 0, 1, 50\| 2, 1069\|\| \{6\} \{\d+\} \{11\}/);
+  expect(second).toBe(MODDED.replace('{9999}', '{9}'));
+});
+
+test('a name behind a pasted code stays out of the save', async ({ page }) => {
+  await withItems(page, SOUND);
+  const shared = `${encodeSerial(MODDED)} Hellwalker`;
+  await toTab(page, 'Vuzed Item Builder');
+  await page.locator('#serialInput').fill(shared);
+  await page.locator('#vuzedValidatorBackpackBtn').click();
+  await expect(page.getByText('Added to backpack')).toBeVisible();
+  await toTab(page, 'Modded Item Builder');
+  await page.getByLabel('Paste Existing Item Code').fill(shared);
+  await page.getByRole('button', { name: 'Parse Code' }).click();
+  await expect(page.locator('#mi_finalOutputString')).toHaveValue(MODDED);
+  await page.locator('#mi_addToBackpackBtn').click();
+  await expect(page.getByText('Added to backpack')).toBeVisible();
+  expect(await backpack(page)).toEqual([SOUND, MODDED, MODDED]);
+});
+
+test('the item that is begun after another has neither its slot, its skin nor its seed', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('permanentSeed', '321'));
+  const send = await withItems(page, SKINNED);
+  await send(0, 'Edit in Trueforge');
+  await expect(page.locator('#overwriteSourceBtn')).toBeVisible();
+  await clear(page);
+  await part(await openRoot(page, 'classmod_dark_siren', 'ClassMods'), 'comp_05_legendary_tuba').click();
+  await expect(page.locator('#finalOutputString')).toHaveValue(/^\d+, 0, 1, 70\| 2, 321\|\| \{\d+\}\|$/);
+  await expect(page.locator('#overwriteSourceBtn')).toBeHidden();
+
+  await send(0, 'Edit in Modded builder');
+  await expect(page.locator('#mi_overwriteSourceBtn')).toBeVisible();
+  await page.locator('#mi_simpleTypeSelect').selectOption('Class mod');
+  await page.locator('#mi_simpleManufacturerSelect').selectOption({ index: 1 });
+  await page
+    .locator('#item-editor-tab [data-mi-dep-filter="inv_comp"] .mi-slot-cand-dropdown-trigger:visible')
+    .click();
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('#mi_finalOutputString')).toHaveValue(/^\d+, 0, 1, 70\| 2, 321\|\| \{\d+\}\|$/);
+  await expect(page.locator('#mi_overwriteSourceBtn')).toBeHidden();
+});
+
+test('a code that was changed by hand is worked on as it stands, and not dropped unasked', async ({
+  page,
+}) => {
+  const send = await withItems(page, SOUND);
+  await toTab(page, 'Vuzed Item Builder');
+  const [code, card] = [page.locator('#serialInput'), page.locator('#serialValidationResult')];
+  await code.fill(LACKS_A_BODY);
+  await page.locator('#validateSerialBtn').click();
+  await expect(card.getByRole('button', { name: 'Remove' })).toHaveCount(9);
+  await code.focus();
+  await code.evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(10, 12));
+  await page.keyboard.type('41');
+  await expect(card).toHaveText('The code above has changed. Check it again to see its parts.');
+  await send(0, 'Edit in Trueforge');
+  await expect(page.getByRole('dialog')).toContainText('is in no save yet');
+  await page.keyboard.press('Escape');
+  await toTab(page, 'Vuzed Item Builder');
+  await page.locator('#validateSerialBtn').click();
+  await card.getByRole('button', { name: 'Remove' }).last().click();
+  await expect(code).toHaveValue(LACKS_A_BODY.replace(' 50|', ' 41|').replace(' {65}', ''));
+});
+
+test('a code is added once the game data are there, and a serial at the level that is shown', async ({
+  page,
+  simulator,
+}) => {
+  simulator.pc.faults.set('game-data.missing', {});
+  await page.goto('/desktop/editor/index.html');
+  await openSample(page, saveOf(SOUND));
+  await toTab(page, 'Vuzed Item Builder');
+  await page.locator('#serialInput').fill(MODDED);
+  await page.locator('#vuzedValidatorBackpackBtn').click();
+  await expect(page.getByText('This is done as soon as they are there.')).toBeVisible();
+  simulator.pc.faults.clear();
+  await expect(page.getByText('Added to backpack')).toBeVisible();
+
+  await toTab(page, 'Modded Item Builder');
+  await page.locator('#mi_finalOutputString').fill(encodeSerial(MODDED));
+  await expect(page.locator('#mi_outputLevel')).toHaveValue('50');
+  await page.locator('#mi_outputLevel').fill('33');
+  await page.locator('#mi_addToBackpackBtn').click();
+  await expect(page.getByText('Added to backpack')).toBeVisible();
+  expect(await backpack(page)).toEqual([SOUND, MODDED, MODDED.replace(' 50|', ' 33|')]);
+});
+
+test('whoever has gone on is told that his item can be opened, and is not led to it', async ({ page }) => {
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/brask/**', async (route) => {
+    await answered;
+    await route.continue();
+  });
+  await withItems(page, SOUND, MODDED);
+  const open = page.locator('#backpack-items-content').getByRole('button', { name: 'Edit in Trueforge' });
+  await open.first().click();
+  await page.getByRole('button', { name: 'Details' }).last().click();
+  answer();
+  await expect(page.getByText('The item can be opened now.')).toBeVisible();
+  await expect(open.first()).toBeVisible();
+  await open.first().click();
+  await expect(page.locator('#finalOutputString')).toHaveValue(SOUND);
+});
+
+/** What players do with items of a save, in no order. Whatever is not there is left out. */
+const STEPS = [
+  '.backpack-slot-item[data-slot="SLOT"] .save-inv-open-trueforge-btn',
+  '.backpack-slot-item[data-slot="SLOT"] .save-inv-open-modded-btn',
+  '#outputLevel',
+  '#mi_outputLevel',
+  '.selected-parts [data-builder-action="validate"]',
+  '.selected-parts [data-builder-action="clearPicks"]',
+  '[data-builder-action="clearBuilder"]',
+  '#serialValidationResult .part-row button',
+  '#serialValidationResult [title="Clear builder and apply these parts"]',
+  '#mi_pushModdedBuilderBtn',
+  ...['#overwriteSourceBtn', '#vuzedValidatorOverwriteBtn', '#mi_overwriteSourceBtn'],
+  ...['#overwriteSourceBtn', '#vuzedValidatorOverwriteBtn', '#mi_overwriteSourceBtn'],
+];
+
+test('whatever is done with items in both builders, every slot holds its own', async ({ page }) => {
+  test.slow();
+  // Each item is known by its seed.
+  const items = [SOUND, LACKS_A_BODY, MODDED, SKINNED.replace('1649', '1650')];
+  const seedOf = (line: string) => /\| 2, (\d+)\|/.exec(line)?.[1];
+  await withItems(page, ...items);
+  let state = 7;
+  const random = (below: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % below;
+  };
+  const discard = page.getByRole('button', { name: 'Discard changes' });
+  const log: string[] = [];
+  let overwritten = 0;
+  for (let step = 0; step < 70; step++) {
+    const selector = STEPS[random(STEPS.length)]!.replace('SLOT', String(random(items.length)));
+    const tab = selector.startsWith('.backpack')
+      ? 'Save Editor'
+      : /mi_|clearBuilder/.test(selector)
+        ? 'Modded Item Builder'
+        : 'Vuzed Item Builder';
+    await toTab(page, tab);
+    const control = page.locator(selector).first();
+    if (!(await control.isVisible()) || !(await control.isEnabled())) continue;
+    log.push(selector);
+    if (selector.endsWith('Level')) await control.fill(String(10 + random(50)));
+    else await control.click();
+    while (await page.locator('[aria-busy="true"]').count()) {
+      if (await discard.isVisible()) await discard.click();
+      await page.waitForTimeout(20);
+    }
+    if (await page.locator('dialog.question').isVisible()) await page.keyboard.press('Escape');
+    if (/overwrite/i.test(selector)) overwritten++;
+    expect((await backpack(page)).map(seedOf), log.join('\n')).toEqual(items.map(seedOf));
+  }
+  expect(overwritten).toBeGreaterThan(4);
+});
