@@ -51,6 +51,25 @@ test('an item is found, kept, found again after a restart, delivered and seen in
   await expect(page.locator('#invBackpackGrid .inv-item-name').first()).toHaveText(name);
 });
 
+test('a code is found by its creator’s name and type, also once the game has told its own', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const { serial } = sampleItem(new Random(7));
+  const entries = [{ id: 'a', name: 'Grandpa', type: 'Repkit', serial, listing: 'Vuzed' }];
+  const card = { meta_ok: true, display_name: 'Hot Kickballer', stat_prefix: 'Hot', item_type: 'Shotgun' };
+  pc.faults.set('host.loadBl4Catalog.with', { value: { entries } });
+  pc.faults.set('host.serialCardResolve.with', { value: { cards: [{ ok: true, card }] } });
+  await openCatalogue(page);
+  await expect(cards(page).locator('.item-tile-title')).toHaveText('Hot Kickballer');
+  await page.locator('#bl4TypeFilter').selectOption('Repkit');
+  for (const query of ['grandpa repkit', 'kickballer shotgun']) {
+    await page.locator('#bl4SearchInput').fill(query);
+    await page.keyboard.press('Enter');
+    await expect(page.locator('#bl4Count')).toContainText('1 match filters');
+  }
+});
+
 test('a delivery reaches the player whom its question named, whoever is named since', async ({
   page,
   simulator: { pc },

@@ -143,6 +143,12 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await expect(page.locator('#bookmarkCount')).toHaveText('3 shown / 3 saved | 1 selected');
   const below = await page.evaluate(({ x, y }) => document.elementFromPoint(x, y)?.id, hand);
   expect(below).not.toBe('bookmarkDeleteFolderBtn');
+
+  // Whoever sorts a folder that still holds something goes on there.
+  await page.locator('#bookmarkFolderPath').selectOption('Guns / Loud');
+  await click(page, 'Move selected to folder');
+  await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Guns / Loud.');
+  await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: Guns');
 });
 
 test('what two windows save at once is all there, however long one of them takes', async ({
@@ -168,20 +174,39 @@ test('what two windows save at once is all there, however long one of them takes
   expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
 });
 
+test('each pasted code is an item of its own, lies where the user looks, and is what the next press means', async ({
+  page,
+}) => {
+  const paste = async (serial: string) => {
+    await page.locator('#bookmarkSerial').press('ControlOrMeta+End');
+    await page.keyboard.insertText(serial);
+    await click(page, 'Save item(s)');
+    await expect(page.locator('#bookmarkSerial')).toHaveValue('');
+  };
+  await openCollection(page);
+  await page.getByText('Item details and code editor').click();
+  await paste('@Ufirst');
+  await folder(page, 'Guns').click();
+  await tiles(page).first().locator('.item-tile-title').click();
+  await paste('@Ubehind');
+  await tiles(page).first().locator('.item-tile-title').click();
+  await click(page, '+ Add item codes');
+  for (const serial of ['@Uone', '@Utwo']) await paste(serial);
+  await click(page, 'Delete selected bookmarks');
+  await expect(page.getByRole('dialog')).toContainText('Saved item 4');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(status(page)).toHaveText('Deleted 1 selected bookmark(s).');
+  expect((await storedItems(page)).map(({ group, serial }) => [group, serial])).toEqual([
+    ...COLLECTION.map(({ group, serial }) => [group, serial]),
+    ['Default', '@Ufirst'],
+    ['Guns', '@Ubehind'],
+    ['Guns', '@Uone'],
+  ]);
+});
+
 test('a pasted code replaces no item unasked, and codes that are not saved yet stay', async ({ page }) => {
   await openCollection(page);
   await page.getByText('Item details and code editor').click();
-  // The first item opens by itself.
-  await expect(page.locator('#bookmarkName')).toHaveValue('Alpha');
-  const names = ['Alpha', 'Beta', 'Gamma'];
-  for (const [position, serial] of ['@Uone', '@Utwo'].entries()) {
-    await page.locator('#bookmarkSerial').fill(serial);
-    await click(page, 'Save item(s)');
-    names.push(`Saved item ${position + 1}`);
-    await expect.poll(() => storedNames(page)).toEqual(names);
-    await expect(status(page)).toHaveText('Bookmark added.');
-  }
-
   await tiles(page).nth(1).locator('.item-tile-title').click();
   await page.locator('#bookmarkSerial').fill('@Uthree');
   await click(page, 'Save item(s)');
@@ -216,6 +241,9 @@ test('the items of a friend’s save come in once the account id is given', asyn
   const imported = (await storedItems(page)).length - COLLECTION.length;
   await expect(page.locator('#saveItemsPreview')).toHaveText(`Imported ${imported} items into Mo level 60.`);
   await expect(page.locator('#bookmarkCount')).toContainText(`${imported} shown`);
+  // The next save may go there too, and so may everything else.
+  for (const id of ['saveItemsExisting', 'communitySubmitFolder', 'afkBookmarkFolder'])
+    await expect(page.locator(`#${id} option[value="Mo level 60"]`)).toHaveCount(1);
 });
 
 test('what was done although its answer got lost is not done twice', async ({ page, simulator: { pc } }) => {
@@ -228,7 +256,7 @@ test('what was done although its answer got lost is not done twice', async ({ pa
   await click(page, 'Save item(s)');
   await expect(status(page)).toHaveText('Bookmark added.');
   await click(page, 'Save item(s)');
-  await expect(status(page)).toHaveText('Bookmark updated.');
+  await expect(status(page)).toHaveText('Paste one or more @U item codes.');
   expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
 
   pc.faults.set('library.slow-review', {});
@@ -333,6 +361,7 @@ test('the library pages and searches, and a large folder is drawn in parts but t
   await page.locator('[data-item-index="1"]').uncheck();
   await page.locator('#communityPreviewMore').dispatchEvent('click');
   await expect(page.locator('[data-item-index]:checked')).toHaveCount(199);
+  for (const view of ['My saved items', 'Community library']) await click(page, view);
   await expect(page.locator('#savedDeliverySelection')).toHaveText(
     '249 item(s) selected · Community library',
   );

@@ -72,6 +72,7 @@ export function applyOfflineCardToCatalogEntry<Row extends CatalogEntry>(
   return {
     ...row,
     ...commonFacts(card),
+    listed: { name: row.name, type: row.type },
     ...(renamed && { name: card.display_name }),
     ...(card.item_type && { type: card.item_type }),
     ...(!row.manufacturer && told(card, 'manufacturer')),

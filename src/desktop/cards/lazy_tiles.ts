@@ -64,7 +64,7 @@ function flushSavedCards(): void {
     if (tile.isConnected) fillBl4ItemCard(tile, items.get(tile));
 }
 
-/** Has a title show the name that the game gives to the tile's item, and the saved label until then. */
+/** Has a title show the name that the game gives to the tile's item beside the saved label, once it is told. */
 export function bindSavedCardTitle(
   tile: HTMLElement,
   title: HTMLElement,
@@ -76,7 +76,8 @@ export function bindSavedCardTitle(
   title.dataset.i18nSkip = 'content';
   const paint = () => {
     const reported = savedCardNames.get(serial);
-    title.textContent = prefix + (reported?.name ?? label);
+    const isNews = reported && !label.includes(reported.name);
+    title.textContent = prefix + (isNews ? `${reported.name} · ${label}` : label);
     title.title = `${reported ? `${reported.source} name\n` : ''}Saved label: ${label}`;
   };
   tile.addEventListener('qelt-card-name', (event) => {

@@ -89,9 +89,12 @@ export class TabLayout {
     this.raised = true;
   }
 
-  /** Stores what would else be lost with the page. One that the user left as it was writes nothing. */
+  /**
+   * Stores what would else be lost with the page. One that the user left as it was writes nothing, nor does one over what
+   * another window has arranged since.
+   */
   finish(): void {
-    if (this.raised) this.persist();
+    if (this.raised && writtenState(this.id, this.width) === this.written) this.persist();
   }
 
   /** Takes over what another window has stored. */

@@ -22,7 +22,12 @@ interface Filter {
 
 /** The filter lists, by id. */
 export const FILTERS: Record<string, Filter> = {
-  bl4TypeFilter: { choices: rules.mergeTypeFilters, matches: rules.matchesItemTypeFilter },
+  bl4TypeFilter: {
+    choices: rules.mergeTypeFilters,
+    matches: (row, type) =>
+      rules.matchesItemTypeFilter(row, type) ||
+      (row.listed !== undefined && rules.matchesItemTypeFilter(row.listed, type)),
+  },
   bl4ManufacturerFilter: {
     choices: rules.mergeManufacturerFilters,
     matches: rules.matchesManufacturerFilter,

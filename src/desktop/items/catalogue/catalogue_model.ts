@@ -1,11 +1,12 @@
 import type { Catalog, CatalogEntry } from '../../../bridges/desktop_contract';
 import type { LineKind } from '../../../shared/dom/status_text';
+import type { CatalogueRow } from '../../../shared/game/catalogue_row';
 import { listOf } from '../../../shared/loose_data';
 import { isSerial } from '../../../shared/serial_text';
 import { lowerText, textOf } from '../../../shared/text';
 
 /** One item code, with the marks of the look-up that completes it from the game's data. */
-export interface Bl4CatalogEntry extends CatalogEntry {
+export interface Bl4CatalogEntry extends CatalogEntry, Pick<CatalogueRow, 'listed'> {
   card_resolved?: boolean;
   card_resolve_attempted?: boolean;
 }

@@ -10,9 +10,8 @@ export const catalogueIndex = {
   sections: { vuzed: 0, modded: 0 },
 };
 
-/** Makes these rows the catalogue. */
+/** Makes these rows the catalogue. They are ready for the search. */
 export function setRows(rows: Bl4CatalogEntry[]): void {
-  prepareSearch(rows);
   state.bl4Entries = rows;
   catalogueIndex.byVotes = sortItemsByVotes(rows);
   catalogueIndex.byId = new Map(rows.map((row) => [bl4EntryId(row), row]));

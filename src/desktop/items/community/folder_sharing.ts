@@ -1,5 +1,4 @@
 import { byId, fieldText } from '../../../shared/dom/elements';
-import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import { type CommunityFolder, communityFolderContract } from '../../../shared/game/community_folder';
 import { MaybeDone } from '../../../shared/outcome';
@@ -7,21 +6,12 @@ import { sameData } from '../../../shared/records';
 import { textOf } from '../../../shared/text';
 import { wouldBeLost } from '../../shell/page_losses';
 import { state } from '../../state';
-import { folderChoices } from '../saved/saved_list';
-import { bookmarkGroups, bookmarkInFolder } from '../saved/saved_model';
-import { savedCollection } from '../saved/saved_selection';
-import { BOOKMARKS_CHANGED } from '../saved/saved_store';
+import { followCollection } from '../saved/saved_list';
+import { bookmarkInFolder } from '../saved/saved_model';
 import { askLibrary } from './library_calls';
 import { bindOperations, setLibraryStatus } from './library_runner';
 
 const chosenFolder = () => fieldText('communitySubmitFolder');
-
-/** Offers the user's folders for sharing. */
-export function fillSharedFolders(): void {
-  const folders = folderChoices(bookmarkGroups(savedCollection()));
-  fillSelect(byId('communitySubmitFolder'), [{ value: '', label: 'Choose a folder' }, ...folders]);
-  countItems();
-}
 
 function countItems(): void {
   const folder = chosenFolder();
@@ -97,7 +87,7 @@ async function submitFolder(): Promise<void> {
 /** Binds the form that submits one of the user's folders to the library. */
 export function wireFolderSharing(): void {
   wouldBeLost(unsentNotes);
-  window.addEventListener(BOOKMARKS_CHANGED, fillSharedFolders);
+  followCollection(countItems);
   byId('communitySubmitFolder').addEventListener('change', chooseFolder);
   bindOperations({ communitySubmitBtn: submitFolder });
 }

@@ -8,7 +8,7 @@ import { publish } from '../../../shared/publish';
 import { afterPause } from '../../../shared/time';
 import { renderSavedDeliverySelection } from '../saved/saved_selection';
 import { clearPreview, learnEndpoint, previewFolder, wireFolderPreview } from './folder_preview';
-import { fillSharedFolders, wireFolderSharing } from './folder_sharing';
+import { wireFolderSharing } from './folder_sharing';
 import { askLibrary, LibraryPages, type LibraryRow, rowName, rowSize } from './library_calls';
 import { bindView, setLibraryStatus, showInLibrary } from './library_runner';
 import { qeltCommunitySelection } from './library_state';
@@ -27,7 +27,6 @@ function showLibrary(shown: boolean): void {
   for (const [id, current] of Object.entries({ savedItemsLocalBtn: !shown, communityOpenBtn: shown })) {
     markPressed(byId(id), current);
   }
-  if (shown) fillSharedFolders();
   renderSavedDeliverySelection();
 }
 
@@ -63,6 +62,13 @@ async function browse(page: Promise<LibraryRow[]>): Promise<void> {
 }
 
 const browseFirstPage = () => browse(pages.search(fieldText('communitySearch')));
+
+/** Whoever comes back from his own items finds what he had ticked. */
+async function browseUnlessShown(): Promise<void> {
+  if (byId('communityResults').childElementCount) return;
+  await learnEndpoint();
+  await browseFirstPage();
+}
 
 function search(): void {
   typedSearch.cancel();
@@ -101,7 +107,7 @@ export function wireCommunityLibrary(): void {
   onEnter(byId('communitySearch'), search);
   byId('communitySearch').addEventListener('input', typedSearch.schedule);
   const views = {
-    communityOpenBtn: () => learnEndpoint().then(browseFirstPage),
+    communityOpenBtn: browseUnlessShown,
     communityPreviousBtn: () => browse(pages.back()),
     communityMoreBtn: () => browse(pages.forward()),
     communityLinkBtn: () => previewFolder(byId<HTMLInputElement>('communityLink').value, false),

@@ -3,13 +3,9 @@ import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { focusOn } from '../../../shared/dom/focus';
 import { onPress } from '../../../shared/dom/press';
-import { fillSelect } from '../../../shared/dom/select';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { isUnknown, unknownText } from '../../../shared/outcome';
 import { openBookmarkFolder } from './saved_folders';
-import { folderChoices } from './saved_list';
-import { bookmarkGroups } from './saved_model';
-import { savedCollection } from './saved_selection';
 import { importThroughHost } from './saved_store';
 
 // The host reads the save, keeps its items between the two calls, and writes them into the Saved Items.
@@ -24,7 +20,6 @@ function showFolderField(): void {
 
 function openPanel(): void {
   byId('saveItemsImportPanel').hidden = false;
-  fillSelect(byId('saveItemsExisting'), folderChoices(bookmarkGroups(savedCollection())));
   showFolderField();
   focusOn(byId('saveItemsChoose'));
   byId('saveItemsImportPanel').scrollIntoView({ block: 'nearest' });

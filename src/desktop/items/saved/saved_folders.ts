@@ -1,17 +1,12 @@
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { state } from '../../state';
+import { firstLines } from '../delivery/delivery_text';
 import { withFolder, without } from './saved_edits';
-import { followOpenItem, leaveBookmarkForm } from './saved_form';
+import { followOpenItem, leaveBookmarkForm, shownFolder } from './saved_form';
 import { renderBookmarks } from './saved_list';
-import {
-  ALL,
-  bookmarkGroups,
-  bookmarkInFolder,
-  canonicalFolderPath,
-  type SerialBookmark,
-} from './saved_model';
-import { activeBookmark, bookmarkSelectedEntries, savedCollection } from './saved_selection';
+import { ALL, bookmarkInFolder, canonicalFolderPath, type SerialBookmark } from './saved_model';
+import { activeBookmark, bookmarkSelectedEntries } from './saved_selection';
 import { setBookmarkStatus } from './saved_status';
 import { persistSerialBookmarks } from './saved_store';
 
@@ -27,9 +22,8 @@ export function openBookmarkFolder(folder: string): void {
   setBookmarkStatus(`Opened ${folder}. Select items below.`, 'ok');
 }
 
-/** The folder that is shown, and what is chosen or typed for the next one. */
-const whereUserIs = (folder = state.bookmarkFilterGroup) =>
-  [folder, ...['bookmarkFolderPath', 'bookmarkNewFolder'].map(fieldText)].join('\n');
+/** What is chosen or typed for the next step. */
+const nextFolders = () => ['bookmarkFolderPath', 'bookmarkNewFolder'].map(fieldText).join('\n');
 
 /** Makes the folder that was typed, or moves the selected items into the one that was chosen. */
 export async function manageBookmarkFolder(moveSelection: boolean): Promise<void> {
@@ -42,8 +36,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     );
   const ids = idsOf(moveSelection ? bookmarkSelectedEntries() : []);
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
-  const folder = state.bookmarkFilterGroup;
-  const before = whereUserIs();
+  const before = nextFolders();
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
@@ -53,18 +46,17 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
       setBookmarkStatus(`Folder could not be saved: ${saved.message}`, 'bad');
     return;
   }
-  // A folder that has lost its last item is gone, and all items are shown instead.
-  const isGone = state.bookmarkFilterGroup === ALL && !bookmarkGroups(savedCollection()).includes(folder);
   // On a slow line the user has gone on meanwhile.
-  if (whereUserIs(isGone ? folder : undefined) === before) {
-    // A new folder is the next place to move the selection to, which stays in sight.
-    if (moveSelection) state.bookmarkFilterGroup = path;
-    else byId<HTMLInputElement>('bookmarkNewFolder').value = '';
+  if (nextFolders() === before) {
+    if (!moveSelection) byId<HTMLInputElement>('bookmarkNewFolder').value = '';
     byId<HTMLSelectElement>('bookmarkFolderPath').value = path;
   }
+  // Whoever sorts a folder goes on there. All is also shown in place of one that has lost its last item.
+  const goesAlong = moveSelection && state.bookmarkFilterGroup === ALL && state.bookmarkCheckedIds.size > 0;
+  if (goesAlong) state.bookmarkFilterGroup = path;
   followOpenItem();
-  // An open item that stayed where it was would else be moved by its next save.
-  byId<HTMLSelectElement>('bookmarkGroup').value = activeBookmark()?.group ?? path;
+  if ((goesAlong || !moveSelection) && !activeBookmark())
+    byId<HTMLSelectElement>('bookmarkGroup').value = path;
   renderBookmarks();
 }
 
@@ -74,6 +66,7 @@ export async function deleteSelectedBookmarks(): Promise<void> {
   if (!items.length) return setBookmarkStatus('Select bookmarks to delete.');
   await deleteBookmark(items, {
     question: `Delete ${items.length} selected bookmark(s)?`,
+    names: items.map(({ name }) => name),
     done: (deleted) => `Deleted ${deleted} selected bookmark(s).`,
   });
 }
@@ -93,18 +86,25 @@ export async function deleteShownFolder(): Promise<void> {
   });
 }
 
+/** So many of the items that go are named in the question. */
+const NAMES_LISTED = 10;
+
 interface Deletion {
   question: string;
+  /** What the items are called, where the question does not tell. */
+  names?: string[];
   /** What is said when so many items are gone. */
   done(deleted: number): string;
   /** The folder that goes with the items. */
   folder?: string;
 }
 
-async function deleteBookmark(items: SerialBookmark[], { question, done, folder }: Deletion): Promise<void> {
-  const message = [question, 'This does not remove items from the game or from saved AFK loot lists.'].join(
-    ' ',
-  );
+async function deleteBookmark(
+  items: SerialBookmark[],
+  { question, names = [], done, folder }: Deletion,
+): Promise<void> {
+  const hint = 'This does not remove items from the game or from saved AFK loot lists.';
+  const message = [`${question} ${hint}`, ...firstLines(names, NAMES_LISTED)].join('\n');
   if (!(await confirmAction({ message, action: 'Delete', danger: true, careful: true }))) return;
   const ids = idsOf(items);
   const { bookmarkActiveId: open, bookmarkFilterGroup: shown } = state;
@@ -118,13 +118,12 @@ async function deleteBookmark(items: SerialBookmark[], { question, done, folder 
     () => done(deleted),
   );
   if (saved.ok) {
-    if (ids.has(open) && !activeBookmark()) leaveBookmarkForm();
+    if (ids.has(open)) leaveBookmarkForm();
     return;
   }
   // The folder was gone while the host was asked, and the lists fell back to their first entries.
   state.bookmarkFilterGroup = shown;
-  const group = activeBookmark()?.group;
-  if (group) byId<HTMLSelectElement>('bookmarkGroup').value = group;
+  byId<HTMLSelectElement>('bookmarkGroup').value = activeBookmark()?.group ?? shownFolder();
   renderBookmarks();
   if (saved.unknown) return;
   const reason = saved.refused ? 'Bookmarks could not be saved.' : saved.message;

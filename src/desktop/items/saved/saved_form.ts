@@ -1,23 +1,22 @@
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
+import { sameData } from '../../../shared/records';
 import { getValue, setTextValue } from '../../shell/form';
 import { state } from '../../state';
 import { renderBookmarks } from './saved_list';
-import { DEFAULT_FOLDER, type SerialBookmark } from './saved_model';
+import { ALL, DEFAULT_FOLDER, type SerialBookmark } from './saved_model';
 import { clearBookmarkPreview, previewBookmarkCard } from './saved_preview';
 import { activeBookmark } from './saved_selection';
 import { setBookmarkStatus, setBookmarkValidation } from './saved_status';
 
 export type FormFields = Pick<SerialBookmark, 'id' | 'name' | 'group' | 'serial'>;
 
-/** What the form was filled with. What differs from it is the user's edit. */
-export const opened = {
-  fields: { id: '', name: '', group: DEFAULT_FOLDER, serial: '' } as FormFields,
-  /** The user chose this very item, which the page else opens by itself. */
-  byUser: false,
-};
+const NOTHING: FormFields = { id: '', name: '', group: '', serial: '' };
 
-/** What the form holds; the id is that of the open item, and empty for a new one. */
+/** The item that was opened in the form, as it was then; of no item while the form takes new codes. */
+export let opened = NOTHING;
+
+/** What the form holds; the id is that of the open item, and empty for new ones. */
 export const readForm = (): FormFields => ({
   id: activeBookmark()?.id ?? '',
   name: fieldText('bookmarkName'),
@@ -25,27 +24,26 @@ export const readForm = (): FormFields => ({
   serial: fieldText('bookmarkSerial'),
 });
 
-/** The form for an item of its own: the name of the open one is not meant for it. */
+/** What the form holds, for items of their own: the name of the open one is not meant for them. */
 export const newItem = (form = readForm()): FormFields => ({
   ...form,
   id: '',
-  name: form.id && form.name === opened.fields.name ? '' : form.name,
+  name: form.name === opened.name ? '' : form.name,
 });
 
 /** Whether the form holds a name or codes that would be lost with it. */
 export function hasUnsavedEdits(): boolean {
   const { name, serial } = readForm();
-  const { id, ...before } = opened.fields;
-  const hasNewCodes = serial !== '' && (serial !== before.serial || !id);
-  return hasNewCodes || name !== before.name;
+  return name !== opened.name || (serial !== '' && serial !== opened.serial);
 }
 
-export function fillForm({ id, name, group, serial }: FormFields, validation: string, byUser = false): void {
+/** Fills the form with an item to change, or with what is to become a new one. */
+export function fillForm({ id, name, group, serial }: FormFields, validation: string): void {
   state.bookmarkActiveId = id;
   setTextValue(byId<HTMLInputElement>('bookmarkName'), name);
   setTextValue(byId<HTMLTextAreaElement>('bookmarkSerial'), serial);
   byId<HTMLSelectElement>('bookmarkGroup').value = group;
-  Object.assign(opened, { fields: { ...readForm(), id }, byUser });
+  opened = id ? readForm() : NOTHING;
   setBookmarkValidation(validation);
   if (id) previewBookmarkCard();
   else clearBookmarkPreview();
@@ -53,30 +51,57 @@ export function fillForm({ id, name, group, serial }: FormFields, validation: st
 }
 
 /** Opens an item in the form. */
-export function openBookmark(item: SerialBookmark, byUser = false): void {
-  fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.', byUser);
+export function openBookmark(item: SerialBookmark): void {
+  fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.');
 }
 
-/** Empties the form for a new item. */
-export function clearBookmarkForm(): void {
+/** New items go where the user is looking. */
+export const shownFolder = () =>
+  state.bookmarkFilterGroup === ALL ? DEFAULT_FOLDER : state.bookmarkFilterGroup;
+
+/** Empties the form for new codes. */
+function clearBookmarkForm(): void {
   fillForm(
-    { id: '', name: '', group: DEFAULT_FOLDER, serial: '' },
+    { ...NOTHING, group: shownFolder() },
     'New bookmark staged. Add one @U serial, save, then validate before sending.',
   );
 }
 
 /** Empties the form, unless something in it is not saved yet. */
 export function leaveBookmarkForm(): void {
-  if (hasUnsavedEdits()) renderBookmarks();
-  else clearBookmarkForm();
+  if (hasUnsavedEdits()) {
+    if (!activeBookmark()) byId<HTMLSelectElement>('bookmarkGroup').value = shownFolder();
+    renderBookmarks();
+  } else clearBookmarkForm();
 }
 
 /** Shows the open item as it is saved now, unless the user is changing it. */
 export function followOpenItem(): void {
+  if (!opened.id || hasUnsavedEdits()) return;
   const item = activeBookmark();
-  const { name, group, serial } = opened.fields;
-  const isAsShown = item?.name === name && item.group === group && item.serial === serial;
-  if (item && !isAsShown && !hasUnsavedEdits()) openBookmark(item, opened.byUser);
+  const { name, group, serial } = opened;
+  if (!item) clearBookmarkForm();
+  else if (item.name !== name || item.group !== group || item.serial !== serial) openBookmark(item);
+}
+
+/**
+ * Shows the changed item as it is stored, or has new codes that were saved make way for the next. What was typed or
+ * opened since they were `sent` stays.
+ */
+export function showSaved(sent: FormFields, areNew: boolean): void {
+  const form = readForm();
+  const item = activeBookmark();
+  const message = 'Bookmarks saved. Validate / Confirm Serial before sending.';
+  if (form.id === sent.id && areNew) {
+    const name = form.name === sent.name ? '' : form.name;
+    const serial = form.serial.replace(sent.serial, '').trim();
+    fillForm({ id: '', name, group: form.group, serial }, message);
+  } else if (item && sameData(form, sent)) {
+    fillForm(item, message);
+  } else {
+    if (form.id === sent.id) opened = sent;
+    renderBookmarks();
+  }
 }
 
 /** Whether the form may be filled anew: the user is asked when something in it is not saved yet. */

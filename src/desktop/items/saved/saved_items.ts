@@ -22,6 +22,7 @@ import {
   followOpenItem,
   hasUnsavedEdits,
   importBookmarkFromSerialTools,
+  leaveBookmarkForm,
   openBookmark,
 } from './saved_form';
 import { renderBookmarks } from './saved_list';
@@ -32,15 +33,8 @@ import { setBookmarkStatus, setBookmarkValidation } from './saved_status';
 import { readSerialBookmarks } from './saved_store';
 import { wireTiles } from './saved_tiles';
 
-/** Reads the Saved Items, and opens the first one unless the user has begun another. Answers whether they are there. */
+/** Reads the Saved Items, and answers whether they are there. */
 export async function loadSerialBookmarks(): Promise<boolean> {
-  const isThere = await readAgain();
-  const [first] = state.bookmarks;
-  if (first && !state.bookmarkActiveId && !hasUnsavedEdits()) openBookmark(first);
-  return isThere;
-}
-
-async function readAgain(): Promise<boolean> {
   const isThere = await readSerialBookmarks();
   if (isThere) followOpenItem();
   return isThere || !hostOffers('loadSerialBookmarks');
@@ -63,7 +57,7 @@ function selectBookmark(id: string, click: MouseEvent): void {
     renderBookmarks();
     setBookmarkStatus(`The form keeps what is not saved yet. Selected bookmark: ${item.name}`, 'ok');
   } else {
-    openBookmark(item, true);
+    openBookmark(item);
     setBookmarkStatus(`Selected bookmark: ${item.name}`, 'ok');
   }
 }
@@ -84,7 +78,7 @@ function clearBookmarkSelection(): void {
   state.bookmarkCheckedIds.clear();
   state.bookmarkSelectionAnchor = '';
   state.bookmarkActiveId = '';
-  renderBookmarks();
+  leaveBookmarkForm();
   setBookmarkStatus('Cleared checked bookmark rows.', 'ok');
 }
 
@@ -121,7 +115,7 @@ const BUTTONS: Record<string, () => unknown> = {
   bookmarkResolveNamesBtn: fillMissingBookmarkNames,
   bookmarkPreviewBtn: previewBookmarkCard,
   bookmarkScreenshotBtn: saveBookmarkScreenshot,
-  bookmarkReloadBtn: readAgain,
+  bookmarkReloadBtn: loadSerialBookmarks,
 };
 
 const marked = ({ target }: Event, name: string) =>
@@ -147,7 +141,7 @@ export function wireSavedItems(): void {
     setBookmarkValidation('Serial changed. Validate / Confirm Serial before sending.');
   });
   // Another window or a phone may have changed the collection, or an earlier reading may have failed.
-  whenTabShown({ name: 'saved items', tabs: ['serial-tools'], run: readAgain });
+  whenTabShown({ name: 'saved items', tabs: ['serial-tools'], run: loadSerialBookmarks });
   wouldBeLost(() =>
     hasUnsavedEdits() ? 'The form in Saved Items holds an item that is not saved yet.' : '',
   );

@@ -20,9 +20,12 @@ import { drawTiles, forgetTiles } from './saved_tiles';
 let drawn: { bookmarks?: unknown; folders?: unknown; counts: Map<string, number> } | undefined;
 let shown: { folder: string; query: string } | undefined;
 
-/** Folder paths as entries of a list. */
-export const folderChoices = (paths: readonly string[]): Choice[] =>
-  paths.map((path) => ({ value: path, label: path, data: true }));
+const followers: (() => void)[] = [];
+
+/** Has something drawn anew whenever the collection has changed, whoever changed it. */
+export function followCollection(draw: () => void): void {
+  followers.push(draw);
+}
 
 /** Brings the screen in line with the collection, the folder, the search and the marks. */
 export function renderBookmarks(): void {
@@ -30,6 +33,7 @@ export function renderBookmarks(): void {
     drawn = { ...savedCollection(), counts: bookmarkGroupCounts(savedCollection()) };
     fillFolderLists(drawn.counts);
     forgetTiles(state.bookmarks);
+    for (const draw of followers) draw();
   }
   if (!drawn.counts.has(state.bookmarkFilterGroup)) state.bookmarkFilterGroup = ALL;
   byId<HTMLSelectElement>('bookmarkGroupFilter').value = state.bookmarkFilterGroup;
@@ -62,19 +66,27 @@ function bookmarkSearchText({ name, group, serial }: SerialBookmark): string {
   return `${name} ${reported ? `${reported} ` : ''}${group} ${serial}`.toLowerCase();
 }
 
+/** All lists of folders to choose from, with what stands in them before the folders. */
+const FOLDER_LISTS: Record<string, Choice[]> = {
+  bookmarkFolderPath: [{ value: '', label: 'Choose an existing folder' }],
+  bookmarkGroup: [{ value: DEFAULT_FOLDER, label: DEFAULT_FOLDER, data: true }],
+  saveItemsExisting: [],
+  communitySubmitFolder: [{ value: '', label: 'Choose a folder' }],
+  afkBookmarkFolder: [{ value: '', label: 'All folders' }],
+};
+
 function fillFolderLists(counts: Map<string, number>): void {
-  const tree = [...counts.keys()].slice(1);
-  const counted = [...counts].map(([path, count]) => ({
+  const choices = [...counts].map(([path, count]) => ({
     value: path,
     label: `${path} (${count})`,
     data: true,
   }));
-  fillSelect(byId('bookmarkGroupFilter'), counted);
-  fillSelect(byId('bookmarkFolderPath'), [
-    { value: '', label: 'Choose an existing folder' },
-    ...folderChoices(tree),
-  ]);
-  fillSelect(byId('bookmarkGroup'), folderChoices([...new Set([DEFAULT_FOLDER, ...tree])]));
+  fillSelect(byId('bookmarkGroupFilter'), choices);
+  const tree = choices.slice(1).map(({ value }) => ({ value, label: value, data: true }));
+  for (const [id, first] of Object.entries(FOLDER_LISTS)) {
+    const others = tree.filter(({ value }) => value !== first[0]?.value);
+    fillSelect(byId(id), [...first, ...others]);
+  }
 }
 
 function drawRail(counts: Map<string, number>): void {

@@ -9,6 +9,7 @@ import { isUnknown, unknownText } from '../../../shared/outcome';
 import { textOf } from '../../../shared/text';
 import { showResult } from '../../shell/activity';
 import { getValue } from '../../shell/form';
+import { tabOf, whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
 import { knownPlace, selectedPlace, travelTo } from './travel';
 import {
@@ -198,6 +199,12 @@ async function travelSelectedFavorite(): Promise<void> {
 
 /** Binds the one list of favourite maps and stations. */
 export function wireTravelFavorites(): void {
+  // Another window or a phone may have changed them.
+  whenTabShown({
+    name: 'travel favorites',
+    tabs: [tabOf(byId('travelFavoriteRows'))],
+    run: loadTravelFavorites,
+  });
   onPress(byId('travelFavoriteAddMapBtn'), () => addTravelFavorite('map'));
   onPress(byId('travelFavoriteAddStationBtn'), () => addTravelFavorite('station'));
   onPress(byId('travelFavoriteTravelBtn'), travelSelectedFavorite);
