@@ -138,3 +138,25 @@ test('Saved Items reach the lists from their own page, and by folder from the lo
   await expect(page.locator('#afkGuaranteedCodes')).toHaveValue('@Ugr1\n@Ugr3');
   expect((await poolOf(page)).split('\n').sort()).toEqual(['@Ugr1', '@Ugr2']);
 });
+
+test('a start that waits in the game says so, a broken line is soon forgotten, and a game that ends frees the lists', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await openLobby(page);
+  pc.faults.set('game.afk_lobby_start.queued', { value: 3000, times: 1 });
+  await click(page, 'Start AFK Lobby');
+  await expect(status(page)).toHaveText('Queued until the game has time.');
+  await expect(page.locator('#afkStart')).toBeDisabled();
+  await expect(page.locator('#afkStop')).toBeEnabled();
+  pc.game.clock.speed = 0;
+  pc.faults.set('game.shift_overlay_control.lost-reply', { times: 1 });
+  await click(page, 'Close SHiFT / restore controls');
+  await expect(status(page)).toContainText('may still arrive');
+  pc.game.clock.skip(60_000);
+  await expect(status(page)).not.toContainText('may still arrive');
+  await expect(page.locator('#afkCodes')).toBeDisabled();
+  pc.faults.set('game.off', {});
+  await expect(page.locator('#afkCodes')).toBeEnabled();
+  await expect(page.locator('#afkStart')).toBeDisabled();
+});

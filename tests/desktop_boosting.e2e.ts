@@ -113,6 +113,32 @@ test('the player who is shown is hit, once, whomever a phone has named', async (
   expect(pc.game.party.map(({ level }) => level)).toEqual([...before.slice(0, 3), 5]);
 });
 
+test('a player whom the game does not take leaves the one before unharmed', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const levels = () => pc.game.party.map(({ level }) => level);
+  const before = levels();
+  await page.goto('/desktop/renderer.html?host=pc&nosplash=1');
+  await openPage(page, 'Character & Progression', 'Levels, XP & Skills');
+  const applyTo = page.getByRole('combobox', { name: 'Apply to' }).first();
+  await applyTo.selectOption('3 | Rook');
+  await expect(page.locator('#gameStateLine')).toContainText('Selected: Rook');
+  pc.faults.set('game.set_target_player.refuse', { value: 'Ana is loading.', times: 1 });
+  await applyTo.selectOption('1 | Ana');
+  await expect(page.locator('#latestActivity')).toContainText('Ana is loading.');
+  await page.getByRole('button', { name: 'Refresh players' }).first().click();
+  await expect(page.locator('#latestActivity')).toContainText('Game connected');
+  await page.getByLabel('Target Level').fill('5');
+  await click(page, 'Set Level');
+  await expect(page.locator('#latestActivity')).toContainText('The game has not confirmed the named player.');
+  expect(levels()).toEqual(before);
+
+  await applyTo.selectOption('1 | Ana');
+  await click(page, 'Set Level');
+  await expect.poll(levels).toEqual([before[0], 5, ...before.slice(2)]);
+});
+
 test('two windows boost the party at once, and gifts reach whom they were for, whoever is picked meanwhile', async ({
   context,
   simulator: { pc },
@@ -128,6 +154,8 @@ test('two windows boost the party at once, and gifts reach whom they were for, w
   await Promise.all(windows.map((window) => click(window, 'Give Currency')));
   for (const window of windows) await expect(result(window)).toContainText('4 ok, 0 failed');
   expect(cashOf(pc.game)).toEqual(before.map((cash) => cash! + 11));
+  // Either may be about to kill the player whom it has the game select.
+  expect(pc.log.actions.map(({ action }) => action)).not.toContain('set_target_player');
 
   const items = itemsOf(pc.game);
   await one.locator('#targetSelect').selectOption('1 | Ana');

@@ -54,7 +54,7 @@ test('items are found in one backpack, and copies given to another player', asyn
   await page.locator('#invGiveTargetSelect').selectOption(`1|${receiver!.name}`);
   await page.getByRole('spinbutton', { name: 'Multiplier' }).fill('3');
   // A player whom the game does not confirm gets nothing, and neither does the one named before.
-  pc.faults.set('game.set_target_player.refuse', { value: 'Still loading.', times: 1 });
+  pc.faults.set('game.give_serial_selected.refuse', { value: 'Still loading.', times: 1 });
   await click(page, 'Send to Game');
   await expect(page.locator('#invStatus')).toHaveText('Still loading.');
   await button(page, 'Send to Game').dblclick();
@@ -70,6 +70,37 @@ test('items are found in one backpack, and copies given to another player', asyn
   await showIn(page, 'de');
   expect(await cutOffLabels(page, '#tab-inventory')).toEqual([]);
   await expect(page.locator('.inv-slot-label').first()).toHaveText('Waffe 1');
+});
+
+test('who was chosen to get items gets them after an absence, and nobody does in his place', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const { game, faults } = pc;
+  const [, ana, zoe, rook] = game.players;
+  const items = () => [ana, zoe, rook].map((player) => player!.backpack.length);
+  const receiver = page.locator('#invGiveTargetSelect');
+  await openInventory(page);
+  await read(page, '3 | Rook');
+  await tiles(page).first().locator('.inv-pick').click();
+  await receiver.selectOption('1 | Ana');
+  const before = items();
+
+  // The status can't be read for a moment, and then Ana is gone.
+  faults.set('game.off', {});
+  await expect(receiver).toHaveText('No players loaded');
+  game.seat(ana!, false);
+  faults.clear();
+  await expect(receiver).toContainText('Rook');
+  await expect(receiver).toHaveValue('');
+  await click(page, 'Send to Game');
+  await expect(page.locator('#invStatus')).toContainText('Pick a Give-to player');
+
+  game.seat(ana!, true);
+  await expect(receiver).toHaveValue('3|Ana');
+  await expect(page.getByLabel('Party player')).toHaveValue('2|Rook');
+  await click(page, 'Send to Game');
+  await expect.poll(items).toEqual([before[0]! + 1, before[1], before[2]]);
 });
 
 test('the player who was chosen last is shown, and pasted codes stay beside those from the inventory', async ({

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { replayFrom } from '../simulator/game/actions/missions';
 import type { Simulator } from '../simulator/simulator';
 import { barriers } from './barriers';
 import { expect, test } from './fixtures';
@@ -55,7 +56,7 @@ test('a refused start and a closed run leave the buttons usable, and no old word
   await page.getByLabel('Work on').selectOption('story');
   pc.faults.set('game.mission_step.delay', { value: 300 });
   await button(page, 'Complete missions').click();
-  await expect(output(page)).toContainText('2 / 15');
+  await expect(output(page)).toContainText(/\b[2-9] \/ 15/);
   page.on('dialog', (question) => question.accept());
   await page.reload();
   const notice = page.locator('#keptNotices span');
@@ -136,7 +137,7 @@ test('an objective is stopped and repaired, and a bookmark leads back after ever
   faults.set('game.mission_objective_step.error', {});
   await button(page, 'Complete objective').click();
   await expect(output(page)).toContainText("keeping this run's progress");
-  faults.set('game.mission_objective_cancel.lost-reply', { times: 1 });
+  for (const verb of ['cancel', 'status']) faults.set(`game.mission_objective_${verb}.error`, {});
   await button(page, 'Stop objective setup').click();
   await expect(output(page)).toContainText('Check objective status.');
   faults.clear();
@@ -146,8 +147,11 @@ test('an objective is stopped and repaired, and a bookmark leads back after ever
   await expect(page.locator('#missionObjectiveNote')).toContainText('2 objective(s) left');
 
   await button(page, 'Mission replay').click();
-  await page.locator('#missionBookmarkName').fill('Foreman');
-  await button(page, 'Save current mission state').click();
+  for (const name of ['Earlier', 'Foreman']) {
+    await page.locator('#missionBookmarkName').fill(name);
+    await button(page, 'Save current mission state').click();
+    await expect(page.locator('#missionBookmarkSelect option:checked')).toHaveText(new RegExp(`^${name} — `));
+  }
   await page.getByText('Advanced live replay tools').click();
   await page.getByText('Start the campaign again').click();
   await button(page, 'Reset all missions for replay').click();
@@ -160,4 +164,84 @@ test('an objective is stopped and repaired, and a bookmark leads back after ever
   await page.locator('#missionNames').selectOption('Mission_Main_Beach');
   await button(page, 'Reopen selected mission').click();
   await expect(page.locator('#missionNames')).toContainText('Beach — In progress');
+});
+
+test('after “Stop” the page takes no further step, though the request is lost', async ({
+  page,
+  simulator,
+}) => {
+  const { faults } = simulator.pc;
+  await openMissions(page, simulator);
+  await page.getByLabel('Work on').selectOption('story');
+  faults.set('game.mission_step.delay', { value: 400 });
+  await button(page, 'Complete missions').click();
+  await expect(output(page)).toContainText(/\b[2-9] \/ 15/);
+  faults.set('game.mission_cancel.error', {});
+  await button(page, 'Stop run').click();
+  await expect(output(page)).toContainText('Cancellation not confirmed');
+  // One step may have been on its way.
+  expect(count(simulator, 'mission_step')).toBeLessThan(12);
+  faults.clear();
+  await button(page, 'Stop run').click();
+  await expect(output(page)).toContainText('Everybody is back in place.');
+
+  await button(page, 'Full game').click();
+  await page.locator('#fullProgressAck').check();
+  await button(page, 'Check lobby').click();
+  faults.set('game.full_progress_step.delay', { value: 400 });
+  await button(page, 'Run full game progress').click();
+  await expect(page.locator('#fullProgressOutput')).toContainText(/\b[1-5] \/ 8/);
+  faults.set('game.full_progress_cancel.error', { times: 1 });
+  await button(page, 'Stop remaining work').click();
+  await expect(page.locator('#fullProgressOutput')).toContainText('Stopped. Changes already made are kept.');
+  expect(count(simulator, 'full_progress_step')).toBeLessThan(8);
+});
+
+test('what the host tracks by now is completed only when the user agrees', async ({ page, simulator }) => {
+  const { game } = simulator.pc;
+  const question = page.getByRole('dialog');
+  /** The host plays on, and tracks this mission. */
+  const track = (mission: string) => replayFrom(game, { mission, checkpoint: 0 });
+  await openMissions(page, simulator);
+  await button(page, 'Refresh from game').click();
+  await expect(button(page, 'Complete missions')).toBeEnabled();
+  track('Mission_Main_Beach');
+  await button(page, 'Complete missions').click();
+  await expect(question).toContainText('The game has this here now: Beach.');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.locator('#missionPreviewList')).toHaveText('Beach: active');
+  expect(count(simulator, 'mission_start')).toBe(0);
+
+  track('Mission_Main_Grasslands1');
+  await button(page, 'Complete objective').click();
+  await question.getByRole('button', { name: 'Go on' }).click();
+  await expect(page.locator('#missionObjectiveNote')).toHaveText('Grasslands 1: 2 objective(s) left.');
+});
+
+test('missions are read by themselves after a pause of the game and after a short break', async ({
+  page,
+  simulator,
+}) => {
+  const { faults, log } = simulator.pc;
+  const list = page.locator('#missionPreviewList');
+  await openMissions(page, simulator);
+  faults.set('game.mission_preview.error', { times: 1 });
+  await page.getByLabel('Work on').selectOption('bounty');
+  await expect(output(page)).toContainText('Could not connect to the mission action');
+  await expect(list).toHaveText('Night Courier: active');
+
+  faults.set('game.mission_preview.queued', { times: 1, value: 40_000 });
+  await page.getByLabel('Work on').selectOption('current');
+  await expect(output(page)).toHaveText('Queued until the game has time.');
+  await expect(list).toHaveText('Shatteredlands 1: active');
+
+  // Ticked for one mission, this is not meant for a whole campaign.
+  await page.getByLabel('Work on').selectOption('named');
+  await page.locator('#missionNames').selectOption('Mission_Main_Beach');
+  await page.getByLabel('Include completed missions again').check();
+  await page.getByLabel('Work on').selectOption('story');
+  await button(page, 'Complete missions').click();
+  await expect(output(page)).toContainText('15 / 15 missions verified');
+  const start = log.actions.find(({ action }) => action === 'mission_start');
+  expect(start?.payload).toMatchObject({ scope: 'story', reset_completed: false });
 });

@@ -54,7 +54,11 @@ test('movement reaches the chosen players, and a saved preset is applied after a
   pc.restartGame();
   await page.reload();
   await expect(line).toContainText('Applied the saved movement preset');
-  expect(walking()).toEqual([900, 900, 900, 900]);
+  // It was saved for the host alone.
+  expect(walking()).toEqual([900, undefined, undefined, undefined]);
+  await expect(page.locator('[data-qelt-panel="move-speed"] .workspace-inline-target select')).toHaveValue(
+    'local',
+  );
 
   pc.faults.set('game.off', {});
   await expect(page.locator('#gameStateLine')).toHaveClass(/bad/);
@@ -135,9 +139,12 @@ test('teleports, loot and saved positions move what their labels say', async ({
   await click(page, 'Delete Selected');
   await expect(page.locator('#locationBookmarkSummary')).toHaveText('Select a bookmark first.');
   nova!.position = { x: 10.6, y: -3.2, z: 100 };
+  await field(page, 'Saved positions').selectOption('Vault door');
   await field(page, 'Bookmark name').fill('farm');
   await click(page, 'Save Here');
   await expect(field(page, 'Saved positions')).toContainText('farm  (11, -3, 100)');
+  // "Delete Selected" is right below.
+  await expect(field(page, 'Saved positions')).toHaveValue('farm');
   await field(page, 'Saved positions').selectOption('Camp');
   await click(page, 'Go Selected');
   await expect.poll(() => nova!.position).toEqual({ x: 1200, y: -800, z: 96 });
@@ -212,6 +219,7 @@ for (const layout of ['workspace', 'classic'])
 
 test('challenges are completed only after a yes, and the panel follows the run to its end', async ({
   page,
+  simulator: { pc },
 }) => {
   const line = page.locator('#challengeStatus');
   await open(page, 'Complete Category');
@@ -222,6 +230,8 @@ test('challenges are completed only after a yes, and the panel follows the run t
   await click(page, 'Complete Selected');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(line).toHaveText('Cancelled.');
+  // A paused game takes the order later. Until then the run isn't over.
+  pc.faults.set('game.complete_challenges.queued', { value: 3000, times: 1 });
   await click(page, 'Complete Selected');
   await question.getByRole('button', { name: 'Complete' }).click();
   await expect(line).toHaveText('Challenges: finished, 2 of 2.');

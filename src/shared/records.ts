@@ -11,7 +11,8 @@ export function joinRecords<First extends object, Rest extends object[]>(
   for (const record of rest) {
     const twice = Object.keys(record).find((key) => Object.hasOwn(first, key));
     if (twice !== undefined) throw new Error(`"${twice}" is defined twice.`);
-    Object.assign(first, record);
+    // A value that is worked out from others stays so.
+    Object.defineProperties(first, Object.getOwnPropertyDescriptors(record));
   }
   return first as First & Joined<Rest>;
 }

@@ -97,6 +97,10 @@ function jumpReport(game: Game) {
 
 const scopeOf = (game: Game, payload: Payload) => playersOf(game, payload.movement_scope ?? 'all', payload);
 
+/** Whose movement a command tunes: without a scope, as phones send it, the player's whom it addresses. */
+const tunedBy = (game: Game, payload: Payload) =>
+  payload.movement_scope ? scopeOf(game, payload) : [addressed(game, payload)];
+
 const selected =
   (enabled?: boolean): Action =>
   (game, payload) => {
@@ -129,11 +133,10 @@ export const movement: Family = {
   },
   actions: {
     movement_apply_all(game, payload) {
-      const players = payload.movement_scope ? scopeOf(game, payload) : [addressed(game, payload)];
-      return tune(players, settingsIn(payload), 'Movement settings are applied');
+      return tune(tunedBy(game, payload), settingsIn(payload), 'Movement settings are applied');
     },
     movement_reset_all(game, payload) {
-      const players = scopeOf(game, payload);
+      const players = tunedBy(game, payload);
       for (const player of players) movementOf(player).settings = {};
       return done(`Movement is as usual for ${names(players)}.`);
     },
@@ -141,7 +144,7 @@ export const movement: Family = {
       PRESETS,
       ({ label, settings }) =>
         (game, payload) =>
-          tune(scopeOf(game, payload), settings, `${label} movement`),
+          tune(tunedBy(game, payload), settings, `${label} movement`),
     ),
     ...each(FLIGHT, toggleFlight),
     ...each(SWITCHES, (label) => (game) => {

@@ -8,4 +8,8 @@ export const afkState = {
   afkBusy: false,
   /** Why the last command failed. It stays in sight until the next one. */
   afkError: '',
+  /** What the lobby said when a command was queued or lost. Its next word replaces the error, which is over then. */
+  afkHeard: undefined as string | undefined,
+  /** What the game says of a command that waits until it has time. */
+  afkWaits: '',
 };

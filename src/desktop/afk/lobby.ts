@@ -1,13 +1,14 @@
-import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionId, type Payload, TIME_LIMITS, unansweredMessage } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { checkNumbers } from '../../shared/dom/number_fields';
 import { onPress } from '../../shared/dom/press';
 import { type AfkLobbyStatus, firstRefusal, wantsLootPassword } from '../../shared/game/afk_lobby';
 import { publish } from '../../shared/publish';
 import { errorText } from '../../shared/text';
+import { untilWorkedOff } from '../players/game_queue';
 import { requestBackpackPassword } from '../shell/action_dialogs';
 import { bridgeAction } from '../shell/actions';
-import { actionSucceeded, unwrapActionData } from '../shell/replies';
+import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
 import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
 import { wireBookmarkPicker } from './bookmark_picker';
@@ -45,7 +46,7 @@ export function wireAfkLobby(): void {
 }
 
 function showError(message: string): void {
-  state.afkError = message;
+  Object.assign(state, { afkError: message, afkHeard: undefined });
   drawLobby();
 }
 
@@ -64,7 +65,7 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
   } catch (error) {
     state.afkError = errorText(error);
   }
-  state.afkBusy = false;
+  Object.assign(state, { afkBusy: false, afkWaits: '' });
   drawLobby();
 }
 
@@ -80,14 +81,31 @@ async function sendUnlocked(action: ActionId, payload: Payload): Promise<AfkLobb
     reply = await send({ ...payload, bulk_loot_password: password });
   }
   if (reply.unanswered && (await showsInStatus(action))) return undefined;
-  const { message, afk_lobby } = unwrapActionData(reply);
+  const { message, afk_lobby, queued } = unwrapActionData(reply);
+  if (!reply.data || queued) state.afkHeard = state.afkLobby?.message ?? '';
   if (!actionSucceeded(reply)) throw new Error(message || 'AFK command failed.');
+  if (queued) await followQueue(action, resultMessage(reply));
   return afk_lobby as AfkLobbyStatus | undefined;
 }
 
+/** Holds the panel until the game has had time for the command. */
+async function followQueue(action: ActionId, message: string): Promise<void> {
+  state.afkWaits = message;
+  drawLobby();
+  const isOver = await untilWorkedOff(() => !isDone(action));
+  if (!isOver || action === 'shift_overlay_control' || (await showsInStatus(action))) return;
+  // The lobby may have said why, or take a moment.
+  if (state.afkHeard !== undefined) throw new Error(unansweredMessage(''));
+}
+
+/** Whether the lobby is as a start or a stop was to leave it. */
+const isDone = (action: ActionId) =>
+  action !== 'shift_overlay_control' &&
+  state.afkLobby !== undefined &&
+  Boolean(state.afkLobby.enabled) === (action === 'afk_lobby_start');
+
 /** Whether the game reports what a start or a stop was to bring about. */
 async function showsInStatus(action: ActionId): Promise<boolean> {
-  if (action === 'shift_overlay_control') return false;
   await bridgeStatus({ quiet: true });
-  return state.bridgeOnline && state.afkLobby?.enabled === (action === 'afk_lobby_start');
+  return state.bridgeOnline && isDone(action);
 }

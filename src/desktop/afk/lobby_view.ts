@@ -32,12 +32,15 @@ const LINES: Record<string, (lobby: AfkLobbyStatus) => string> = {
 /** Shows the lobby as the game reports it. */
 export function qeltAfkRender(status?: GameStatus): void {
   state.afkLobby = status?.afk_lobby ?? undefined;
+  const { afkLobby: lobby, afkHeard: heard } = state;
+  if (lobby && heard !== undefined && heard !== lobby.message)
+    Object.assign(state, { afkError: '', afkHeard: undefined });
   drawLobby();
 }
 
 /** Draws the panel from what the page knows. */
 export function drawLobby(): void {
-  const { afkLobby: known, afkBusy: busy, afkError: error } = state;
+  const { afkLobby: known, afkBusy: busy, afkError: error, afkWaits: waits } = state;
   const lobby = known ?? {};
   const running = Boolean(lobby.enabled);
   followLobby();
@@ -45,6 +48,7 @@ export function drawLobby(): void {
   byId('afkTestHost').toggleAttribute('disabled', busy || running || !lobby.host_test_supported);
   byId('afkStop').toggleAttribute('disabled', busy || !(running || lobby.god_mode_restore_pending));
   if (error) setLine(byId('afkStatus'), error, 'bad');
+  else if (waits) setLine(byId('afkStatus'), waits, 'warning');
   else if (known) setLine(byId('afkStatus'), lobby.message ?? '', running ? 'ok' : undefined);
   else setLine(byId('afkStatus'), NOT_CONNECTED, 'warning');
   for (const [id, text] of Object.entries(LINES)) setText(byId(id), text(lobby));

@@ -47,7 +47,7 @@ const namedPayload = () => (state.selectedTarget ? { target_player: state.select
 async function runLateJoin(action: ActionId): Promise<void> {
   const reply = await runForNamedOrHost(action, { payload: namedPayload() });
   const [said, kind] = replyLine(reply);
-  const message = state.unconfirmedTargetValue ? 'Could not apply the named party player.' : said;
+  const message = state.named.pick === 'refused' ? 'Could not apply the named party player.' : said;
   setLine(byId('lateJoinHint'), message, kind);
 }
 

@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../tests/desktop_page';
 import type { BridgeRequest } from '../../bridges/desktop_contract';
 import type { ActionId } from '../../bridges/game_contract';
+import { choosePlayer, NOBODY_NAMED } from '../../shared/chosen_player';
 import { all, byId } from '../../shared/dom/elements';
 import { type Player, playerValue } from '../../shared/players';
 import { setTarget } from '../players/targets';
@@ -57,14 +58,19 @@ beforeEach(() => {
   showDesktopPage();
   window.qelt = { bridgeRequest: async (request) => ({ ok: true, status: 200, data: answer(request) }) };
   Object.assign(state, { bridgeOnline: true, hostPlayerIndex: 0, players: party });
-  Object.assign(state, { expectedSelections: ['0|Amy'] });
-  Object.assign(state, { publicBoostScope: 'all', boostTargetScope: 'selected', selectedTarget: '0|Amy' });
-  state.unconfirmedTargetValue = '';
+  Object.assign(state, { publicBoostScope: 'all', boostTargetScope: 'selected' });
+  name(AMY);
   return () => {
     vi.useRealTimers();
     window.qelt = undefined;
   };
 });
+
+/** Has the game select the player, and the page name him. */
+function name(player: Player): void {
+  const chosen = choosePlayer(playerValue(player), party);
+  state.named = { ...NOBODY_NAMED, chosen, expected: [chosen] };
+}
 
 const shown = () => document.getElementById('boostOutput')!.textContent;
 
@@ -103,14 +109,15 @@ const commands = () =>
 
 it('leaves out a player whom the game does not select, pauses only after a command, and returns to the named player', async () => {
   unreachable = ['Bob'];
-  const reply = await finish(runScopedPlayerAction('max_currency'));
+  const reply = await finish(runScopedPlayerAction('fog_of_war_clear'));
   expect(reply).toMatchObject({ ok: false, okCount: 2, failCount: 1 });
   expect(shown()).toContain('1 | Bob: could not set target — Bob is loading.');
   expect(sent.map(({ action, payload, at }) => [action, payload.target_player, at])).toEqual([
-    ['max_currency', '0|Amy', 0],
+    ['set_target_player', '0|Amy', 0],
+    ['fog_of_war_clear', undefined, 0],
     ['set_target_player', '1|Bob', 350],
     ['set_target_player', '2|Cat', 350],
-    ['max_currency', '2|Cat', 350],
+    ['fog_of_war_clear', undefined, 350],
     ['set_target_player', '0|Amy', 350],
   ]);
 });
@@ -214,8 +221,30 @@ it.each([
   ['has moved up', [AMY, { index: 1, name: 'Cat' }], [[1]]],
   ['has left', [AMY, BOB, { index: 2, name: 'Dan' }], []],
 ])('boosts everything of the named player, and of nobody else, when he %s', async (_, now, indices) => {
-  Object.assign(state, { publicBoostScope: 'selected', selectedTarget: '2|Cat' });
+  state.publicBoostScope = 'selected';
+  name(CAT);
   party = now;
   await finish(runMaxAllScoped());
   expect(sent.map(({ payload }) => payload.party_indices)).toEqual(indices);
+});
+
+it('has the game select nobody else before a queued command has hit whom it is meant for', async () => {
+  const hit: string[] = [];
+  let queue = 0;
+  window.qelt!.bridgeRequest = async (request) => {
+    if (request.payload?.action !== 'chaos_kill')
+      return { ok: true, status: 200, data: { ...answer(request), queue } };
+    queue++;
+    setTimeout(() => {
+      queue--;
+      hit.push(playerValue(selected));
+    }, 3000);
+    return { ok: true, status: 202, data: { ok: true, queued: true, message: 'Later.' } };
+  };
+  state.boostTargetScope = 'nonhost';
+  await finish(runScopedPlayerAction('chaos_kill', { kind: 'dev' }));
+  state.publicBoostScope = 'local';
+  name(BOB);
+  await finish(runScopedPlayerAction('chaos_kill'));
+  expect(hit).toEqual(['1|Bob', '2|Cat', '0|Amy']);
 });

@@ -1,8 +1,10 @@
 import { type ActionReply, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { choosePlayer } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { readInventory, refreshInventory, takeOverReading } from '../items/inventory/inventory_reader';
 import { backpackSerialsFromRows } from '../items/inventory/inventory_reading';
 import { actionSucceeded } from '../shell/replies';
+import { state } from '../state';
 import { runScopedPlayerAction } from './scoped_run';
 
 /**
@@ -11,6 +13,7 @@ import { runScopedPlayerAction } from './scoped_run';
  */
 async function captureBackpackSerials(target: string): Promise<{ serials: string[] }> {
   byId<HTMLSelectElement>('invTargetSelect').value = target;
+  state.invViewed = choosePlayer(target, state.players);
   const reading = await readInventory(target);
   void takeOverReading(reading, target);
   if (reading.problem)

@@ -12,7 +12,14 @@ import { setLine } from '../../shared/dom/status_text';
 import { type Player, playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
-import { borrowSelection, findReceiver, type Receiver, readParty } from '../players/game_selection';
+import { untilWorkedOff } from '../players/game_queue';
+import {
+  borrowSelection,
+  findReceiver,
+  holdSelection,
+  type Receiver,
+  readParty,
+} from '../players/game_selection';
 import { playersForBoostScope } from '../players/scopes';
 import { playersOfScope, scopeLabel } from '../players/scopes_model';
 import { gameAway, namedBoostTargetProblem, namedPlayerProblem, selectReceiver } from '../players/targets';
@@ -76,7 +83,7 @@ export function runForNamedPlayer(action: ActionId, options: RunOptions = {}): P
 /** Runs a command for the named player, or for the host when the user has named nobody. */
 export async function runForNamedOrHost(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
   const order = orderOf(action, options);
-  if (state.selectedTarget || state.unconfirmedTargetValue) return runForNamed(order);
+  if (state.named.chosen.value) return runForNamed(order);
   if (state.players.length) return runForHost(order);
   const { payload, output, timeoutMs } = order;
   return runAction(action, typeof payload === 'function' ? await payload('') : payload, output, timeoutMs);
@@ -93,7 +100,7 @@ export async function runScopedPlayerAction(
   const scope = kind === 'dev' ? state.boostTargetScope : state.publicBoostScope;
   const order = orderOf(action, options);
   if (scope === 'selected') return runForNamed(order);
-  return scope === 'local' ? runForHost(order) : borrowSelection(() => runForPlayers(scope, order));
+  return scope === 'local' ? runForHost(order) : borrowFor(order, () => runForPlayers(scope, order));
 }
 
 /** Runs a command for this player, whoever is the named one. `party` is the one in which the player was chosen. */
@@ -137,6 +144,10 @@ interface Found {
   fromScopedRun?: boolean;
 }
 
+/** Does the work of a command. Unless that names its player, the game selects others than the named one meanwhile. */
+const borrowFor = <Result>({ action }: Order, work: () => Promise<Result>) =>
+  REACHES_TARGET.has(action) ? work() : borrowSelection(work);
+
 /**
  * How a command finds a player of the party as it is now. One that the game carries out for whom it names needs no
  * more than his present value; for any other the game must select him.
@@ -151,8 +162,12 @@ function finder(
     : () => selectReceiver(player, { party, fromScopedRun });
 }
 
+/** Whether a command has yet to hit somebody, and that will be whomever the game selects when it has time for it. */
+const hasToHit = (action: ActionId, reply: ActionReply) =>
+  !REACHES_TARGET.has(action) && unwrapActionData(reply).queued === true;
+
 function serveOne(order: Order, find: Find): Promise<RunReply> {
-  return borrowSelection(async () => {
+  return borrowFor(order, async () => {
     const receiver = await find();
     return receiver.ok ? act(receiver.player, order, find) : refuse(receiver.message, order.output);
   });
@@ -177,8 +192,12 @@ async function act(player: string, order: Order, find: Find): Promise<ActionRepl
     const receiver = await find();
     return receiver.ok ? { ok: true as const, payload: naming(receiver.player) } : receiver;
   };
-  const send = (value: string) =>
-    runAction(action, { ...payload, ...naming(value) }, output, timeoutMs, { recheck });
+  const send = async (value: string) => {
+    const sent = { ...payload, ...naming(value) };
+    const reply = await runAction(action, sent, output, timeoutMs, { recheck });
+    if (hasToHit(action, reply)) holdSelection(untilWorkedOff);
+    return reply;
+  };
   const reply = await send(player);
   if (!named || outcomeOf(reply) !== 'bad') return reply;
   // The game knows nobody by the value of a moment ago when a seat has become free since, and has done nothing.
@@ -202,7 +221,7 @@ interface Tally {
   failed: string[];
   /** Those whose command got no answer: the game may have carried it out. */
   open: string[];
-  /** The user cancelled the question for the password. */
+  /** The user cancelled the question for the password, or the game keeps a command that would hit the next player. */
   declined: boolean;
 }
 
@@ -268,9 +287,13 @@ async function serve(player: Player, order: Order, tally: Tally, run: Run): Prom
     return false;
   }
   if (actionSucceeded(reply) || reply.unanswered) {
-    const queued = unwrapActionData(reply).queued === true;
-    tally[reply.unanswered ? 'open' : queued ? 'waiting' : 'served'].push(label);
     tally.log.push(`${label}: ${resultMessage(reply)}`);
+    const queued = unwrapActionData(reply).queued === true;
+    const isOver = !hasToHit(order.action, reply) || (await untilWorkedOff(run.current));
+    const waits = queued && (REACHES_TARGET.has(order.action) || !isOver);
+    // What became of a command that had to wait, the game does not tell.
+    tally[waits ? 'waiting' : queued || reply.unanswered ? 'open' : 'served'].push(label);
+    tally.declined = !isOver;
   } else fail(`FAILED — ${resultMessage(reply)}`);
   return true;
 }

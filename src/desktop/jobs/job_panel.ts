@@ -3,8 +3,9 @@ import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import type { LineKind } from '../../shared/dom/status_text';
 import { errorText } from '../../shared/text';
+import { untilWorkedOff } from '../players/game_queue';
 import { bridgeAction } from '../shell/actions';
-import { unwrapActionData } from '../shell/replies';
+import { resultMessage, unwrapActionData } from '../shell/replies';
 import { GONE, HALTED, type LongJobRecord } from './long_job';
 
 /** The way of every long job to the game. Rejects when nobody knows what became of a command. */
@@ -12,6 +13,29 @@ export async function bridgeCall<Reply>(action: ActionId, payload: Payload = {})
   const reply = await bridgeAction(action, payload, TIME_LIMITS.usual);
   if (reply.unanswered) throw new Error(reply.message);
   return unwrapActionData(reply) as Reply;
+}
+
+/** Some games queue a question whenever it is asked. */
+const MOST_ASKED = 3;
+
+/**
+ * Asks the game something that changes nothing. A paused game queues the question and never answers it, so it is asked
+ * again when the game goes on; `tell` gets what it says until then. Rejects when the game does not answer.
+ */
+export async function askGame<Reply>(
+  action: ActionId,
+  payload: Payload,
+  tell: (message: string) => void,
+  wanted?: () => boolean,
+): Promise<Reply> {
+  for (let asked = 1; ; asked++) {
+    const reply = await bridgeAction(action, payload, TIME_LIMITS.usual);
+    // An error on the way is nobody's word on the question.
+    if (!reply.data || Number(reply.status) >= 500) throw new Error(resultMessage(reply));
+    if (reply.data.queued !== true) return reply.data as Reply;
+    tell(resultMessage(reply));
+    if (asked === MOST_ASKED || !(await untilWorkedOff(wanted))) throw new Error('The game did not answer.');
+  }
 }
 
 /** What went wrong, to stand inside a sentence. */

@@ -23,7 +23,8 @@ function trackWith(replies: (LongJobRecord | Error)[], kind: StepJobKind = 'miss
     if (reply instanceof Error) throw reply;
     return reply as Reply;
   };
-  return { track: new JobTrack(kind, call, ({ message }) => messages.push(message)), verbs, messages };
+  const keep = ({ message }: LongJobRecord) => messages.push(message);
+  return { track: new JobTrack(kind, call, keep, async () => false), verbs, messages };
 }
 
 it.each<[string, (LongJobRecord | Error)[], string[], string]>([
@@ -50,6 +51,16 @@ it.each<[string, (LongJobRecord | Error)[], string[], string]>([
   await Promise.all([track.advance(), track.advance(), vi.runAllTimersAsync()]);
   expect(verbs).toEqual(expected);
   expect(track.job).toMatchObject({ id: 'a', state });
+});
+
+it('brings players back whom a halted job has moved, though the game was not ready at first', async () => {
+  const halted = job('stopped', { completion_context: { placement: {} } });
+  const cleanup = job('running', CLEANUP);
+  const replies = [{ ok: false, message: 'Loading.' }, halted, cleanup, cleanup, job('stopped')];
+  const { track, verbs } = trackWith(replies);
+  track.accept(halted);
+  await Promise.all([track.stop(), vi.runAllTimersAsync()]);
+  expect(verbs).toEqual(['cancel', 'status', 'cancel', 'status', 'step']);
 });
 
 it('keeps its job until the game says that it has none', () => {
@@ -88,6 +99,18 @@ it('waits for a job whose start the game has queued, past one that has ended', a
   const started = track.start('mission_start', {});
   await vi.runAllTimersAsync();
   expect([await started, track.job?.id, ...verbs]).toEqual([true, 'b', 'start', 'status', 'status']);
+});
+
+it('holds a job whose start has waited for minutes in a paused game', async () => {
+  const end = Date.now() + 120_000;
+  const isPaused = async () => Date.now() < end;
+  const call = async <Reply>(action: string) => {
+    const status = Date.now() < end ? { ok: true, state: 'idle' } : job('running');
+    return (action === 'mission_start' ? { ok: true, queued: true } : status) as Reply;
+  };
+  const started = new JobTrack('mission', call, () => {}, isPaused).start('mission_start', {});
+  await vi.runAllTimersAsync();
+  expect(await started).toBe(true);
 });
 
 it('finds out by one reading what became of a start', async () => {

@@ -12,7 +12,7 @@ export interface LongJobRecord {
   id?: string | number;
   state?: string;
   ok?: boolean;
-  /** The command waits for the game's next tick. */
+  /** The command waits until the game has time for it. */
   queued?: boolean;
   message?: string;
   /** Steps done, and steps in all. */
@@ -46,6 +46,8 @@ const TITLES: Record<StepJobKind, string> = {
 const STEP_PAUSE = 50;
 const RECOVERY_PAUSE = 1000;
 const RECOVERY_READS = 15;
+/** How often the game is asked to stop a job. Once more does no harm. */
+const STOP_TRIES = 3;
 
 /** The kinds of job that go on, even after a failure, until the players can move again. */
 const MOVES_PLAYERS: readonly StepJobKind[] = ['mission', 'mission_objective'];
@@ -77,7 +79,7 @@ function goneOr<Job extends LongJobRecord>(status: Job, held: Job | undefined): 
 export class JobTrack<Job extends LongJobRecord> {
   /** Only the game's word on a job replaces it, so an error never takes the way to stop a job from the user. */
   job: Job | undefined;
-  /** Set to end the stepping. */
+  /** The user wants no further step. */
   stopped = false;
   private stepping: Promise<void> | undefined;
 
@@ -86,6 +88,8 @@ export class JobTrack<Job extends LongJobRecord> {
     private readonly call: BridgeCall,
     /** Shows a reply, and the controls as they now are. */
     private readonly report: (record: Job) => void,
+    /** Whether the game has commands that it has yet to carry out. */
+    private readonly hasCommandsWaiting: () => Promise<boolean>,
   ) {}
 
   /** Holds the job that a reply speaks for, or none when the game has none; answers whether the reply said either. */
@@ -173,11 +177,13 @@ export class JobTrack<Job extends LongJobRecord> {
   /** The game's first word on a job that it has yet to start, or its last word on others when it starts none. */
   private async queuedStart(reply: Job): Promise<Job> {
     let status = reply;
-    for (let read = 0; read < RECOVERY_READS; read++) {
+    for (let read = 0; read < RECOVERY_READS; ) {
       this.report({ ...reply, state: 'uncertain' });
       await delay(RECOVERY_PAUSE);
       status = await this.quietly(this.read());
       if (hasId(status) && status.id !== this.job?.id) break;
+      // A paused game takes its time.
+      if (!(await this.hasCommandsWaiting())) read++;
     }
     return status;
   }
@@ -207,9 +213,37 @@ export class JobTrack<Job extends LongJobRecord> {
     );
   }
 
-  /** Waits until nobody steps the job. */
-  async settled(): Promise<void> {
+  /**
+   * Stops the job. From the press on this page takes no further step, whatever becomes of the request; then the game has
+   * to confirm it, and brings players back whom the job has moved. Rejects when it doesn't confirm it.
+   */
+  async stop(): Promise<void> {
+    this.stopped = true;
+    this.remark('No further step is taken. Waiting for the game to confirm the stop.');
+    const reply = await this.confirmedStop();
+    this.take(reply);
+    if (!isCleaningUp(reply)) return;
+    // The reply to a step that was on its way may be older than the stop.
     await this.stepping;
+    const status = await this.quietStatus();
+    if (this.isOwn(status)) this.take(status);
+    this.stopped = false;
+    await this.advance();
+  }
+
+  private async confirmedStop(): Promise<Job> {
+    const before = this.job?.state;
+    const isStopped = (reply: Job) => this.isOwn(reply) && (!isRunning(reply) || isCleaningUp(reply));
+    for (let tries = 1; ; tries++) {
+      const reply = await this.quietly(this.request('cancel'));
+      if (isStopped(reply)) return reply;
+      const status = await this.quietStatus();
+      // One that has halted by itself is stopped to bring its players back. That it stands still tells nothing of them.
+      if (isStopped(status) && (isCleaningUp(status) || status.state !== before)) return status;
+      if (tries === STOP_TRIES)
+        throw new Error(reply.message || status.message || 'The game did not answer.');
+      await delay(RECOVERY_PAUSE);
+    }
   }
 
   private canStep(): boolean {

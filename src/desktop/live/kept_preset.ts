@@ -59,7 +59,11 @@ export function presetOf(value: unknown): Preset | undefined {
 export function keepPreset(form: PresetForm) {
   const { ids, texts } = form;
   const box = () => byId<HTMLInputElement>(ids.atStart);
-  const say = (text: string, kind: LineKind) => setLine(byId(ids.line), text, kind);
+  let said = '';
+  const say = (text: string, kind: LineKind) => {
+    said = text;
+    setLine(byId(ids.line), text, kind);
+  };
   let saveRevision = 0;
   /** What the user has edited. A preset that comes by itself leaves it alone. */
   const edited = new Set<HTMLInputElement>();
@@ -89,7 +93,8 @@ export function keepPreset(form: PresetForm) {
   async function load(): Promise<Kept | undefined> {
     const result = await store.load();
     if (result.ok) return current();
-    say(result.message, 'warning');
+    // The page tries again by itself, which must not make light of a save that has failed for the same reason.
+    if (said !== result.message) say(result.message, 'warning');
     return undefined;
   }
 
@@ -150,7 +155,9 @@ export function keepPreset(form: PresetForm) {
     onPress(byId(ids.save), saveForm);
     onPress(byId(ids.load), fillFromSaved);
     box().addEventListener('change', saveBox);
-    for (const field of form.fields()) field.addEventListener('input', () => edited.add(field));
+    // A list that stands for another one tells only that this has changed.
+    for (const field of form.fields())
+      for (const kind of ['input', 'change']) field.addEventListener(kind, () => edited.add(field));
   }
 
   /** The saved preset, if the user wants it used at the start. */

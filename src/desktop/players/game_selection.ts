@@ -1,6 +1,7 @@
 import { callHost } from '../../bridges/desktop_contract';
 import { type ActionData, type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { untilSelected } from '../../bridges/selection_wait';
+import { choosePlayer, expectSelected, followPlayer, presentValue } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { type Player, playerValue, resolveTargetValue } from '../../shared/players';
 import { textOf, withFullStop } from '../../shared/text';
@@ -11,8 +12,8 @@ import { state } from '../state';
 import { slotOf } from './scopes_model';
 
 // The game selects one player, whom its older commands reach. All windows, phones and the game's own menu move that
-// selection, so the player whom the user has named is kept apart from it, and a command carries its player's name
-// where the game heeds one. The page has the game select that player too, unless somebody else has moved its selection.
+// selection, so the player whom the user has named is kept apart from it. A command that names its player leaves the
+// selection alone: another window may have made it a moment ago, for a command of the older kind.
 
 type Selecting = Pick<GameStatus, 'selected_player' | 'selected_player_index'> | ActionData;
 
@@ -24,19 +25,36 @@ const selectedPlayer = ({ selected_player, selected_player_index }: Selecting): 
 /** The target value of the player whom a status or a reply of the game selects; empty for nobody. */
 export const selectedTargetFromStatus = (record: Selecting) => playerValue(selectedPlayer(record));
 
-type Selection = { ok: true; selected: string } | { ok: false; message: string };
+type Selection =
+  | { ok: true; selected: string }
+  /** `replaced` when the page has had the game select somebody else since. */
+  | { ok: false; message: string; replaced?: boolean };
 
 /** The choice that the page waits for. */
 let latest: { target: string; outcome: Promise<Selection> } | undefined;
 /** How much work is under way for which the game selects other players than the named one. */
 let borrowers = 0;
+/** Waits until the game has carried out what hits whomever it selects by then; nothing when no such command waits. */
+let untilHit: ((wanted: () => boolean) => Promise<boolean>) | undefined;
+
+/** A command waits in the game that hits whomever it selects by then. This page has it select nobody else before. */
+export function holdSelection(until: typeof untilHit): void {
+  untilHit = until;
+}
+
+async function untilFree(wanted: () => boolean): Promise<void> {
+  if (await untilHit?.(wanted)) untilHit = undefined;
+}
 
 /** Notes that the game is about to select somebody whom nobody has picked. Answers the number of the choice. */
 function expectSelection(target: string): number {
-  // Until its next tick, the game still selects the one before.
-  state.expectedSelections = [...state.expectedSelections.slice(-1), target];
+  state.named = expectSelected(state.named, choosePlayer(target, state.players));
   state.selectionSettled = false;
   return ++state.selectionsAsked;
+}
+
+function expectOnly(player: string): void {
+  state.named = { ...state.named, expected: [choosePlayer(player, state.players)] };
 }
 
 function settle(): void {
@@ -52,7 +70,7 @@ export function selectInGame(target: string, party: readonly Player[] = state.pl
   const number = expectSelection(target);
   const wanted = () => number === state.selectionsAsked;
   const outcome = ask(target, party, wanted).then((selection) => {
-    if (selection.ok) state.expectedSelections = [selection.selected];
+    if (selection.ok) expectOnly(selection.selected);
     if (wanted()) latest = undefined;
     settle();
     return selection;
@@ -61,16 +79,22 @@ export function selectInGame(target: string, party: readonly Player[] = state.pl
   return outcome;
 }
 
+/** Resolves when the page no longer waits for the game to select somebody. */
+export const selectionEnds = () => latest?.outcome;
+
 const order = (target: string) =>
   bridgeAction('set_target_player', { target_player: target }, TIME_LIMITS.naming);
 
 async function ask(target: string, party: readonly Player[], wanted: () => boolean): Promise<Selection> {
+  const replaced = { ok: false, message: 'Named player selection changed.', replaced: true } as const;
+  if (untilHit) await untilFree(wanted);
+  if (!wanted()) return replaced;
   const reply = await order(resolveTargetValue(target, state.players, party) || target);
   const data = unwrapActionData(reply);
   // The game may leave the choice to its next tick, and may have made one whose answer was lost.
   const open = data.queued === true || reply.unanswered;
   const later = open && (await untilSelected({ target, party, look: lookAtGame, wanted, again: order }));
-  if (!wanted()) return { ok: false, message: 'Named player selection changed.' };
+  if (!wanted()) return replaced;
   setOutput(byId('statusOutput'), reply);
   if (later) return later;
   return actionSucceeded(reply)
@@ -123,33 +147,18 @@ async function lookAtGame(): Promise<PartyNow | undefined> {
 /** Where a command finds the player it is for: his present value, or why it must not go out. */
 export type Receiver = { ok: true; player: string } | { ok: false; message: string };
 
-/**
- * Finds a player just before a command that names him, whatever seat he has by now. The game is asked to select him
- * too, unless somebody else has moved its selection: that choice is theirs, and the name suffices.
- */
+/** Finds a player just before a command that names him, whatever seat he has by now. */
 export async function findReceiver(target: string, party: readonly Player[]): Promise<Receiver> {
   const now = await readParty();
   if (!now.ok) return now;
   const player = resolveTargetValue(target, now.players, party);
-  if (!player) return { ok: false, message: `${target} is no longer in the party.` };
-  const free = !latest && borrowers <= 1 && isOurs(now);
-  const refusal = free && now.selected !== player ? await propose(player) : '';
-  return refusal ? { ok: false, message: refusal } : { ok: true, player };
+  return player ? { ok: true, player } : { ok: false, message: `${target} is no longer in the party.` };
 }
 
 /** Whether the game selects nobody, or somebody whom this page knows of. */
 function isOurs({ selected, players }: PartyNow): boolean {
-  const known = state.expectedSelections.map((value) => resolveTargetValue(value, players, state.players));
+  const known = state.named.expected.map((player) => presentValue(followPlayer(player, players)));
   return !selected || !known.length || known.includes(selected);
-}
-
-/** Has the game select a player, without waiting until it does. Answers why it refuses. */
-async function propose(player: string): Promise<string> {
-  expectSelection(player);
-  const reply = await order(player);
-  setOutput(byId('statusOutput'), reply);
-  settle();
-  return actionSucceeded(reply) || reply.unanswered ? '' : resultMessage(reply);
 }
 
 /** Does work for which the game has to select other players. Afterwards it selects the named one again. */
@@ -169,11 +178,15 @@ async function giveBack(): Promise<void> {
     !borrowers &&
     !latest &&
     state.selectedTarget !== '' &&
-    state.expectedSelections.some((other) => other !== state.selectedTarget);
+    state.named.expected.some(({ value }) => value !== state.selectedTarget);
   if (!isMoved()) return;
+  await untilFree(isMoved);
   const now = await lookAtGame();
   if (!now || !isMoved()) return;
   // Nobody waits for this choice, so it must not compete with anybody's pick.
-  if (isOurs(now)) await propose(state.selectedTarget);
-  if (isMoved()) state.expectedSelections = [state.selectedTarget];
+  if (isOurs(now)) {
+    expectSelection(state.selectedTarget);
+    setOutput(byId('statusOutput'), await order(state.selectedTarget));
+  }
+  if (isMoved()) expectOnly(state.selectedTarget);
 }

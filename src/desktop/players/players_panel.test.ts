@@ -3,13 +3,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../tests/desktop_page';
 import type { GameStatus } from '../../bridges/game_contract';
+import { NOBODY_NAMED } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { resolveTargetValue } from '../../shared/players';
 import { runScopedPlayerAction } from '../boosts/scoped_run';
 import { state } from '../state';
 import { bridgeStatus, followStatus } from '../status/status_loop';
 import { forgetPlayers, renderPlayers, wirePlayersPanel } from './players_panel';
-import { isCurrentReading } from './players_panel_readback';
+import { isReadingOf } from './players_panel_readback';
 import { setPublicBoostScope } from './scopes';
 import { playersOfScope } from './scopes_model';
 import { namedBoostTargetProblem, setTarget } from './targets';
@@ -46,25 +47,15 @@ it('reaches the players of a scope', () => {
   expect([names('selected', 0), names('all', 0)]).toEqual([['Ben'], ['Amy', 'Ben', 'No slot']]);
 });
 
-it('shows a reading of the named player while it is fresh', () => {
-  const now = 1_000_000;
-  const reading = (age: number, name = 'Amy'): GameStatus => ({
+it('shows a reading only when it is of the named player', () => {
+  const reading = (name: string): GameStatus => ({
     players: party('0|Amy', '1|Ben'),
     selected_player: 'Amy',
     selected_player_index: 0,
-    player_readback: { available: true, name, sampled_at: (now - age) / 1000 },
+    player_readback: { available: true, name },
   });
-  const current = (status: GameStatus, pending = '') => isCurrentReading(status, pending, now);
-  expect([current(reading(9900)), current(reading(10_000)), current(reading(-10_000))]).toEqual([
-    true,
-    false,
-    false,
-  ]);
-  expect([current(reading(0, 'Ben')), current(reading(0), '1|Ben'), current(reading(0), '0|Amy')]).toEqual([
-    false,
-    false,
-    true,
-  ]);
+  const shown = (named: string, name = 'Amy') => isReadingOf(named, reading(name));
+  expect([shown(''), shown('0|Amy'), shown('1|Ben'), shown('', 'Ben')]).toEqual([true, true, false, false]);
 });
 
 describe('the named player', () => {
@@ -102,8 +93,7 @@ describe('the named player', () => {
         });
       },
     };
-    Object.assign(state, { pendingTargetValue: '', unconfirmedTargetValue: '', bridgeOnline: true });
-    Object.assign(state, { players: [], expectedSelections: [] });
+    Object.assign(state, { players: [], named: NOBODY_NAMED, bridgeOnline: true });
     renderPlayers(status);
     wirePlayersPanel();
   });
@@ -137,11 +127,9 @@ describe('the named player', () => {
     await commands[0]!.answer(named(1, 'Sam'));
     expect(state.selectedTarget).toBe('');
     expect(await namedBoostTargetProblem()).toMatch(/has not confirmed/);
-    // Whoever refreshes the players then goes on with the one whom the game has named.
-    renderPlayers(status);
-    expect(state.selectedTarget).toBe('');
-    renderPlayers(status, { quiet: false });
-    expect(state.selectedTarget).toBe('0|Amy');
+    // Whom the game still selects is not meant, also when somebody refreshes the players.
+    for (const quiet of [true, false]) renderPlayers(status, { quiet });
+    expect([state.selectedTarget, list().value]).toEqual(['', '']);
   });
 
   it('is confirmed by the status when the game leaves the choice to its next tick', async () => {
@@ -150,7 +138,7 @@ describe('the named player', () => {
     void setTarget('2|Sam');
     await commands[0]!.answer({ ok: true, queued: true });
     renderPlayers(status, { quiet: true, predatesNaming: true });
-    expect([state.selectedTarget, state.pendingTargetValue]).toEqual(['2|Sam', '2|Sam']);
+    expect(state.selectedTarget).toBe('2|Sam');
     // A button that is pressed at once waits for it too.
     byId('kickTargetBtn').click();
     await settle();

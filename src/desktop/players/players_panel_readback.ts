@@ -3,30 +3,28 @@ import { numberText } from '../../i18n/number_text';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
+import { watchFreshness } from '../../shared/game/reading_age';
 import { resolveTargetValue } from '../../shared/players';
 import { state } from '../state';
 import { selectedTargetFromStatus } from './game_selection';
 
-/** A reading of the named player is shown while it is younger than this. */
-const FRESH = 10_000;
+const isFresh = watchFreshness();
 
 /** Whether the game's reading tells of the player who is named now; of anybody while nobody is. */
-export function isCurrentReading(status: GameStatus, named: string, now: number): boolean {
+export function isReadingOf(named: string, status: GameStatus): boolean {
   const reading = status.player_readback;
   return Boolean(
     reading?.available &&
       reading.name === status.selected_player &&
-      (!named || resolveTargetValue(selectedTargetFromStatus(status), status.players ?? []) === named) &&
-      typeof reading.sampled_at === 'number' &&
-      Math.abs(now - reading.sampled_at * 1000) < FRESH,
+      (!named || resolveTargetValue(selectedTargetFromStatus(status), status.players ?? []) === named),
   );
 }
 
 /** Shows the live stats of the named player; without a status it waits for some. */
 export function renderPlayerReadback(status: GameStatus = {}): void {
-  const named = state.pendingTargetValue || state.selectedTarget;
-  const current = isCurrentReading(status, named, Date.now());
-  const reading = current ? status.player_readback! : undefined;
+  const isCurrent = isFresh(status.player_readback?.sampled_at, Date.now());
+  const reading =
+    isCurrent && isReadingOf(state.named.chosen.value, status) ? status.player_readback : undefined;
   setText(byId('playerReadbackName'), reading ? `Live stats · ${reading.name}` : 'Live player stats');
   setText(
     byId('playerReadbackStatus'),

@@ -1,4 +1,5 @@
 import type { BoostScope, SpawnAnchor } from '../../bridges/game_contract';
+import { type NamedPlayer, NOBODY_NAMED, presentValue } from '../../shared/chosen_player';
 import type { Player } from '../../shared/players';
 import type { PartyScope } from './scopes_model';
 
@@ -9,23 +10,13 @@ export const playersState = {
   /** The page held on to another player than the game names, so the next reading counts as news. */
   playerSelectSyncPending: false,
   /** The named player: whom the user has picked, here or on a phone. */
-  selectedTarget: '',
-  selectedTargetName: '',
-  /** Was named, and is missing now; with the party in which he was last seen. */
-  absent: { target: '', party: [] as readonly Player[] },
-  /** Picked, and not confirmed by the game yet. */
-  pendingTargetValue: '',
-  /** Picked, and refused by the game or still queued there. */
-  unconfirmedTargetValue: '',
+  named: NOBODY_NAMED as NamedPlayer,
+  /** The named player's value, as lists show it and commands carry it: empty while he is away, or refused by the game. */
+  get selectedTarget(): string {
+    return this.named.pick === 'refused' ? '' : presentValue(this.named.chosen);
+  },
   /** Counts the picks. */
   targetSetGeneration: 0,
-  /**
-   * Whom the game may select without anybody having picked them: whom it selected at the last reading, or was asked
-   * for by this page. Anybody else was picked on a phone, in the game or in another window, or is just being boosted.
-   */
-  expectedSelections: [] as string[],
-  /** Whom the last reading found selected unexpectedly. If the next one does too, somebody has picked them. */
-  likelyPick: '',
   /** Counts how often this page has asked the game to select somebody. */
   selectionsAsked: 0,
   /** No such request is under way, nor work for which the game selects others than the named player. */

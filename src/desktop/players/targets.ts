@@ -1,4 +1,5 @@
 import { CHANGED } from '../../bridges/selection_wait';
+import { choosePlayer, namePlayer } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { type Player, targetName } from '../../shared/players';
@@ -6,7 +7,7 @@ import { textOf } from '../../shared/text';
 import { appendActivity, latestResult, report, withdrawResult } from '../shell/activity';
 import { state } from '../state';
 import { APP_SILENT, bridgeStatus } from '../status/status_loop';
-import { type Receiver, selectInGame } from './game_selection';
+import { type Receiver, selectInGame, selectionEnds } from './game_selection';
 import { updateBoostTargetSummary } from './scopes_summary';
 
 /** Writes what became of the named player on every tab that acts on it. */
@@ -24,11 +25,7 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
   if (!keepBoostScope) state.boostTargetScope = 'selected';
   cancelScopedRun();
   const generation = ++state.targetSetGeneration;
-  state.unconfirmedTargetValue = '';
-  state.absent = { target: '', party: [] };
-  state.pendingTargetValue = target;
-  state.selectedTarget = target;
-  state.selectedTargetName = target && (targetName(target) || state.selectedTargetName);
+  state.named = namePlayer(state.named, choosePlayer(target, state.players));
   updateBoostTargetSummary();
   if (!target) return sayTarget('Named player: none', 'warning', 'devTargetSummary');
   sayTarget(`Setting target ${target}...`, 'warning', 'devTargetSummary', 'invStatus');
@@ -36,18 +33,16 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
 
   const selection = await selectInGame(target);
   if (generation !== state.targetSetGeneration) return;
-  state.absent = { target: '', party: [] };
-  state.pendingTargetValue = '';
   if (selection.ok) await confirmTarget(selection.selected);
-  else loseTarget(target, selection.message, latestResult() !== resultBefore);
+  // The page needed somebody else for a command that was pressed since, and has the game select this one after that.
+  else if (!selection.replaced) loseTarget(target, selection.message, latestResult() !== resultBefore);
 }
 
 async function confirmTarget(target: string): Promise<void> {
-  state.selectedTarget = target;
-  state.selectedTargetName = targetName(target);
+  state.named = { ...state.named, chosen: choosePlayer(target, state.players), pick: 'made' };
   // The game may have selected this player all along; then its status has no news, and yet the lists have to follow.
   state.playerSelectSyncPending = true;
-  sayTarget(`Named player: ${state.selectedTargetName || target}`, 'ok', 'invStatus');
+  sayTarget(`Named player: ${targetName(target) || target}`, 'ok', 'invStatus');
   updateBoostTargetSummary();
   await bridgeStatus({ quiet: true });
 }
@@ -55,17 +50,14 @@ async function confirmTarget(target: string): Promise<void> {
 /** What the page said of the last pick that the game had not made. */
 let latestLoss = '';
 
-/** Names the player whom somebody has picked elsewhere, or whom the game has selected later than this page waited. */
-export function takePick(target: string): void {
-  state.selectedTarget = target;
-  state.unconfirmedTargetValue = '';
-  withdrawResult(latestLoss);
+/** The game has selected the player later than this page waited. */
+export function withdrawLoss(): void {
+  if (latestLoss) withdrawResult(latestLoss);
+  latestLoss = '';
 }
 
 function loseTarget(target: string, reason: string, hasGoneOn: boolean): void {
-  state.unconfirmedTargetValue = target;
-  state.selectedTarget = '';
-  state.selectedTargetName = '';
+  state.named = { ...state.named, pick: 'refused' };
   // The lists still show the choice.
   state.playerSelectSyncPending = true;
   updateBoostTargetSummary();
@@ -118,10 +110,13 @@ export async function confirmPlayer(target: string): Promise<string> {
 /** Why no command can be meant for the named player who is shown now; empty when one can. */
 export function namedPlayerProblem(): string {
   if (!state.bridgeOnline) return gameAway();
-  if (state.unconfirmedTargetValue)
+  if (state.named.pick === 'refused')
     return 'The game has not confirmed the named player. Refresh players or choose a player again.';
   return state.selectedTarget ? '' : 'Choose a named player before sending to Named Player.';
 }
+
+/** Why a command has to wait that also works without a named player: there is one, and he is away. */
+export const absentPlayerProblem = () => (state.named.chosen.value ? namedPlayerProblem() : '');
 
 /**
  * Why nothing may be done to whomever the game selects as the named player; empty when it may. Whoever presses a
@@ -129,6 +124,6 @@ export function namedPlayerProblem(): string {
  */
 export async function namedBoostTargetProblem(): Promise<string> {
   const generation = state.targetSetGeneration;
-  if (state.bridgeOnline && state.pendingTargetValue) await selectInGame(state.pendingTargetValue);
+  if (state.bridgeOnline && state.named.pick === 'awaited') await selectionEnds();
   return generation === state.targetSetGeneration ? namedPlayerProblem() : CHANGED;
 }

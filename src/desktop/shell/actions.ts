@@ -19,6 +19,11 @@ import { setOutput } from './form';
 import { describeReply, outcomeOf, resultMessage, unwrapActionData } from './replies';
 import { shellState } from './state';
 
+let answered = 0;
+
+/** How many commands were answered so far. A status that was asked for before the latest may not know what came of it. */
+export const commandsAnswered = () => answered;
+
 /**
  * Sends a command to the game and answers how it ended. Never rejects, and never sends twice.
  * The time limit is in milliseconds.
@@ -35,6 +40,7 @@ export async function bridgeAction(
     payload: { action, payload, timeout },
     timeoutMs,
   });
+  answered++;
   return readReply(reply, action);
 }
 

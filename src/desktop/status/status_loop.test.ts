@@ -5,6 +5,7 @@ import { showDesktopPage } from '../../../tests/desktop_page';
 import type { GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { delay } from '../../shared/time';
+import { bridgeAction } from '../shell/actions';
 import { state } from '../state';
 import { pollDelay, serialDeliveryFingerprint, stableFingerprint } from './poll_coordinator';
 import { startSerialDeliveryProgressWatch } from './progress_watches';
@@ -114,6 +115,22 @@ it.each([
   await slow;
   expect([state.bridgeOnline, party]).toEqual([true, game.players]);
   expect(byId('bridgeSummary').textContent).toMatch(/^Game connected \| Players: 1/);
+});
+
+it('does not show a status from before a command that was answered first', async () => {
+  const seen: unknown[] = [];
+  followStatus([{ name: 'toggles', apply: ({ instant_drops }) => seen.push(instant_drops?.enabled) }]);
+  game.instant_drops = { enabled: false };
+  const host = window.qelt!;
+  const early = structuredClone(game);
+  window.qelt = { bridgeRequest: () => delay(500).then(() => ({ ok: true, status: 200, data: early })) };
+  const slow = bridgeStatus({ quiet: true });
+  window.qelt = host;
+  await bridgeAction('instant_drops_toggle');
+  game.instant_drops.enabled = true;
+  await vi.advanceTimersByTimeAsync(500);
+  await slow;
+  expect(seen).toEqual([true]);
 });
 
 it('waits and compares as other documents expect it', () => {

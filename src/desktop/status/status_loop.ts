@@ -6,6 +6,7 @@ import { readMissing } from '../../shared/read_until_there';
 import { sameData } from '../../shared/records';
 import { textOf } from '../../shared/text';
 import { nextTurn } from '../../shared/time';
+import { commandsAnswered } from '../shell/actions';
 import { report, withdrawResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { whenTabShown } from '../shell/tabs';
@@ -69,8 +70,7 @@ let newest: { number: number; reply: BridgeReply } | undefined;
 export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Promise<BridgeReply> {
   if (!quiet) setSummary('Checking game connection...', 'warning');
   const { selectionSettled, selectionsAsked } = state;
-  const number = ++readingsAsked;
-  const answer = await callHost('bridgeRequest', { method: 'GET', path: '/status' });
+  const { number, answer } = await askForStatus();
   // A slow reading, or its running out of time, must not undo what a later one has shown.
   if (!newest || newest.number < number) newest = { number, reply: answer };
   else if (quiet) return newest.reply;
@@ -80,6 +80,17 @@ export async function bridgeStatus({ quiet = false }: Partial<Reading> = {}): Pr
   const written = quiet || nextTurn().then(() => setOutput(byId('statusOutput'), reply));
   await Promise.all([applyBridgeStatusResult(reply, { quiet, predatesNaming }), written]);
   return reply;
+}
+
+/** Asks for the status, and anew when a command was answered meanwhile: the page shows already what came of that. */
+async function askForStatus(): Promise<{ number: number; answer: BridgeReply }> {
+  const before = commandsAnswered();
+  const ask = async () => ({
+    number: ++readingsAsked,
+    answer: await callHost('bridgeRequest', { method: 'GET', path: '/status' }),
+  });
+  const first = await ask();
+  return before === commandsAnswered() ? first : ask();
 }
 
 /** Why the game can't be reached while `appSilent`. */
@@ -174,7 +185,7 @@ function bridgeProgressIsActive(): boolean {
     state.itempoolStatusWatch ||
     state.hoardRunning ||
     state.scopedRunActive ||
-    state.likelyPick !== ''
+    state.named.likely.value !== ''
   );
 }
 

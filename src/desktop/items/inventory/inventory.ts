@@ -1,3 +1,4 @@
+import { choosePlayer } from '../../../shared/chosen_player';
 import { byId } from '../../../shared/dom/elements';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { labelOf } from '../../players/scopes_model';
@@ -22,6 +23,7 @@ function enterTab(): void {
 /** Names the player to look at. Reading takes its time, so it waits for the button. */
 function chooseViewedPlayer(): void {
   const value = getValue('invTargetSelect');
+  state.invViewed = choosePlayer(value, state.players);
   void setTarget(value, { keepBoostScope: true });
   const reading = value ? `Reading: ${labelOf(value, state.players)} (press Refresh)` : 'Reading: none';
   if (nothingLoaded()) setText(byId('invReading'), reading);
@@ -33,7 +35,7 @@ export function wireInventoryEvents(): void {
   byId('invRefreshBtn').addEventListener('click', refreshInventory);
   byId('invTargetSelect').addEventListener('change', chooseViewedPlayer);
   byId('invGiveTargetSelect').addEventListener('change', () => {
-    state.invGiveTarget = getValue('invGiveTargetSelect');
+    state.invGiveTarget = choosePlayer(getValue('invGiveTargetSelect'), state.players);
   });
   wireGrids();
   wireSelection();

@@ -2,13 +2,14 @@
 
 import { expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../../tests/desktop_page';
+import { choosePlayer, NOBODY_NAMED } from '../../../shared/chosen_player';
 import { byId } from '../../../shared/dom/elements';
 import { state } from '../../state';
 import { refreshInventory, restoreInventorySnapshot } from './inventory_reader';
 
 it('shows a fresh reading with its facts, stores it as it came, and lets no slow restore replace it', async () => {
   showDesktopPage();
-  state.selectedTarget = '1|Bob';
+  state.named = { ...NOBODY_NAMED, chosen: choosePlayer('1|Bob', []) };
   const backpack = [{ serial: '@Ua' }];
   let restore = (_answer: unknown) => {};
   const bridgeRequest = vi.fn(async () => ({ ok: true, data: { ok: true, inventory: { backpack } } }));

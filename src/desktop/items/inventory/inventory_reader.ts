@@ -55,10 +55,12 @@ export async function readInventory(target: string): Promise<InventoryReading> {
  * players the one who was asked for last counts.
  */
 export async function refreshInventory(): Promise<void> {
-  const target = getValue('invTargetSelect') || state.selectedTarget;
+  const { away } = state.invViewed;
+  const target = getValue('invTargetSelect') || (away ? '' : state.selectedTarget);
   if (wanted === target) return say('Inventory refresh already running…', 'warning');
   isAskedFor = true;
-  if (!target && !state.players.length)
+  // Nobody else is read in the place of a player who is away.
+  if (!target && (away || !state.players.length))
     return say('Refresh Status on Boosting first, then pick a party player.', 'warning');
   wanted = target;
   say('Reading inventory from bridge...', 'warning');

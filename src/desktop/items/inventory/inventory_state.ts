@@ -1,4 +1,5 @@
 import type { InventoryEntry } from '../../../bridges/desktop_contract';
+import { NOBODY } from '../../../shared/chosen_player';
 
 /** The inventory that is shown, how it is looked at, and who gets items from it. */
 export const inventoryState = {
@@ -20,5 +21,7 @@ export const inventoryState = {
   invMultiSelect: false,
   /** The row in the detail pane. */
   invSelectedEntry: undefined as InventoryEntry | undefined,
-  invGiveTarget: '',
+  /** Whose inventory "Refresh Inventory" reads, and who gets copies of what is selected there. */
+  invViewed: NOBODY,
+  invGiveTarget: NOBODY,
 };

@@ -1,7 +1,16 @@
 import { byId } from '../../../shared/dom/elements';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
-import { bindButtons, bridgeCall, failureText, isChecked, recordKind, setDisabled } from '../job_panel';
+import { hasCommandsWaiting } from '../../players/game_queue';
+import {
+  askGame,
+  bindButtons,
+  bridgeCall,
+  failureText,
+  isChecked,
+  recordKind,
+  setDisabled,
+} from '../job_panel';
 import { GONE, HALTED, isIn, isOpen, JobTrack, UNFINISHED } from '../long_job';
 import { replayLocked } from '../save_replay/replay_status';
 import { disabledButtons, type FullProgressRecord, fullProgressReport } from './full_progress_model';
@@ -9,10 +18,10 @@ import { disabledButtons, type FullProgressRecord, fullProgressReport } from './
 const CONSENT = { acknowledge_shared_progress: true };
 const MENDABLE = ['stopped', 'uncertain'];
 
-const run = new JobTrack<FullProgressRecord>('full_progress', bridgeCall, report);
+const run = new JobTrack<FullProgressRecord>('full_progress', bridgeCall, report, hasCommandsWaiting);
 let preview: FullProgressRecord | undefined;
-/** A start or a continue is under way. */
-let busy = false;
+/** How many actions are at work: a run, and the stop that ends it. */
+let busy = 0;
 
 /** Binds the "Full game" view. */
 export function wireFullProgress(): void {
@@ -20,9 +29,9 @@ export function wireFullProgress(): void {
   bindButtons(
     {
       fullProgressPreview: checkLobby,
-      fullProgressStart: () => whileBusy(start, 'Check status before retrying.'),
-      fullProgressContinue: () => whileBusy(continueRun, 'Check status before continuing.'),
-      fullProgressStop: async () => showReply(await run.send('cancel')),
+      fullProgressStart: () => whileBusy(start, 'Result unknown', 'Check status before retrying.'),
+      fullProgressContinue: () => whileBusy(continueRun, 'Result unknown', 'Check status before continuing.'),
+      fullProgressStop: () => whileBusy(() => run.stop(), 'Stop not confirmed', 'Check status.'),
       fullProgressStatus: async () => showReply(await run.latest()),
       fullProgressClose: close,
     },
@@ -40,7 +49,9 @@ export async function findFullProgressRun(): Promise<void> {
 /** Enables what can be done now. */
 export function updateFullProgress(): void {
   const [consent, replace] = [isChecked('fullProgressAck'), isChecked('fullProgressReplaceWork')];
-  setDisabled(disabledButtons({ job: run.job, preview, busy, consent, replace, locked: replayLocked() }));
+  setDisabled(
+    disabledButtons({ job: run.job, preview, busy: busy > 0, consent, replace, locked: replayLocked() }),
+  );
   setText(byId('fullProgressContinue'), isIn(run.job, MENDABLE) ? 'Repair and continue' : 'Continue run');
 }
 
@@ -58,16 +69,19 @@ function showReply(reply: FullProgressRecord): void {
 async function checkLobby(): Promise<FullProgressRecord> {
   preview = undefined;
   updateFullProgress();
-  preview = await bridgeCall<FullProgressRecord>('full_progress_preview');
+  preview = await askGame<FullProgressRecord>('full_progress_preview', {}, (message) =>
+    report({ ok: true, message }),
+  );
   report(preview);
   return preview;
 }
 
-async function whileBusy(work: () => Promise<void>, advice: string): Promise<void> {
-  busy = true;
+async function whileBusy(work: () => Promise<void>, doubt: string, advice: string): Promise<void> {
+  busy++;
+  run.stopped = false;
   updateFullProgress();
-  await work().catch((error) => report({ message: `Result unknown: ${failureText(error)}. ${advice}` }));
-  busy = false;
+  await work().catch((error) => report({ message: `${doubt}: ${failureText(error)}. ${advice}` }));
+  busy--;
   // Players may have come or gone: each run begins with a fresh look at the lobby.
   preview = undefined;
   updateFullProgress();

@@ -1,10 +1,12 @@
 import type { ActionId, Payload } from '../../../bridges/game_contract';
 import { delay } from '../../../shared/time';
+import { absentPlayerProblem } from '../../players/targets';
 import { state } from '../../state';
 import { failureText, isChecked } from '../job_panel';
-import { isCleaningUp, isIn, isRunning, UNFINISHED } from '../long_job';
+import { isIn, isRunning, UNFINISHED } from '../long_job';
 import { startSaveReplay } from '../save_replay/save_replay';
-import { type Operation, objectiveActive, replayActive } from './controls';
+import { isResetting, type Operation, objectiveActive, replayActive } from './controls';
+import { missionsNow, objectiveNow } from './meant_work';
 import { missionFacts, panel, replaySelection, report, say, tracks, update } from './panel';
 import { runnableEntries, runScope } from './records';
 import { refreshQuietly } from './refresh';
@@ -20,7 +22,6 @@ type Doubt = readonly [what: string, advice: string];
 
 const CHECK_JOB = 'Check job status.';
 const CHECK_OBJECTIVE = 'Check objective status.';
-const UNCANCELLED: Doubt = ['Cancellation not confirmed', CHECK_JOB];
 
 const consent = () => ({ acknowledge_shared_progress: isChecked('missionSharedAck') });
 
@@ -30,55 +31,60 @@ const target = () =>
     ? { target_scope: 'selected', target_player: state.selectedTarget }
     : { target_scope: 'local' };
 
+/** The same for work that has him accept them. While the named player is away, nobody does so in his place. */
+function presentTarget() {
+  const problem = absentPlayerProblem();
+  if (problem) throw new Error(problem);
+  return target();
+}
+
 /** The work of each button that starts, drives or ends a job. */
 export const JOB_BUTTONS: Record<string, () => Promise<unknown>> = {
   missionRunBtn: completeMissions,
   missionReopenBtn: () =>
-    reopen(
-      panel.preview?.missions?.map(({ name }) => name),
-      'Reopen result unconfirmed',
-    ),
-  missionRestartLastBtn: () => reopen([objective.job?.mission], 'Result unconfirmed').then(forgetObjective),
+    reopen(async () => (await missionsNow())?.missions?.map(({ name }) => name), 'Reopen result unconfirmed'),
+  missionRestartLastBtn: () =>
+    reopen(async () => [objective.job?.mission], 'Result unconfirmed').then(forgetObjective),
   missionResetAllBtn: () =>
-    startMissions({ scope: 'all', mode: 'reset_completed', reset_completed: true }, [
-      'Result unconfirmed',
-      CHECK_JOB,
-    ]).then(forgetObjective),
+    startMissions(
+      async () => ({ scope: 'all', mode: 'reset_completed', reset_completed: true }),
+      ['Result unconfirmed', CHECK_JOB],
+    ).then(forgetObjective),
   missionResumeBtn: () => (objectiveActive(missionFacts()) ? continueObjective() : continueMissions()),
   missionRecoverBtn: () => recover('continue'),
   missionCloseBtn: () => recover('close'),
-  missionCancelBtn: stop,
+  missionCancelBtn: stopCurrent,
   missionObjectiveBtn: () =>
-    startObjective(
-      'mission_objective_complete',
-      { preview_id: panel.objectivePreview?.preview_id, objective_token: missionFacts().objectiveToken },
-      ['Objective result unconfirmed', CHECK_OBJECTIVE],
-    ),
+    startObjective('mission_objective_complete', objectiveNow, [
+      'Objective result unconfirmed',
+      CHECK_OBJECTIVE,
+    ]),
   missionReplayObjectiveBtn: () =>
-    startObjective('mission_objective_replay', {}, [
+    startObjective('mission_objective_replay', async () => ({}), [
       'Replay result unconfirmed',
       'Check last objective before trying another action.',
     ]),
   missionPracticeBtn: replay,
-  missionPracticeStop: stopPractice,
+  missionPracticeStop: () => stop('practice'),
   missionStatusBtn: () => showStatus('mission'),
   missionObjectiveStatusBtn: () => showStatus('objective'),
   missionPracticeStatus: () => showStatus('practice'),
 };
 
-async function attempt([what, advice]: Doubt, work: () => Promise<void>): Promise<void> {
-  update();
-  await work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning'));
-}
+/** How many actions are at work: a run, and the stop that ends it. */
+let operations = 0;
 
 /**
  * Holds the panel while an action works on a job. Whatever came of it, what was read of the missions is out of date
  * then, and no button works without it.
  */
-async function operate(kind: Operation, doubt: Doubt, work: () => Promise<void>): Promise<void> {
+async function operate(kind: Operation, [what, advice]: Doubt, work: () => Promise<void>): Promise<void> {
+  operations++;
   panel.activeOperation = kind;
   tracks[kind].stopped = false;
-  await attempt(doubt, work);
+  update();
+  await work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning'));
+  if (--operations) return;
   panel.activeOperation = undefined;
   if (isRunning(tracks[kind].job)) update();
   else await refreshQuietly();
@@ -91,28 +97,37 @@ async function showStatus(kind: Operation): Promise<void> {
   report(reply);
 }
 
-function startMissions(order: Payload, doubt: Doubt): Promise<void> {
-  const payload = { ...order, ...target(), ...consent() };
+/** Starts a run over missions. What it is to do may have to be read first; nothing starts without that. */
+function startMissions(order: () => Promise<Payload | undefined>, doubt: Doubt): Promise<void> {
+  const common = { ...presentTarget(), ...consent() };
   return operate('mission', doubt, async () => {
-    if (await mission.start('mission_start', payload)) await mission.advance();
+    const payload = await order();
+    if (payload && (await mission.start('mission_start', { ...payload, ...common }))) await mission.advance();
   });
 }
 
 function completeMissions(): Promise<void> {
-  const { preview = {} } = panel;
-  const missions = runnableEntries(preview).map(({ name }) => name);
-  const reset_completed = isChecked('missionResetCompleted');
-  return startMissions({ scope: runScope(preview), missions, reset_completed }, [
-    'Result not confirmed',
-    'Check job status before retrying.',
-  ]);
+  const again = isChecked('missionResetCompleted');
+  const order = async () => {
+    const preview = await missionsNow();
+    return (
+      preview && {
+        scope: runScope(preview),
+        missions: runnableEntries(preview).map(({ name }) => name),
+        // The box is in sight only where it applies.
+        reset_completed: again && isResetting({ preview }),
+      }
+    );
+  };
+  return startMissions(order, ['Result not confirmed', 'Check job status before retrying.']);
 }
 
-function reopen(missions: unknown, what: string): Promise<void> {
-  return startMissions({ scope: 'named', mode: 'reopen', missions, reset_completed: true }, [
-    what,
-    CHECK_JOB,
-  ]);
+function reopen(named: () => Promise<readonly unknown[] | undefined>, what: string): Promise<void> {
+  const order = async () => {
+    const missions = await named();
+    return missions && { scope: 'named', mode: 'reopen', missions, reset_completed: true };
+  };
+  return startMissions(order, [what, CHECK_JOB]);
 }
 
 function forgetObjective(): void {
@@ -137,17 +152,24 @@ function recover(mode: 'continue' | 'close'): Promise<void> {
       objective.take(await objective.send('recover', { mode, ...consent() }));
       if (mode === 'continue') await settleObjective();
     });
+  const order = { mode, ...consent(), ...(mode === 'continue' ? presentTarget() : target()) };
   return operate('mission', ['Recovery not confirmed', CHECK_JOB], async () => {
-    const reply = await mission.send('recover', { mode, ...consent(), ...target() });
+    const reply = await mission.send('recover', order);
     if (reply.ok !== true) return report(reply);
     mission.take(reply);
     if (mode === 'continue') await mission.advance();
   });
 }
 
-function startObjective(action: ActionId, order: Payload, doubt: Doubt): Promise<void> {
+function startObjective(
+  action: ActionId,
+  order: () => Promise<Payload | undefined>,
+  doubt: Doubt,
+): Promise<void> {
+  const agreed = consent();
   return operate('objective', doubt, async () => {
-    if (await objective.start(action, { ...order, ...consent() })) await settleObjective();
+    const payload = await order();
+    if (payload && (await objective.start(action, { ...payload, ...agreed }))) await settleObjective();
   });
 }
 
@@ -190,45 +212,22 @@ function replay(): Promise<void> {
   );
 }
 
-async function stopPractice(): Promise<void> {
-  practice.stopped = true;
-  practice.take(await practice.send('cancel'));
-}
+/** What a stop means just now, when it isn't confirmed. */
+const UNSTOPPED: Record<Operation, Doubt> = {
+  mission: ['Cancellation not confirmed', CHECK_JOB],
+  objective: ['Objective stop not confirmed', CHECK_OBJECTIVE],
+  practice: ['Replay stop not confirmed', 'Check replay status.'],
+};
 
-async function stop(): Promise<void> {
-  const facts = missionFacts();
-  if (!objectiveActive(facts) && replayActive(facts)) return stopPractice();
+async function stop(kind: Operation): Promise<void> {
   panel.cancelling = true;
-  if (objectiveActive(facts)) await attempt(['Objective stop not confirmed', CHECK_OBJECTIVE], stopObjective);
-  else if (facts.activeOperation) await attempt(UNCANCELLED, stopMissions);
-  else await operate('mission', UNCANCELLED, stopMissions);
+  await operate(kind, UNSTOPPED[kind], () => tracks[kind].stop());
   panel.cancelling = false;
   update();
 }
 
-async function stopObjective(): Promise<void> {
-  objective.stopped = true;
-  let reply = await objective.send('cancel');
-  if (!objective.isOwn(reply)) reply = await objective.status();
-  if (!objective.isOwn(reply))
-    throw new Error("This objective's stop could not be confirmed. Its recovery record is retained.");
-  await objective.settled();
-  objective.take(reply);
-  if (!isCleaningUp(reply)) return;
-  objective.stopped = false;
-  await objective.advance();
-}
-
-/** A job that moved players goes on after its stop until they are back. */
-async function stopMissions(): Promise<void> {
-  const reply = await mission.send('cancel');
-  if (!mission.isOwn(reply)) return report(reply);
-  mission.take(reply);
-  mission.stopped = !isRunning(reply);
-  if (!isCleaningUp(reply)) return;
-  await mission.settled();
-  const status = await mission.status();
-  if (!mission.isOwn(status)) throw new Error('Cleanup job identity changed');
-  mission.take(status);
-  if (isCleaningUp(status)) await operate('mission', UNCANCELLED, () => mission.advance());
+function stopCurrent(): Promise<void> {
+  const facts = missionFacts();
+  if (objectiveActive(facts)) return stop('objective');
+  return stop(replayActive(facts) ? 'practice' : 'mission');
 }

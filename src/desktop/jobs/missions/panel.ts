@@ -2,6 +2,7 @@ import { hostOffers } from '../../../bridges/desktop_contract';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { fillSelect } from '../../../shared/dom/select';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
+import { hasCommandsWaiting } from '../../players/game_queue';
 import { updateFullProgress } from '../full_progress/full_progress';
 import { bridgeCall, isChecked, recordKind, setDisabled } from '../job_panel';
 import { JobTrack } from '../long_job';
@@ -13,9 +14,9 @@ import { jobReport } from './reports';
 
 /** The three jobs of the Missions panel. */
 export const tracks = {
-  mission: new JobTrack<MissionJob>('mission', bridgeCall, report),
-  objective: new JobTrack<MissionJob>('mission_objective', bridgeCall, report),
-  practice: new JobTrack<MissionJob>('mission_practice', bridgeCall, report),
+  mission: new JobTrack<MissionJob>('mission', bridgeCall, report, hasCommandsWaiting),
+  objective: new JobTrack<MissionJob>('mission_objective', bridgeCall, report, hasCommandsWaiting),
+  practice: new JobTrack<MissionJob>('mission_practice', bridgeCall, report, hasCommandsWaiting),
 };
 
 /** What the panel has read from the game, and what it is at. */

@@ -3,7 +3,7 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
-import { bridgeCall, recordKind } from '../job_panel';
+import { askGame, recordKind } from '../job_panel';
 import { GONE, isIn } from '../long_job';
 import { selectedNames, showCatalogue } from './name_list';
 import {
@@ -86,7 +86,9 @@ export async function refreshQuietly(): Promise<void> {
   update();
   try {
     await newest(syncStatuses());
-    await readPreviews((action, payload) => newest(bridgeCall(action, payload)));
+    const wait = (message: string) => sayRead(message, 'warning');
+    const wanted = () => own === version;
+    await readPreviews((action, payload) => newest(askGame(action, payload, wait, wanted)));
     if (soleEntry(panel.preview)?.name === earlier.sole) listObjectives(earlier.objective);
     renderPracticeChoices(panel.practicePreview?.mission === earlier.mission ? earlier.point : '');
     const lost = Object.values(tracks).find(({ job }) => isIn(job, [GONE]));
@@ -100,23 +102,30 @@ export async function refreshQuietly(): Promise<void> {
   update();
 }
 
+/** What the user has chosen to work on. */
+export const chosenWork = () => ({ scope: fieldText('missionScope'), missions: selectedNames() });
+
+/** The same for the questions about one mission, which take names only with the scope that needs them. */
+export function chosenMission(): Payload {
+  const { scope, missions } = chosenWork();
+  return scope === 'named' ? { scope, missions } : { scope };
+}
+
 async function readPreviews(read: Read): Promise<void> {
   const scope = fieldText('missionScope');
   const named = scope === 'named';
   if (named && !(await readCatalogue(read))) return;
-  const missions = selectedNames();
-  const preview = await read<MissionPreview>('mission_preview', { scope, missions });
+  const preview = await read<MissionPreview>('mission_preview', chosenWork());
   if (!preview.ok) return showRefusal(preview);
   panel.preview = preview;
   showUnavailable(preview.missions);
   showList(previewList(preview));
   sayRead(previewSummary(preview));
   const mission = soleEntry(preview);
-  const which = named ? { scope, missions } : { scope };
   if (mission?.state === 'active' && ['named', 'current', 'bounty'].includes(scope))
-    showObjectives(await read('mission_objective_preview', which));
+    showObjectives(await read('mission_objective_preview', chosenMission()));
   if (mission && (named || scope === 'current'))
-    panel.practicePreview = await read<ReplayPreview>('mission_practice_preview', which);
+    panel.practicePreview = await read<ReplayPreview>('mission_practice_preview', chosenMission());
 }
 
 /** Lists all missions to choose from, and answers whether some are chosen. */

@@ -14,6 +14,7 @@ import { fillListBox } from '../../../shared/dom/select';
 import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { textOf, wholeTextNumber } from '../../../shared/text';
 import { afterPause } from '../../../shared/time';
+import { untilWorkedOff } from '../../players/game_queue';
 import { bridgeAction, runAction } from '../../shell/actions';
 import { showResult } from '../../shell/activity';
 import { getValue } from '../../shell/form';
@@ -34,7 +35,8 @@ const QUESTIONS = {
 };
 
 const list = () => byId<HTMLSelectElement>('challengeListSelect');
-const category = () => getValue('challengeCategorySelect') || 'All non-UVHM';
+const EVERYTHING = 'All non-UVHM';
+const category = () => getValue('challengeCategorySelect') || EVERYTHING;
 const say = (text: string, kind: LineKind) => setLine(byId('challengeStatus'), text, kind);
 const send = (action: ActionId, payload: Payload, timeoutMs: number, label?: string) =>
   runAction(action, payload, byId('challengeOutput'), timeoutMs, { label });
@@ -105,7 +107,10 @@ async function runChallengeCompleteAction(
   say(`Sending ${label}…`, 'warning');
   const reply = await send(action, payload, TIME_LIMITS.usual, label);
   showRun(reply);
-  if (actionSucceeded(reply)) startChallengeStatusPoll();
+  if (!actionSucceeded(reply)) return;
+  // Until a paused game has taken the order, its status knows of no run.
+  if (unwrapActionData(reply).queued) await untilWorkedOff();
+  startChallengeStatusPoll();
 }
 
 async function completeSelected(): Promise<void> {
@@ -158,7 +163,7 @@ export function wireChallenges(): void {
       'Complete Category',
       'complete_challenges',
       { category: category() },
-      QUESTIONS.category,
+      QUESTIONS[category() === EVERYTHING ? 'all' : 'category'],
     ),
   );
   onPress(byId('challengeCompleteAllBtn'), () =>

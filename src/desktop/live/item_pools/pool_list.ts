@@ -1,6 +1,6 @@
 import { byId } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
-import { fillListBox, fillSelect } from '../../../shared/dom/select';
+import { fillSelect, listBoxFilling } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
 import {
   findItemPools,
@@ -10,6 +10,8 @@ import {
   readItemPools,
 } from '../../../shared/game/item_pools';
 import { errorText } from '../../../shared/text';
+import { nextTurn } from '../../../shared/time';
+import { atOnce, inTurns, type Steps } from '../../../shared/turns';
 import { getValue } from '../../shell/form';
 import { loadResourceJson } from '../../shell/resources';
 import { state } from '../../state';
@@ -36,8 +38,10 @@ export const filteredItemPoolNames = () =>
 export async function loadItemPools(): Promise<boolean> {
   try {
     state.itemPools = readItemPools(await loadResourceJson(ITEM_POOLS_FILE));
+    // All at once would be felt at the page's start.
+    await nextTurn();
     populateItemPoolCategories();
-    renderItemPools();
+    await inTurns(newDrawing());
     return true;
   } catch (error) {
     setLine(byId('itempoolSummary'), `Item pools failed to load: ${errorText(error)}`, 'bad');
@@ -53,10 +57,21 @@ function populateItemPoolCategories(): void {
   fillSelect(byId('itempoolCategory'), choices);
 }
 
-function renderItemPools(): void {
+let drawing: Steps | undefined;
+
+/** A search may come while the whole list is still being filled, and takes its place. */
+function newDrawing(): Steps {
+  drawing?.return();
+  drawing = drawItemPools();
+  return drawing;
+}
+
+const renderItemPools = () => atOnce(newDrawing());
+
+function* drawItemPools(): Steps {
   const [search, category] = [getValue('itempoolSearch'), getValue('itempoolCategory')];
   state.filteredItemPools = findItemPools(state.itemPools, { search, category, page: 'desktop' });
-  fillListBox(
+  yield* listBoxFilling(
     list(),
     state.filteredItemPools.map((pool) => ({
       value: pool.itempool,

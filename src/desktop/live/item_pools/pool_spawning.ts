@@ -9,6 +9,7 @@ import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import type { Player } from '../../../shared/players';
 import { refuse } from '../../boosts/scoped_run';
+import { untilWorkedOff } from '../../players/game_queue';
 import { findReceiver } from '../../players/game_selection';
 import { confirmPlayer, namedPlayerProblem } from '../../players/targets';
 import { bridgeAction } from '../../shell/actions';
@@ -121,7 +122,10 @@ async function spawnAllFilteredItemPools(): Promise<unknown> {
   tellWork(`Queuing ${count} filtered item pool(s)...`);
   appendActivity(`Sending spawn_itempool_all for ${count} pool(s)...`);
   const reply = await sendBulkAction('spawn_itempool_all', payload, TIME_LIMITS.usual);
-  if (actionSucceeded(reply)) startItempoolStatusWatch();
+  if (!actionSucceeded(reply)) return;
+  // Until a paused game has taken the order, its status knows of no run.
+  if (unwrapActionData(reply).queued) await untilWorkedOff();
+  startItempoolStatusWatch();
 }
 
 async function cancelItemPoolBulk(): Promise<void> {

@@ -1,5 +1,11 @@
 import { expect, it, vi } from 'vitest';
-import { infiniteJumpInReply, movementPreset, movementValues, payloadFor } from './movement_model';
+import {
+  infiniteJumpInReply,
+  movementPreset,
+  movementValues,
+  payloadFor,
+  presetPayload,
+} from './movement_model';
 
 it.each<[form: Record<string, unknown>, sent: object]>([
   [
@@ -25,6 +31,12 @@ it('saves what was typed, and the usual value for an empty field', () => {
     gravityScale: '0',
     individualJumpGoals: false,
   });
+});
+
+it('sends a preset to those for whom it was saved, as far as it tells', () => {
+  expect(presetPayload({ scope: 'local' }).movement_scope).toBe('local');
+  for (const scope of [undefined, 'everywhere'])
+    expect(presetPayload({ scope })).not.toHaveProperty('movement_scope');
 });
 
 it('gives each action only the values it takes', () => {

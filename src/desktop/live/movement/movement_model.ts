@@ -2,15 +2,27 @@ import type { ActionData, GameStatus, Payload } from '../../../bridges/game_cont
 import { MOVEMENT_FIELDS, MOVEMENT_FLAGS, movementSettings } from '../../../shared/game/movement';
 import { clamp, leadingNumber, lowerText, textOf } from '../../../shared/text';
 
-/** The movement form by the names of a saved preset: the numbers as they were typed, and the check boxes. */
+/**
+ * The movement form by the names of a saved preset: the numbers as they were typed, the check boxes, and for whom they
+ * are, which presets of earlier versions lack.
+ */
 export type MovementForm = Record<string, unknown>;
+
+const SCOPES: readonly unknown[] = ['local', 'all', 'others'];
 
 /** A form as it is saved and shown: what is empty or missing has its usual value. */
 export function movementPreset(form: MovementForm): MovementForm {
   return Object.fromEntries([
     ...MOVEMENT_FIELDS.map(({ key, text }) => [key, textOf(form[key]) || text]),
     ...Object.keys(MOVEMENT_FLAGS).map((key) => [key, form[key] === true]),
+    ...(SCOPES.includes(form.scope) ? [['scope', form.scope]] : []),
   ]);
+}
+
+/** What the game gets of a saved preset, whatever the form shows by now. */
+export function presetPayload(preset: MovementForm): Payload {
+  const { scope } = movementPreset(preset);
+  return { ...movementValues(preset), ...(scope !== undefined && { movement_scope: scope }) };
 }
 
 /** The values of a form as the game takes them. */

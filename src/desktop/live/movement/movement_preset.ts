@@ -8,7 +8,7 @@ import { state } from '../../state';
 import { keepPreset, presetOf } from '../kept_preset';
 import { runMovementAction } from './movement';
 import { applyMovementPresetToControls, movementFields, readMovementForm } from './movement_form';
-import { movementPreset, movementValues } from './movement_model';
+import { movementPreset, presetPayload } from './movement_model';
 
 const withContent = <Reply extends HostReply<'loadMovementSettings' | 'saveMovementSettings'>>(
   reply: Reply,
@@ -96,7 +96,7 @@ export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
   }
   state.movementAutoAppliedThisSession = true;
   kept.fillUnedited(preset);
-  const sent = runMovementAction('movement_apply_all', movementValues(preset));
+  const sent = runMovementAction('movement_apply_all', presetPayload(preset));
   setLine(byId('movementStatus'), 'Applying the saved movement preset...', 'warning');
   const succeeded = actionSucceeded(await sent);
   told = latestResult();
