@@ -18,15 +18,12 @@ export function spokenTexts(): (key: string) => boolean {
   );
   const code = files.map((file) => readFileSync(resolve(ROOT, file), 'utf8')).join(' ');
   const texts = code.replaceAll(/\s+/g, ' ');
-  const templates = texts.replaceAll(/\$\{[^}]*\}/g, '{}');
   // A single word may also name something for the code, unless it is all that a string holds.
   const isWord = (word: string) =>
     [`'${word}'`, `"${word}"`, `\`${word}\``, `{ ${word}:`, `, ${word}:`].some((form) =>
       texts.includes(form),
     );
   const isSpoken = (key: string) =>
-    key.includes(' ')
-      ? texts.includes(key) || templates.includes(key.replaceAll(/\{\d+\}/g, '{}'))
-      : isWord(key);
+    key.includes(' ') ? key.split(/\{\d+\}/).every((part) => texts.includes(part.trim())) : isWord(key);
   return (key) => isSpoken(key) || isSpoken(key.replace(SWITCHED, ''));
 }

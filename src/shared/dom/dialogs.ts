@@ -1,5 +1,5 @@
 import { all, make, type Piece } from './elements';
-import { isAwaited } from './focus';
+import { isAwaited, watchHands } from './focus';
 import { letSettle } from './press';
 import { type Choice, fillSelect } from './select';
 
@@ -26,14 +26,21 @@ interface Question {
  * it is `about`, in the words of the button.
  */
 export function showMessage(message: string, about = ''): void {
+  // Right after another press it would look like the answer to that.
+  const isForLatest = tries.get(about)?.() ?? true;
   withdrawMessage(about || message);
+  tries.delete(about || message);
   const data = { about: about || message };
-  if (isAwaited()) void open({ message, title: about, data });
+  if (isAwaited() && isForLatest) void open({ message, title: about, data });
   else addNotice(data, about && make('strong', { text: about }), make('p', { text: message }));
 }
 
+/** What was tried and has no answer yet, and whether the user has done nothing else since. */
+const tries = new Map<string, () => boolean>();
+
 /** Takes away what was told about something, as it is tried again. */
 export function withdrawMessage(about: string): void {
+  tries.set(about, watchHands());
   for (const shown of all('[data-about]')) {
     if (shown.dataset.about !== about) continue;
     if (shown instanceof HTMLDialogElement) shown.close();
@@ -49,10 +56,17 @@ function addNotice(data: { about: string }, ...text: Piece[]): void {
   close.addEventListener('click', () => notice.remove());
   notices ??= make('div', { class: 'late-answers', popover: 'manual' });
   notices.append(notice);
-  // Entering the page anew closes it, and what opens last lies above all else, dialogs too.
-  document.body.append(notices);
-  notices.showPopover?.();
+  placeNotices();
   letSettle(notice);
+}
+
+/** Puts the notices above all else. Outside an open dialog they would take no press. */
+function placeNotices(): void {
+  const dialog = all('dialog').findLast((each) => each.matches(':modal'));
+  // Entering the page anew closes it, and what opens last lies on top.
+  (dialog ?? document.body).append(notices!);
+  notices!.showPopover?.();
+  dialog?.addEventListener('close', placeNotices, { once: true });
 }
 
 /** Asks for a yes or no. Closing the dialog means no. */

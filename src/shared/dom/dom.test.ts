@@ -62,6 +62,17 @@ describe('a second press', () => {
     expect(pressed).toEqual([remove, next]);
   });
 
+  it('counts on a control that the first has missed, and not on a card, which is none', () => {
+    const card = make('section', { tabindex: -1 }, remove);
+    card.getBoundingClientRect = () => new DOMRect(0, 0, 200, 40);
+    card.addEventListener('click', ({ target }) => target === card && pressed.push(card));
+    document.body.append(card);
+    press(card, 110);
+    press(card, 112);
+    press(remove, 95);
+    expect(pressed).toEqual([card, remove]);
+  });
+
   it('presses nothing when the first has hit the frame that lay there', async () => {
     await delay(500);
     press(remove, 50, 2);

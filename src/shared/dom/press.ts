@@ -66,7 +66,15 @@ let isSecondHalf = false;
 export function wirePresses(): void {
   // On the window they come before everybody who listens on the page.
   const capture = { capture: true };
-  addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), capture);
+  addEventListener(
+    'keydown',
+    (event) => {
+      // Whoever types in between begins anew.
+      latest = { at: event.timeStamp, isHitBy: () => false };
+      if (event.repeat && isEnterOnControl(event)) stop(event);
+    },
+    capture,
+  );
   addEventListener(
     'pointerdown',
     ({ pointerType }) => {
@@ -111,20 +119,24 @@ function followsFirstHalf(event: MouseEvent): boolean {
   return (isMouse ? isCounted : since < DOUBLE) && latest.isHitBy(event);
 }
 
+const CONTROLS = 'a[href], button, input, select, textarea, summary, [contenteditable="true"]';
 /** What takes the focus when it is clicked. */
-const FOCUSED_BY_CLICK =
-  'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]';
+const FOCUSED_BY_CLICK = `${CONTROLS}, [tabindex]`;
+/** What is pressed by itself. A part of the page to which somebody was led takes the focus too, with all that it holds. */
+const PRESSED = `${CONTROLS}, label, [role="option"], [role="button"]`;
 
 /** What a second half hits: the place of the pressed control, near the hand. */
 function reachOf({ target, clientX, clientY }: MouseEvent): (event: MouseEvent) => boolean {
-  const control = (target as Element).closest(`label, ${FOCUSED_BY_CLICK}`);
-  if (!control) return () => false;
+  const isNear = ({ clientX: x, clientY: y }: MouseEvent) => Math.hypot(x - clientX, y - clientY) < REACH;
+  const control = (target as Element).closest(`dialog, ${PRESSED}`) ?? document.body;
   const { left, right, top, bottom } = control.getBoundingClientRect();
   const isOn = (x: number, y: number) => x >= left && x <= right && y >= top && y <= bottom;
   // A dialog is also pressed by a click beside it.
   const isBeside = !isOn(clientX, clientY);
-  return ({ clientX: x, clientY: y }) =>
-    Math.hypot(x - clientX, y - clientY) < REACH && (isBeside || isOn(x, y));
+  // Whoever has missed a control presses it now. On a card, which is none itself, a double click is still one.
+  if (!control.matches(PRESSED) && !(isBeside && control.matches('dialog')))
+    return (event) => isNear(event) && !(event.target as Element).closest(PRESSED);
+  return (event) => isNear(event) && (isBeside || isOn(event.clientX, event.clientY));
 }
 
 const isInFocus = ({ target }: Event) =>
