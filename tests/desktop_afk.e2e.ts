@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { barriers } from './barriers';
 import { click } from './buttons';
-import { storeItems } from './desktop_saved_items';
+import { storedItems, storeItems } from './desktop_saved_items';
 import { expect, test } from './fixtures';
 
 const status = (page: Page) => page.locator('#afkStatus');
@@ -121,9 +121,19 @@ test('Saved Items reach the lists from their own page, and by folder from the lo
     { id: 'a', name: 'Pump', group: 'Weapons / Shotguns', serial: '@Ugr1' },
     { id: 'b', name: 'Rifle', group: 'Weapons', serial: '@Ugr2' },
     { id: 'c', name: 'Shield', group: 'Gear', serial: '@Ugr3' },
+    { id: 'd', name: 'Wreck', group: 'Old', serial: '@Ugr4' },
   ]);
   await openLobby(page);
   await page.getByText('Loot from bookmarks or item codes').click();
+  await page.locator('#afkBookmarkFolder').selectOption('Old');
+  // Another window deletes it.
+  const bookmarks = (await storedItems(page)).filter(({ group }) => group !== 'Old');
+  await page.evaluate(
+    (left) => window.qelt!.saveSerialBookmarks!({ version: 1, bookmarks: left, folders: [] }),
+    bookmarks,
+  );
+  await click(page, 'Add Local Folder to Loot Pool');
+  await expect(page.locator('#afkBookmarkNote')).toHaveText('Select an item first.');
   await page.locator('#afkBookmarkFolder').selectOption('Weapons');
   await click(page, 'Add Local Folder to Loot Pool');
   await page.locator('#afkBookmarks').selectOption('@Ugr1');

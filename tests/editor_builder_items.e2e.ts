@@ -60,6 +60,39 @@ test('items are built one after another, and each is added once', async ({ page 
   await expect(built).toHaveValue('');
 });
 
+test('an item that was only looked at, checked or added is in nobody’s way', async ({ page }) => {
+  const send = await withItems(page, SOUND, SKINNED);
+  const built = page.locator('#finalOutputString');
+  const changeInModdedBuilder = async (slot: number) => {
+    await send(slot, 'Edit in Modded builder');
+    await page.locator('#mi_outputSeed').fill('7');
+    await page.locator('#mi_overwriteSourceBtn').click();
+    await expect(page.getByText(`Item overwritten in slot ${slot}`)).toBeVisible();
+  };
+  await send(0, 'Edit in Trueforge');
+  await expect(built).toHaveValue(SOUND);
+  await changeInModdedBuilder(0);
+  await send(1, 'Edit in Trueforge');
+  await expect(built).toHaveValue(SKINNED);
+
+  const validate = page.locator('.selected-parts').getByRole('button', { name: 'Validate' });
+  await validate.click();
+  await page.locator('#outputLevel').fill('33');
+  await page.locator('#addToBackpackBtn').click();
+  await expect(page.getByText('Added to backpack')).toBeVisible();
+  await changeInModdedBuilder(2);
+  await toTab(page, 'Vuzed Item Builder');
+  await clear(page);
+  await expect(built).toHaveValue('');
+
+  await page.locator('#validateSerialBtn').click();
+  await part(await openRoot(page, 'classmod_dark_siren', 'ClassMods'), 'comp_05_legendary_tuba').click();
+  await expect(built).toHaveValue(/^254, 0, 1, 70\| 2, \d+\|\| \{\d+\}\|$/);
+  await part(await openRoot(page, 'tor_shield', 'Shields'), 'comp_05_legendary_glasshouse').click();
+  await validate.click();
+  await expect(page.locator('#serialInput')).toHaveValue(/^312, /);
+});
+
 test('an item keeps its slot from the validator to the builder, whatever is opened meanwhile', async ({
   page,
 }) => {
@@ -165,7 +198,13 @@ test('a code is added once the game data are there, and a serial at the level th
   await page.locator('#mi_finalOutputString').fill(encodeSerial(MODDED));
   await expect(page.locator('#mi_outputLevel')).toHaveValue('50');
   await page.locator('#mi_outputLevel').fill('33');
-  await page.locator('#mi_addToBackpackBtn').click();
+  const [seed, add] = [page.locator('#mi_outputSeed'), page.locator('#mi_addToBackpackBtn')];
+  const before = await seed.inputValue();
+  await seed.fill('5');
+  await add.click();
+  await expect(page.locator('#mi_errorMessage')).toContainText('Press "Push to Modded Builder" first');
+  await seed.fill(before);
+  await add.click();
   await expect(page.getByText('Added to backpack')).toBeVisible();
   expect(await backpack(page)).toEqual([SOUND, MODDED, MODDED.replace(' 50|', ' 33|')]);
 });

@@ -246,5 +246,15 @@ it('has the game select nobody else before a queued command has hit whom it is m
   state.publicBoostScope = 'local';
   name(BOB);
   await finish(runScopedPlayerAction('chaos_kill'));
-  expect(hit).toEqual(['1|Bob', '2|Cat', '0|Amy']);
+  state.publicBoostScope = 'selected';
+  await runScopedPlayerAction('chaos_kill');
+  await finish(setTarget('2|Cat'));
+  expect(hit).toEqual(['1|Bob', '2|Cat', '0|Amy', '1|Bob']);
+  expect(playerValue(selected)).toBe('2|Cat');
+});
+
+it('keeps a player named for whom the game had no time, because a command for another one came after the pick', async () => {
+  state.publicBoostScope = 'local';
+  await finish(Promise.all([setTarget('1|Bob'), runScopedPlayerAction('fog_of_war_clear')]));
+  expect([state.selectedTarget, playerValue(selected)]).toEqual(['1|Bob', '1|Bob']);
 });

@@ -195,7 +195,7 @@ async function act(player: string, order: Order, find: Find): Promise<ActionRepl
   const send = async (value: string) => {
     const sent = { ...payload, ...naming(value) };
     const reply = await runAction(action, sent, output, timeoutMs, { recheck });
-    if (hasToHit(action, reply)) holdSelection(untilWorkedOff);
+    if (hasToHit(action, reply)) holdSelection(value, untilWorkedOff);
     return reply;
   };
   const reply = await send(player);

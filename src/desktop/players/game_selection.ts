@@ -34,16 +34,22 @@ type Selection =
 let latest: { target: string; outcome: Promise<Selection> } | undefined;
 /** How much work is under way for which the game selects other players than the named one. */
 let borrowers = 0;
-/** Waits until the game has carried out what hits whomever it selects by then; nothing when no such command waits. */
-let untilHit: ((wanted: () => boolean) => Promise<boolean>) | undefined;
+/** A command waits in the game that hits whomever it selects by then, and is meant for this player. */
+let waiting: { player: string; untilHit: (wanted: () => boolean) => Promise<boolean> } | undefined;
 
-/** A command waits in the game that hits whomever it selects by then. This page has it select nobody else before. */
-export function holdSelection(until: typeof untilHit): void {
-  untilHit = until;
+/** Has the game select nobody else before a command that waits there has hit this player. */
+export function holdSelection(player: string, untilHit: (wanted: () => boolean) => Promise<boolean>): void {
+  waiting = { player, untilHit };
 }
 
-async function untilFree(wanted: () => boolean): Promise<void> {
-  if (await untilHit?.(wanted)) untilHit = undefined;
+/** Whether the game may select this player: at once, or after a while, for as long as that is wanted. */
+async function untilFree(target: string, wanted: () => boolean): Promise<boolean> {
+  const command = waiting;
+  if (!command || command.player === target) return true;
+  const isHit = await command.untilHit(wanted);
+  // Meanwhile another one may have come.
+  if (isHit && waiting === command) waiting = undefined;
+  return isHit;
 }
 
 /** Notes that the game is about to select somebody whom nobody has picked. Answers the number of the choice. */
@@ -87,8 +93,10 @@ const order = (target: string) =>
 
 async function ask(target: string, party: readonly Player[], wanted: () => boolean): Promise<Selection> {
   const replaced = { ok: false, message: 'Named player selection changed.', replaced: true } as const;
-  if (untilHit) await untilFree(wanted);
+  const end = Date.now() + TIME_LIMITS.naming;
+  const isFree = !waiting || (await untilFree(target, () => wanted() && Date.now() < end));
   if (!wanted()) return replaced;
+  if (!isFree) return { ok: false, message: 'The game has yet to carry out a command for somebody else.' };
   const reply = await order(resolveTargetValue(target, state.players, party) || target);
   const data = unwrapActionData(reply);
   // The game may leave the choice to its next tick, and may have made one whose answer was lost.
@@ -180,7 +188,7 @@ async function giveBack(): Promise<void> {
     state.selectedTarget !== '' &&
     state.named.expected.some(({ value }) => value !== state.selectedTarget);
   if (!isMoved()) return;
-  await untilFree(isMoved);
+  await untilFree(state.selectedTarget, isMoved);
   const now = await lookAtGame();
   if (!now || !isMoved()) return;
   // Nobody waits for this choice, so it must not compete with anybody's pick.

@@ -242,6 +242,9 @@ describe('the named player', () => {
     );
     await commands[2]!.answer(named(2, 'Sam'));
 
+    // In another window, the command for this player has to wait.
+    for (const queue of [1, 1]) renderPlayers({ ...status, queue });
+    expect([state.selectedTarget, state.playerSelectSyncPending]).toEqual(['2|Sam', true]);
     for (const [index, name] of [
       [0, 'Amy'],
       [1, 'Sam'],

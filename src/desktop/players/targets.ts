@@ -35,14 +35,18 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
   if (generation !== state.targetSetGeneration) return;
   if (selection.ok) await confirmTarget(selection.selected);
   // The page needed somebody else for a command that was pressed since, and has the game select this one after that.
-  else if (!selection.replaced) loseTarget(target, selection.message, latestResult() !== resultBefore);
+  else if (selection.replaced) sayNamed(target);
+  else loseTarget(target, selection.message, latestResult() !== resultBefore);
 }
+
+const sayNamed = (target: string) =>
+  sayTarget(`Named player: ${targetName(target) || target}`, 'ok', 'invStatus');
 
 async function confirmTarget(target: string): Promise<void> {
   state.named = { ...state.named, chosen: choosePlayer(target, state.players), pick: 'made' };
   // The game may have selected this player all along; then its status has no news, and yet the lists have to follow.
   state.playerSelectSyncPending = true;
-  sayTarget(`Named player: ${targetName(target) || target}`, 'ok', 'invStatus');
+  sayNamed(target);
   updateBoostTargetSummary();
   await bridgeStatus({ quiet: true });
 }

@@ -25,7 +25,7 @@ import {
   type TrueforgeInstance,
   trueforgeInstances,
 } from '../instances';
-import { onOutputChanged } from '../output/final_output';
+import { lacksLine, onOutputChanged } from '../output/final_output';
 import { serialShownFor } from '../output/serial_field';
 import {
   itemInValidator,
@@ -50,6 +50,8 @@ import { guardBuiltItems, isChanged, isInFile, keepItem } from './unkept_items';
 const NO_ITEM = 'There is no item yet. Pick its parts first.';
 const ALL_IN_FILES =
   'These items are in a save or profile already. To add one again, clear the others first.';
+const LACKS_LINE =
+  'Press "Push to Modded Builder" first, then set seed, flags and skin. A serial follows only the level.';
 const CODE_CHANGED = 'The code was changed meanwhile. Nothing was written.';
 
 /** An item on its way into a save, in the form that it has when the user presses. */
@@ -136,12 +138,16 @@ async function overwriteSource(item: WorkItem | undefined, source: Source): Prom
 const isShownOtherwise = (builder: TrueforgeInstance, { item, line }: Sent) =>
   shownItems(builder).includes(item) && item.line !== line;
 
+function refusalOf(items: readonly Sent[]): string {
+  if (items.some(({ line }) => holdsSeveralItems(line))) return SEVERAL_ITEMS;
+  return items.some(({ item }) => lacksLine(item)) ? LACKS_LINE : '';
+}
+
 /** The items that a button stands for, with their serials; nothing when one lacks it, and the user is told why. */
 async function encoded(source: Source, notice: string): Promise<Encoded[] | undefined> {
   hideError();
   const found = await source();
-  const items =
-    typeof found !== 'string' && found.some(({ line }) => holdsSeveralItems(line)) ? SEVERAL_ITEMS : found;
+  const items = typeof found === 'string' ? found : refusalOf(found) || found;
   if (typeof items === 'string') {
     showError(items);
     return undefined;

@@ -42,9 +42,7 @@ export function keepDelivered(serial: string): void {
   for (const builder of trueforgeInstances) {
     const at = shownSerial(builder).split('\n').indexOf(serial);
     const line = builtText(builder).split('\n')[at];
-    const [first, ...others] = shownItems(builder);
-    const item = others.length ? others.concat(first!).find((each) => each.line === line) : first;
-    if (at >= 0 && item) keepItem(item, item.line);
+    for (const item of shownItems(builder)) if (item.line === line) keepItem(item, line);
   }
 }
 

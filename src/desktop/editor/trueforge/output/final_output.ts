@@ -112,6 +112,13 @@ function changedCode(given: GivenItem, fields: ItemFields): string {
     : updateSerialLevel(given.line, Number(fields.level));
 }
 
+/** Whether the fields say what a serial cannot follow as its level does: its seed, flags and skin stand in its line. */
+export const lacksLine = ({ line, given, fields }: WorkItem) =>
+  isBase85Format(line) &&
+  (['seed', 'firmwareLock', 'buyback', 'skin'] as const).some(
+    (name) => fields?.[name] !== given?.fields[name],
+  );
+
 function showOutput(instance: TrueforgeInstance, text: string): void {
   tfGeneratedHumanEl(instance).value = text;
   outputChanged(instance, text);
@@ -134,7 +141,8 @@ export function onGenEdit(): void {
     const level = levelOfSerial(line);
     if (level !== undefined) writeItemFields(moddedBuilder, { level: String(level) });
   }
-  item.given = line ? { line, fields: readItemFields(moddedBuilder) } : null;
+  item.fields = readItemFields(moddedBuilder);
+  item.given = line ? { line, fields: item.fields } : null;
   item.line = line;
   outputChanged(moddedBuilder, line);
 }
