@@ -14,6 +14,9 @@ interface Kept {
   relay?: RelaySecrets;
 }
 
+/** So long a code that was replaced may still hold, in milliseconds. */
+const HELD = 5 * 60_000;
+
 interface RelaySecrets {
   room: string;
   token: string;
@@ -25,6 +28,8 @@ export class Pairing {
   /** Names this run of the game; a phone shows it that it means this game and no other. */
   instance = newInstance();
   private readonly kept: Kept;
+  /** The code that a phone has had replaced, until the phone shows the new one. */
+  private held = { code: '', until: 0 };
 
   constructor(private readonly folder: string) {
     const file = join(folder, 'pairing.json');
@@ -81,8 +86,22 @@ export class Pairing {
     return this.kept.relay;
   }
 
-  /** A new gateway code; the old one no longer counts. */
+  /** Before a phone has the code replaced: it comes with the old one to fetch the answer, which brings the new one. */
+  holdCode(): void {
+    this.held = { code: this.kept.code, until: Date.now() + HELD };
+  }
+
+  /** The code that lets a phone in, given the one that it shows. */
+  codeFor(shown: string): string {
+    // Until the code is replaced, the phone goes on showing it for whatever else it asks.
+    if (shown === this.held.code && Date.now() < this.held.until) return shown;
+    if (shown === this.kept.code) this.held.until = 0;
+    return this.kept.code;
+  }
+
+  /** A new gateway code; the old one no longer counts, unless it is held. */
   rotateCode(): string {
+    if (this.held.code !== this.kept.code) this.held.until = 0;
     this.kept.code = newCode();
     this.save();
     return this.kept.code;

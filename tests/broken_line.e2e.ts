@@ -1,6 +1,6 @@
 import type { FrameLocator, Locator, Page } from '@playwright/test';
 import { delay } from '../src/shared/time';
-import { tap } from './buttons';
+import { tap, tapNext } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, expectMessage, goTo, pairByRelay } from './phone_page';
 import { withTourSeen } from './returning_user';
@@ -108,6 +108,26 @@ for (const seconds of BREAKS)
       if (pair) await openAll(TOOLS, await openTools(other), await whileGone(() => openTools(page)));
       await other.close();
     });
+
+test('a question that stands open outlives a break, and its answer counts', async ({ page, simulator }) => {
+  const { faults, game } = simulator.pc;
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'Lobby');
+  await page.getByText('Boosts and loot settings').tap();
+  await tapNext(page.locator('[data-afk="loot"]'));
+  await page.locator('#afkMode').selectOption('all');
+  await page.locator('#afkPool').fill('@Ugr1\n'.repeat(71));
+  await tap(page, 'Start AFK Lobby');
+  await expect(page.getByRole('dialog')).toContainText('Password');
+  for (const fault of ['gateway.off', 'game.off']) faults.set(fault, {});
+  await delay(7000);
+  faults.clear();
+  await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
+  await page.getByLabel('Password', { exact: true }).fill(game.password);
+  await tap(page, 'Unlock');
+  await expect(page.locator('#afkMobileStop')).toBeEnabled();
+});
 
 test('what was pressed before a phone fell asleep is not sent when it wakes', async ({ page, simulator }) => {
   // The clock goes on in its sleep, the timers don't.

@@ -71,6 +71,8 @@ test('the editor follows the game without losing what is typed, or undoing what 
 
   await game.act('travel_to_map', { travel_map: 'Tuba_P' });
   await click(page, 'Pin Last Command to Selected Slot');
+  await expect(page.getByRole('dialog')).toContainText('Open Bank');
+  await click(page, 'Replace');
   await expect(page.locator('#quickMenuStatus')).toHaveText('Pinned Travel to Map to page 1, slot 8.');
   expect(sent(simulator, 'quick_menu_assign_slot')).toMatchObject([
     { label_mode: 'basic', command_payload: { travel_map: 'Tuba_P' } },
@@ -78,7 +80,70 @@ test('the editor follows the game without losing what is typed, or undoing what 
   await click(page, 'Toggle Lock Player');
   await expect(page.locator('#quickMenuLockStatus')).toContainText('Lock Player: ON → ');
   await click(page, 'Clear Current Page');
+  await expect(page.getByRole('dialog')).toContainText('Clear all 21 slots on page 1?');
+  await click(page, 'Clear Page');
   await expect(page.locator('#quickMenuPageSummary')).toHaveText('0 / 21 assigned');
+});
+
+test('a filled slot is given up only by whoever has just clicked it, and a free one is found on any page', async ({
+  page,
+  simulator,
+}) => {
+  const { game } = simulator.pc;
+  const held = (slot: number) => slotAt(game.quickMenu(), { page: 0, slot });
+  const status = page.locator('#quickMenuStatus');
+  const pin = () => click(page, 'Pin Last Command to Selected Slot');
+  await game.act('give_currency', { currency_kind: 'cash', amount: 5, target_player: '1|Ana' });
+  await open(page, 'tasks', 'quick-menu');
+  await expect(slots(page).first()).toContainText('Max All');
+  await pin();
+  await expect(page.getByRole('dialog')).toContainText('Max All');
+  await click(page, 'Cancel');
+  expect(held(0)?.action).toBe('max_all');
+
+  await slots(page).nth(1).click();
+  await pin();
+  await expect(status).toHaveText('Pinned Give Currency to page 1, slot 2.');
+  expect(held(1)?.payload).toEqual({ currency_kind: 'cash', amount: 5 });
+  await game.act('open_bank', {});
+  await pin();
+  await expect(page.getByRole('dialog')).toContainText('Give Currency');
+  await click(page, 'Cancel');
+
+  // A newer game no longer offers this command.
+  await game.act('quick_menu_assign_slot', { page: 0, slot: 7, action: 'retired_command' });
+  await click(page, 'Refresh From Game');
+  await slots(page).nth(7).click();
+  await page.locator('#quickMenuCustomLabel').fill('Old friend');
+  await click(page, 'Save Slot');
+  await expect(slots(page).nth(7)).toContainText('Old friend');
+  expect(held(7)?.action).toBe('retired_command');
+
+  for (let slot = 0; slot < 21; slot++)
+    if (!held(slot)) await game.act('quick_menu_assign_slot', { page: 0, slot, action: 'open_bank' });
+  await show(page, 'item-pool');
+  await pinOf(page, 'spawnItempoolBtn').click();
+  await expect(page.locator('#quickMenuAddSlot option:checked')).toHaveText('Slot 1 — empty');
+  await click(page, 'Add to Quick Menu');
+  await expect(status).toHaveText('Pinned spawn_itempool to page 2, slot 1.');
+});
+
+test('what a paused game has only taken down is neither replaced nor undone', async ({ page, simulator }) => {
+  const { faults, game } = simulator.pc;
+  const held = () => [3, 4].map((slot) => slotAt(game.quickMenu(), { page: 0, slot })?.action);
+  for (const action of ['assign_slot', 'set_layout'])
+    faults.set(`game.quick_menu_${action}.queued`, { value: 8000 });
+  await open(page, 'tasks', 'item-pool');
+  for (const slot of [4, 5]) {
+    await show(page, 'item-pool');
+    await pinOf(page, 'spawnItempoolBtn').click();
+    await expect(page.locator('#quickMenuAddSlot option:checked')).toHaveText(`Slot ${slot} — empty`);
+    await click(page, 'Add to Quick Menu');
+    await expect(page.locator('#quickMenuAddModal')).toBeHidden();
+  }
+  await page.getByLabel('Show rarity sliders in the F7 menu').click();
+  await expect(page.locator('#quickMenuModulesStatus')).toHaveText('Rarity panel: equipped on F7');
+  expect(held()).toEqual(['spawn_itempool', 'spawn_itempool']);
 });
 
 test('pools land near the player who is shown, and a run of many can be cancelled', async ({

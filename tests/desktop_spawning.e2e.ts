@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator/simulator';
+import { delay } from '../src/shared/time';
 import { barriers } from './barriers';
 import { expect, test } from './fixtures';
 
@@ -53,7 +54,11 @@ test('favourites are never saved over a file that failed to load, and follow int
   simulator: { pc },
 }) => {
   const summary = page.locator('#devMyFavoriteSummary');
-  const star = (key: string) => row(page, key).locator('.dev-actor-star').click();
+  const star = async (key: string) => {
+    // The list scrolls one star to where the other was, and nobody finds it there as quickly as a double click.
+    await delay(550);
+    await row(page, key).locator('.dev-actor-star').click();
+  };
   await open(page, 'dev-spawner', 'classic');
   await star('AI_Bandit');
   await expect(summary).toHaveText('Added Bandit to My Favorites.');
@@ -155,4 +160,87 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   await page.evaluate("void (Storage.prototype.setItem = () => { throw new Error('The storage is full.') })");
   await click(page, 'Load (Replaces Plan)');
   await expect(line).toContainText('Not stored on this PC.');
+});
+
+test('the typed actor is spawned and pinned, and new data files leave the choice as it is', async ({
+  page,
+  simulator,
+}) => {
+  const [actor, line] = [page.locator('#devAiName'), page.locator('#devSpawnerWarning')];
+  const category = page.getByRole('button', { name: /^Interactive Objects \(/ });
+  await open(page, 'dev-spawner', 'classic');
+  await category.click();
+  await page.getByLabel('Search actors').fill('barrel');
+  await page.locator('#devActorRows .dev-actor-label').last().click();
+  const chosen = await actor.inputValue();
+  await expect(line).toContainText(chosen);
+  await page.evaluate("document.getElementById('refreshDataCatalogsBtn').click()");
+  await expect(line).toContainText('Loaded SDK Debug Menu source catalog');
+  await expect(category).toHaveAttribute('aria-pressed', 'true');
+  await expect(actor).toHaveValue(chosen);
+
+  await actor.fill('Char_Typed');
+  await expect(page.locator('#devSpawnTarget')).toContainText('Char_Typed');
+  await page.getByText('Advanced Spawner Actions').click();
+  await click(page, 'Spawn Template');
+  await page.getByRole('dialog').getByRole('button', { name: 'Continue' }).click();
+  await expect.poll(() => lastSent(simulator, 'dev_spawner_spawn')?.dev_actor_name).toBe('Char_Typed');
+  await page.locator('#devSpawnerSpawnAiBtn + .qm-add-button').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Add to Quick Menu' }).click();
+  await expect
+    .poll(() => lastSent(simulator, 'quick_menu_assign_slot'))
+    .toMatchObject({ command_payload: { dev_ai_name: 'Char_Typed' } });
+});
+
+test('a note that is typed while its star is being saved stays', async ({ page, simulator }) => {
+  const note = page.locator('#devMyFavoriteNote');
+  await open(page, 'dev-spawner');
+  await page.locator('#devActorRows .dev-actor-label').first().click();
+  await page.getByText('Favorite label / note').click();
+  simulator.pc.faults.set('host.saveDevSpawnerFavorites.delay', { value: 1500 });
+  await click(page, '★ Favorite');
+  await note.fill('Good for');
+  await expect(page.locator('#devMyFavoriteSummary')).toContainText('to My Favorites.');
+  await expect(note).toHaveValue('Good for');
+  await page.keyboard.type(' training');
+  await click(page, 'Save Label/Note');
+  await expect(page.locator('#devMyFavoriteSummary')).toContainText('Updated');
+  await expect(page.locator('#devActorRows')).toContainText('Good for training');
+});
+
+test('a plan that is saved nowhere is not replaced unasked, and counts as it was typed', async ({
+  page,
+  simulator,
+}) => {
+  const waves = page.locator('#hoardWaveList .hoard-wave');
+  await open(page, 'hoard-builder');
+  await page.getByRole('option', { name: 'AI_Bandit' }).click();
+  await click(page, 'Add Selected');
+  await page.getByLabel('Save as').fill('One');
+  await click(page, 'Save Selected Wave');
+  for (let wave = 2; wave <= 5; wave++) {
+    await click(page, '+ Add Wave');
+    await click(page, 'Add Selected');
+  }
+  await page.getByText('Advanced wave options').click();
+  await page.getByLabel('Spawn distance').fill('2000');
+  await click(page, 'Load (Replaces Plan)');
+  await expect(page.getByRole('dialog')).toContainText('not among your saved plans');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(waves).toHaveCount(5);
+
+  await page.getByLabel('Save as').fill('Five');
+  await click(page, 'Save Full Plan');
+  await page.getByLabel('Enemies per burst').fill('5');
+  await click(page, '▶ Start Hoard');
+  await expect(page.locator('#hoardStatusLine')).toContainText('Wave 1 of 5');
+  const usual = { distance: 900, burst: 2 };
+  expect(lastSent(simulator, 'hoard_set_plan')).toMatchObject({
+    waves: [usual, usual, usual, usual, { distance: 2000, burst: 5 }],
+  });
+
+  await page.getByLabel('Enemies per burst').fill('2');
+  await page.getByLabel('Saved favorites').selectOption({ label: 'One · 1 wave(s) · 1 enemies' });
+  await click(page, 'Load (Replaces Plan)');
+  await expect(waves).toHaveCount(1);
 });

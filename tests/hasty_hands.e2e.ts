@@ -102,7 +102,8 @@ type Traces = Awaited<ReturnType<typeof tracesOf>>;
 /** Commands that the pages send in their own time: to read, to drive long work forward, to repeat a setting. */
 const OWN_TIME = /_(status|list|info|targets|catalog|step)$|^(read|refresh|auto)_/;
 /** Ids and times, which are new each time. */
-const NEW = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}|\d{4}-\d\d-\d\dT[\d:.]+Z|\b1[789]\d{11}\b/g;
+const NEW =
+  /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}|\b[\da-f]{16}\b|\d{4}-\d\d-\d\dT[\d:.]+Z|\b1[789]\d{11}\b/g;
 const lasting = (text: string) => text.replace(NEW, '…');
 
 /** The latest move's commands, and what the PC and the browser keep. */

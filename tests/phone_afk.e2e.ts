@@ -1,5 +1,5 @@
 import { barriers } from './barriers';
-import { tap } from './buttons';
+import { tap, tapNext } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, goTo } from './phone_page';
 
@@ -15,7 +15,8 @@ test('a lobby is set up offline, started with the password, watched and stopped'
   await goTo(page, 'Lobby');
   await expect(page.locator('#afkMobileStart')).toBeDisabled();
   await page.getByText('Boosts and loot settings').tap();
-  for (const boost of ['level', 'loot', 'auto_kick']) await page.locator(`[data-afk="${boost}"]`).check();
+  // The page scrolls, and brings the next box under the finger.
+  for (const boost of ['level', 'loot', 'auto_kick']) await tapNext(page.locator(`[data-afk="${boost}"]`));
   await page.locator('#afkMode').selectOption('all');
   await page.locator('#afkPool').fill('@Ugr1\n'.repeat(71));
   await page.reload();
@@ -95,9 +96,7 @@ test('a lobby that was started on the PC starts again as it was, and the phone�
   expect(log.actions.at(-1)?.payload).toMatchObject({ ...settings, auto_accept: false });
   await tap(page, 'Stop AFK Lobby');
   await page.getByText('Boosts and loot settings').tap();
-  await page.getByRole('checkbox', { name: 'Max cash' }).check();
-  await game.act('afk_lobby_start', settings);
-  await tap(page, 'Stop AFK Lobby');
+  await expect(pool).toBeDisabled();
   await tap(page, 'Use this phone’s settings');
   await expect(pool).toHaveValue('@Umine');
 
@@ -111,4 +110,81 @@ test('a lobby that was started on the PC starts again as it was, and the phone�
   await tap(page, 'Start AFK Lobby');
   await expect(status).toHaveText('Waiting for guests.');
   expect(log.actions.at(-1)?.payload).toEqual({ ...own, vault_levels: true });
+});
+
+test('codes that were typed on the phone outlast every lobby of the PC, and go only after a question', async ({
+  page,
+  simulator,
+}) => {
+  const { game } = simulator.pc;
+  const pool = page.locator('#afkPool');
+  const status = page.locator('#afkMobileStatus');
+  const stop = async () => {
+    await tapNext(page.locator('#afkMobileStop'));
+    await expect(status).toHaveText('AFK lobby is off.');
+  };
+  const playOnPc = async (codes: string) => {
+    await game.act('afk_lobby_start', { codes });
+    await expect(pool).toHaveValue(codes);
+    await stop();
+    await expect(pool).toBeDisabled();
+  };
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'Lobby');
+  await page.getByText('Boosts and loot settings').tap();
+  await pool.fill('@Uold');
+  await playOnPc('@Uone');
+  await tap(page, 'Use this phone’s settings');
+  await pool.fill('@Uold\n@Unew');
+  await tap(page, 'Start AFK Lobby');
+  await stop();
+  await playOnPc('@Utwo');
+  await tap(page, 'Change these settings');
+  await tap(page, 'Cancel');
+  await tap(page, 'Use this phone’s settings');
+  await expect(pool).toHaveValue('@Uold\n@Unew');
+
+  await playOnPc('@Uthree');
+  await tap(page, 'Change these settings');
+  await tap(page, 'Replace');
+  await expect(pool).toBeEnabled();
+  await expect(pool).toHaveValue('@Uthree');
+});
+
+test('lists that an older version kept apart are all there after an update', async ({ page, simulator }) => {
+  const pool = page.locator('#afkPool');
+  await page.goto('/');
+  await page.evaluate(() => {
+    const edited = { settings: { loot: true, serials: ['@Uone', '@Uboth'] }, edited: true };
+    localStorage.setItem('qelt.mobile.afk.v1', JSON.stringify({ codes: '@Uboth\n@Uown' }));
+    localStorage.setItem('qelt.mobile.afk.borrowed.v1', JSON.stringify(edited));
+  });
+  await page.reload();
+  await simulator.pc.game.act('afk_lobby_start', { codes: '@Utheirs' });
+  await connect(page, simulator);
+  await goTo(page, 'Lobby');
+  await expect(pool).toHaveValue('@Utheirs');
+  await tap(page, 'Stop AFK Lobby');
+  await tap(page, 'Use this phone’s settings');
+  await expect(pool).toHaveValue('@Uone\n@Uboth\n@Uown');
+  await expect(page.locator('[data-afk="loot"]')).toBeChecked();
+});
+
+test('a changed card is all that is sent, whatever else the last lobby had', async ({ page, simulator }) => {
+  const { game, log } = simulator.pc;
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'Lobby');
+  await page.getByText('Boosts and loot settings').tap();
+  const hidden = { level_amount: 20, cash_amount: 1000, mayhem: true, god_mode: true };
+  await game.act('afk_lobby_start', { sdu: true, ...hidden });
+  await expect(page.getByRole('checkbox', { name: 'SDUs' })).toBeChecked();
+  await tap(page, 'Stop AFK Lobby');
+  for (const name of ['Max level', 'Max cash']) await page.getByRole('checkbox', { name }).check();
+  await tap(page, 'Start AFK Lobby');
+  await expect(page.locator('#afkMobileStatus')).toHaveText('Waiting for guests.');
+  const { payload } = log.actions.at(-1)!;
+  expect(payload).toMatchObject({ level: true, cash: true, sdu: true });
+  for (const name of Object.keys(hidden)) expect(payload).not.toHaveProperty(name);
 });

@@ -100,14 +100,19 @@ test('a code is decoded by the PC, reviewed and submitted once', async ({ page, 
   await expect(form.getByLabel('Item code')).toHaveValue('');
   expect(simulator.pc.log.entries.filter(({ path }) => path.endsWith('/submit'))).toHaveLength(1);
 
-  // The next item gets neither the name nor the notes of the one before.
+  // The next item gets neither the name nor the notes of the one before, and keeps the picture that the user attached.
+  const capture = { ok: true, base64: 'AAAA' };
   await page.route('**/ryx/prepare', (route) =>
-    route.fulfill({ json: { ok: true, fields: { name: 'Next' } } }),
+    route.fulfill({ json: { ok: true, fields: { name: 'Next' }, capture } }),
   );
   await form.getByLabel('Item code').fill(entries[0].serial);
+  await page
+    .locator('#ryxImage')
+    .setInputFiles({ name: 'a.webp', mimeType: 'image/webp', buffer: Buffer.from('Mine') });
   await decode();
   await expect(form.getByLabel('Display name')).toHaveValue('Next');
   for (const id of ['#ryxNotes', '#ryxType']) await expect(page.locator(id)).toHaveValue('');
+  await expect(form.getByAltText('Submission screenshot')).toHaveAttribute('src', /webp;base64,TWluZQ==$/);
 });
 
 test('a catalogue refresh that fails says so where the user looks, and loses no code', async ({

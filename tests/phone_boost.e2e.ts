@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { encodeSerial } from '../simulator/services/serial_format';
 import type { Simulator } from '../simulator/simulator';
-import { button } from './buttons';
+import { delay } from '../src/shared/time';
+import { button, tapNext } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, expectMessage, goTo } from './phone_page';
 
@@ -101,6 +102,54 @@ test('plain buttons and quick slots reach the player in the header, whomever the
   await expect(result(page)).toHaveText('Zoë K received 100,000 eridium.');
 });
 
+test('a chosen player stays chosen through a restart of the game and an absence, and nobody gets what is his', async ({
+  page,
+  simulator,
+}) => {
+  const { faults } = simulator.pc;
+  const target = page.locator('#qmTarget');
+  const kick = page.locator('#quickGrid button').first();
+  await connect(page, simulator);
+  await goTo(page, 'QM');
+  await target.selectOption('1 | Ana');
+  await expect.poll(() => simulator.pc.game.selected?.name).toBe('Ana');
+  faults.set('game.off', {});
+  await expect(target).toHaveText('No players loaded');
+  simulator.pc.restartGame();
+  const { game } = simulator.pc;
+  const [, ana, , rook] = game.players;
+  await game.act('quick_menu_assign_slot', { page: 0, slot: 0, action: 'kick_player' });
+  const journey = { action: 'travel_to_map', command_payload: { travel_map: 'Tuba_P' } };
+  await game.act('quick_menu_assign_slot', { page: 0, slot: 1, ...journey });
+  faults.clear();
+  await expect(target).toHaveValue('1|Ana');
+
+  const items = () => [ana, rook].map((player) => player!.backpack.length);
+  const [ofAna, ofRook] = items();
+  const gift = { serial_text: encodeSerial('8, 0, 1, 20| 2, 7|| {5}|'), target_player: '3|Rook' };
+  await game.act('give_serial_selected', gift);
+  await button(page, 'Repeat Last Drop').tap();
+  await expect(result(page)).toContainText('on their way to Ana.');
+  game.clock.skip(60_000);
+  game.status();
+  expect(items()).toEqual([ofAna! + 1, ofRook! + 1]);
+
+  // Somebody else is selected when Ana leaves.
+  await game.act('set_target_player', { target_player: '3|Rook' });
+  game.seat(ana!, false);
+  await kick.tap();
+  await expectMessage(page, 'player');
+  await expect(target).toHaveValue('');
+  await kick.tap();
+  await expectMessage(page, 'Select a target player first');
+  expect(rook!.present).toBe(true);
+  // The others travel on without her.
+  await page.locator('#quickGrid button').nth(1).tap();
+  await expect.poll(() => game.map).toBe('Tuba_P');
+  game.seat(ana!, true);
+  await expect(target).toHaveValue('3|Ana');
+});
+
 test('a run of the Windows tools goes on out of sight, and each side knows who is there after a change', async ({
   page,
   simulator,
@@ -147,7 +196,7 @@ test('only confirmed serials are sent, and only to somebody who is there', async
   await page.getByLabel('Copies').locator('visible=true').fill('2');
   await button(page, 'Named Player').tap();
   await expect(result(page)).toHaveText('2 item(s) on their way to Nova.');
-  expect(sent(simulator)).toEqual(['set_target_player', 'give_serial_selected']);
+  expect(sent(simulator)).toEqual(['give_serial_selected']);
 
   simulator.pc.faults.set('party.empty', {});
   await expect(page.getByLabel('Target player')).toHaveText('No players loaded');
@@ -213,7 +262,7 @@ test('movement commands are picked with a double tap and run together', async ({
   await button(page, 'Run Selected Actions').tap();
   await expectMessage(page, 'Moon: Not on this map.');
   await expect(result(page)).toHaveText('Nova moved to Zoë K.');
-  expect(sent(simulator)).toEqual(['movement_preset_moon', 'set_target_player', 'movement_teleport_to_slot']);
+  expect(sent(simulator)).toEqual(['set_target_player', 'movement_preset_moon', 'movement_teleport_to_slot']);
 });
 
 test('whoever is chosen and whatever is typed meanwhile, a press means what stood there', async ({
@@ -275,6 +324,31 @@ test('a run over the party names who was served, who waits and who got nothing',
   await expect(challenges).not.toHaveCount(0);
 });
 
+test('a boost for several is not sent to the party of a while ago, nor by a phone that has slept', async ({
+  page,
+  simulator,
+}) => {
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await page.getByLabel('Boost scope').selectOption('All players');
+  await page.route('**/status', (route) => route.abort());
+  await button(page, 'MAX CASH').tap();
+  await expectMessage(page, 'Could not reach the game');
+  expect(sent(simulator)).toEqual([]);
+  await page.unroute('**/status');
+
+  await page.route('**/action', async (route) => {
+    await page.evaluate(() => {
+      const wakesAt = Date.now() + 300_000;
+      Date.now = () => wakesAt;
+    });
+    await route.continue();
+  });
+  await button(page, 'MAX CASH').tap();
+  await expectMessage(page, 'The phone was asleep');
+  expect(sent(simulator)).toEqual(['max_currency']);
+});
+
 test('a lost game is told on the screen in use, and ends a batch at its first command', async ({
   page,
   simulator,
@@ -290,4 +364,124 @@ test('a lost game is told on the screen in use, and ends a batch at its first co
   await goTo(page, 'Boost');
   await button(page, 'MAX ALL').tap();
   await expectMessage(page, 'The game is not running, or still loading.');
+});
+
+test('each of several quick presses is carried out, and means the place and the player of its moment', async ({
+  page,
+  simulator,
+}) => {
+  const { faults, game } = simulator.pc;
+  await connect(page, simulator);
+  await goTo(page, 'Travel');
+  await page.getByLabel('Saved positions').selectOption({ value: 'Camp' });
+  await page.getByLabel('Bookmark name').fill('Farm');
+  const before = { ...game.host!.position };
+  // On a slow line, the phone takes a while to see whether the name is free.
+  faults.set('game.location_bookmark_list.delay', { value: 700 });
+  await button(page, 'Save Here').tap();
+  await button(page, 'Go Selected').tap();
+  await expect(result(page)).toHaveText('Moved to “Camp”.');
+  const saved = Object.fromEntries(game.status().location_bookmarks!.map((place) => [place.name, place]));
+  expect(saved.Farm).toEqual({ name: 'Farm', ...before });
+  expect(saved.Camp).toEqual({ name: 'Camp', ...game.host!.position });
+
+  // One button, two players; and the last press of an impatient hand is none of its own.
+  await goTo(page, 'Boost');
+  faults.set('game.give_currency.delay', { value: 1500 });
+  const target = page.getByLabel('Target player');
+  for (const player of ['1 | Ana', '2 | Zoë K', '2 | Zoë K']) {
+    await target.selectOption(player);
+    await tapNext(button(page, 'Give Currency'));
+  }
+  await expect(result(page)).toHaveText('Zoë K received 1,000,000 cash.');
+  const given = simulator.pc.log.actions.filter(({ action }) => action === 'give_currency');
+  expect(given.map(({ payload }) => payload.target_player)).toEqual(['1|Ana', '2|Zoë K']);
+
+  // A boost goes over the whole party for a while. What is meant for nobody in particular doesn't wait for it.
+  await page.getByLabel('Boost scope').selectOption('All players');
+  simulator.pc.log.clear();
+  faults.set('game.max_currency.delay', { value: 500 });
+  for (const name of ['MAX CASH', 'MAX ERIDIUM', 'Drop All Shinies']) await button(page, name).tap();
+  await expect(result(page)).toHaveText('4/4 · Rook has the maximum eridium.');
+  const orders = sent(simulator);
+  expect(orders.indexOf('drop_all_shinies')).toBeLessThan(orders.lastIndexOf('max_currency'));
+  expect(orders.lastIndexOf('max_currency')).toBeLessThan(orders.indexOf('max_eridium'));
+});
+
+test('a press on its way keeps its player and its name, and waits for no reading', async ({
+  page,
+  simulator,
+}) => {
+  const { faults, game } = simulator.pc;
+  await game.act('quick_menu_assign_slot', { page: 0, slot: 0, action: 'kick_player' });
+  await connect(page, simulator);
+  await goTo(page, 'QM');
+  await page.locator('#qmTarget').selectOption('1 | Ana');
+  await page.route('**/action', async (route) => {
+    const { action } = route.request().postDataJSON();
+    if (action === 'kick_player') await delay(1500);
+    // A full backpack takes its time.
+    if (action !== 'read_inventory') await route.continue();
+  });
+  await page.locator('#quickGrid button').first().tap();
+  // The game kicks whom it selects.
+  await expect.poll(() => game.selected?.name).toBe('Ana');
+  await page.locator('#qmTarget').selectOption('3 | Rook');
+  await expect(result(page)).toHaveText('Ana was removed from the party.');
+  await expect.poll(() => game.selected?.name).toBe('Rook');
+
+  await goTo(page, 'Travel');
+  await page.getByLabel('Saved positions').selectOption({ value: 'Camp' });
+  faults.set('game.location_bookmark_go.delay', { value: 1000 });
+  await button(page, 'Go Selected').tap();
+  await button(page, 'Save Here').tap();
+  await page.getByLabel('Bookmark name').fill('Farm');
+  await expect(page.getByRole('dialog')).toContainText('A saved position is named “Camp” already.');
+  await tapNext(button(page, 'Cancel'));
+
+  await goTo(page, 'Inv');
+  await button(page, 'Refresh Inventory').tap();
+  await goTo(page, 'Travel');
+  await button(page, 'Save Here').tap();
+  await expect(result(page)).toHaveText('Saved “Farm”.');
+  await expect(page.locator('#invStatus')).toHaveText('Reading inventory…');
+});
+
+test('a late refusal names its button, takes no key, and goes with the next try', async ({
+  page,
+  simulator,
+}) => {
+  const { faults } = simulator.pc;
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  const refusal = page.getByRole('alert').filter({ hasText: 'The player is still loading.' });
+  const refuseIn = async (value: number) => {
+    faults.set('game.max_sdu.delay', { value, times: 1 });
+    faults.set('game.max_sdu.refuse', { value: 'The player is still loading.', times: 1 });
+    await tapNext(button(page, 'MAX SDU'));
+  };
+  // Right after the next press, whose answer it is not.
+  await refuseIn(800);
+  await page.getByLabel('Amount').fill('500');
+  await button(page, 'Give Currency').tap();
+  await expect(result(page)).toHaveText('Nova received 500 cash.');
+  await expect(refusal).toContainText('MAX SDU');
+  await button(page, 'MAX SDU').tap();
+  await expect(refusal).toHaveCount(0);
+  await expect(result(page)).toContainText('storage deck upgrades');
+  expect(cash(simulator)[0]).toBe(63_000);
+
+  // Over a question it can be closed, and the question stays.
+  await page.locator('#challengeCategory').fill('combat');
+  await refuseIn(1500);
+  await button(page, 'Complete category').tap();
+  await tapNext(refusal.getByRole('button'));
+  await expect(refusal).toHaveCount(0);
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).tap();
+
+  // The game takes no category for all of them.
+  await page.locator('#challengeCategory').fill('');
+  await button(page, 'Complete category').tap();
+  await expectMessage(page, 'Enter a category first.');
+  expect(sent(simulator)).not.toContain('complete_challenges');
 });

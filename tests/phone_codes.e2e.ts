@@ -118,7 +118,7 @@ test('bookmarks of the phone stay beside those pulled from the PC, and go to the
   await connect(page, simulator);
   await goTo(page, 'Marks');
   await expect(page.getByText('Pulled 1 serial bookmark(s) from the desktop app.')).toBeVisible();
-  await expect(page.locator('.bookmark-row')).toHaveText(['First · Default', 'Unnamed']);
+  await expect(page.locator('.bookmark-row')).toHaveText(['First · Default', '✓ Unnamed']);
 
   // Somebody else answers the next pull.
   for (const body of ['<html>Welcome, guest</html>', '{}']) {
@@ -131,6 +131,8 @@ test('bookmarks of the phone stay beside those pulled from the PC, and go to the
   await page.getByRole('button', { name: 'Unnamed' }).click();
   await page.getByRole('textbox', { name: 'Serial', exact: true }).fill('@Ugmine');
   await page.getByRole('button', { name: 'Save Local' }).click();
+  await message(page).getByRole('combobox').selectOption('Replace the code of this item');
+  await message(page).getByRole('button', { name: 'Save' }).click();
   await page.getByRole('button', { name: 'Select All' }).click();
   await page.getByRole('combobox', { name: 'Target' }).selectOption('2 | Zoë K');
   await page.getByRole('button', { name: 'Named Player' }).click();
@@ -159,7 +161,7 @@ test('what is entered after a tap on a bookmark is another one, and what is sent
   await expect(page.getByText(/^1 item\(s\) on their way/)).toBeVisible();
   expect(newest(simulator, 1)[0]).toEqual(['@Ugtent']);
   await page.getByRole('button', { name: 'Save Local' }).press('Enter');
-  await expect(rows).toHaveText(['Wall', 'Tent']);
+  await expect(rows).toHaveText(['Wall', '✓ Tent']);
 
   // What lost its tick is spared, though the form shows it.
   await page.getByRole('button', { name: 'Select All' }).click();
@@ -170,6 +172,52 @@ test('what is entered after a tap on a bookmark is another one, and what is sent
   await expect(rows).toHaveText(['Tent']);
   await page.reload();
   await expect(page.locator('#recentResult')).toHaveText('Deleted serial bookmark.');
+});
+
+test('each pasted code is a bookmark of its own, replaces none unasked, and is what is sent', async ({
+  page,
+  simulator,
+}) => {
+  const paste = async (serial: string) => {
+    await page.getByLabel('Serial', { exact: true }).press('ControlOrMeta+End');
+    await page.keyboard.insertText(serial);
+    await page.getByRole('button', { name: 'Save Local' }).click();
+  };
+  const serials = () =>
+    page.evaluate(() => {
+      const list: { serial: string }[] = JSON.parse(localStorage['qelt.mobile.bookmarks.v1']);
+      return list.map(({ serial }) => serial);
+    });
+  await connect(page, simulator);
+  await goTo(page, 'Marks');
+  await paste('@Ugone');
+  await goTo(page, 'Inv');
+  await page.getByRole('button', { name: 'Backpack Only' }).click();
+  await page.locator('#invRows button').first().click();
+  await page.getByRole('button', { name: 'Bookmark', exact: true }).click();
+  await expect.poll(async () => (await serials()).length).toBe(2);
+  const [, item] = await serials();
+  await goTo(page, 'Marks');
+  await expect(page.locator('.bookmark-row.selected')).toHaveCount(1);
+  await page.getByRole('button', { name: 'Named Player' }).click();
+  await expect(page.getByText(/^1 item\(s\) on their way/)).toBeVisible();
+  expect(newest(simulator, 1)[0]).toEqual([item]);
+
+  for (const serial of ['@Ugtwo', '@Ugthree']) await paste(serial);
+  await expect(page.getByLabel('Serial', { exact: true })).toHaveValue('');
+  expect(await serials()).toEqual(['@Ugone', item, '@Ugtwo', '@Ugthree']);
+  await page.locator('.bookmark-row').last().click();
+  await page.getByLabel('Serial', { exact: true }).fill('@Ugfour');
+  await page.getByRole('button', { name: 'Save Local' }).click();
+  await message(page).getByRole('button', { name: 'Save' }).click();
+  await expect.poll(serials).toEqual(['@Ugone', item, '@Ugtwo', '@Ugthree', '@Ugfour']);
+
+  const sender = page.locator('#boostSerial');
+  await goTo(page, 'Boost');
+  await sender.fill('@Ugunsent');
+  await goTo(page, 'Marks');
+  await page.getByRole('button', { name: 'Use in Boost Sender' }).click();
+  await expect(sender).toHaveValue('@Ugunsent\n@Ugfour');
 });
 
 test('on a small phone, the way to the PC and what a search finds come into sight, in the Windows tools too', async ({

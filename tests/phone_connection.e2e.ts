@@ -1,6 +1,15 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { connect, createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { hostOf } from '../simulator/host/desktop_app';
 import { HAS_OWN_ADDRESSES, ownAddress } from '../simulator/own_address';
+import { BRIDGE_PORT, GATEWAY_PORT } from '../simulator/pairing';
+import type { Pc } from '../simulator/pc';
+import { Random } from '../simulator/sample_data/random';
 import { startSimulator } from '../simulator/simulator';
+import { delay } from '../src/shared/time';
 import { barriers } from './barriers';
 import { cutOffLabels } from './cut_off';
 import { expect, test } from './fixtures';
@@ -16,7 +25,7 @@ const show = (page: Page, screen: string) => bar(page).filter({ hasText: screen 
 
 /** Answers the message that the page shows, and closes it. */
 async function readMessage(page: Page): Promise<string> {
-  const dialog = page.getByRole('dialog');
+  const dialog = page.getByRole('dialog').or(page.getByRole('alert'));
   const message = await dialog.getByRole('paragraph').innerText();
   await dialog.getByRole('button').click();
   return message;
@@ -204,6 +213,248 @@ test('the PC that was typed is the one that is reached, whatever another was pai
   } finally {
     other.close();
   }
+});
+
+/** Has the app's scanner read a code of a desktop gateway. */
+const scan = (page: Page, pairing: { name: string; hosts: string[]; code: string }) =>
+  page.evaluate(
+    (data) =>
+      (window as unknown as { __qeltNativeQr(scan: object): void }).__qeltNativeQr({ ok: true, data }),
+    JSON.stringify({ v: 1, port: GATEWAY_PORT, ...pairing }),
+  );
+
+/** Lets a PC be reached at a second address too, as one with a cable and a Wi‑Fi is. */
+function alsoAt(host: string, { host: own }: Pc): () => void {
+  const doors = [BRIDGE_PORT, GATEWAY_PORT].map((port) =>
+    createServer((phone) => {
+      const door = connect(port, own);
+      phone.pipe(door).pipe(phone);
+      phone.on('error', () => door.destroy());
+      door.on('error', () => phone.destroy());
+    }).listen(port, host),
+  );
+  return () => {
+    for (const door of doors) door.close();
+  };
+}
+
+test('whatever the user does with two PCs, each gets only its own codes, and keeps its own list', async ({
+  page,
+  simulator: { pc: one },
+}) => {
+  test.skip(!HAS_OWN_ADDRESSES, 'Each PC needs an address of its own.');
+  test.setTimeout(300_000);
+  const seed = Number(process.env.SEED ?? 7);
+  const chance = new Random(seed);
+  const folder = mkdtempSync(join(tmpdir(), 'varnokit-pcs-'));
+  const start = (place: number) =>
+    startSimulator({
+      host: ownAddress(place),
+      port: 5173,
+      folder: join(folder, String(place)),
+      pages: (_request, response) => response.end(),
+    });
+  const [{ close, pc: two }, stranger] = await Promise.all([start(1), start(3)]);
+  const second = ownAddress(2);
+  const closeSecond = alsoAt(second, one);
+  const places = [
+    { pc: one, name: 'One', hosts: [one.host, second] },
+    { pc: two, name: 'Two', hosts: [two.host] },
+  ];
+  const codes = new Map(places.map(({ pc }) => [pc, new Set([pc.pairing.code])]));
+  /** What each address was shown of the phone, and by which tokens it lets the phone in. */
+  const shown: { host: string; code?: string; token?: string; isIn: boolean }[] = [];
+  page.on('response', (response) => {
+    const { hostname: host, port } = new URL(response.url());
+    const { 'x-qelt-pairing-code': code, 'x-qelt-device': token } = response.request().headers();
+    if (port !== '5173') shown.push({ host, code, token, isIn: response.ok() });
+  });
+  for (const { pc, name } of places) {
+    const bookmarks = [{ id: name, name, serial: '@Ugx', group: name }];
+    await hostOf(pc).call('saveSerialBookmarks', [{ version: 1, bookmarks, folders: [name] }]);
+  }
+  const press = () => page.getByRole('button', { name: 'Connect / Test' }).click();
+  const openSetup = () => page.getByRole('button', { name: 'Set up connection' }).click();
+  const met = new Set<string>();
+  let current = places[0]!;
+
+  const moves = {
+    async scan() {
+      current = chance.pick(places);
+      const { pc, name, hosts } = current;
+      await scan(page, { name, hosts, code: pc.pairing.code });
+    },
+    async type() {
+      current = chance.pick(places);
+      await page.getByLabel('PC address').fill(chance.pick(current.hosts));
+      if (!met.has(current.name) || chance.chance(0.5))
+        await page.getByLabel('Desktop pairing code').fill(current.pc.pairing.code);
+      await press();
+    },
+    async change() {
+      codes.get(current.pc)!.add(current.pc.pairing.rotateCode());
+      await page.getByLabel('Desktop pairing code').fill(current.pc.pairing.code);
+      await press();
+    },
+    async breakLine() {
+      for (const fault of ['gateway.off', 'game.off']) current.pc.faults.set(fault, {});
+      await expect(badge(page)).toHaveText('SAVED', { timeout: 20_000 });
+      current.pc.faults.clear();
+    },
+    async trick() {
+      await scan(page, { name: 'Trick', hosts: [stranger.pc.host, ...current.hosts], code: '000000' });
+      expect(await readMessage(page)).toContain('Invalid pairing code.');
+    },
+    async reload() {
+      await page.reload();
+      await openSetup();
+    },
+  };
+  try {
+    await page.goto('/?host=phone');
+    await openSetup();
+    const done: string[] = [];
+    for (let step = 0; step < 16; step++) {
+      const move = step < 2 ? 'scan' : chance.pick(Object.keys(moves) as (keyof typeof moves)[]);
+      done.push(move);
+      // What it says of the last move must not pass for the outcome of this one.
+      await outcome(page).evaluate((line) => line.replaceChildren());
+      await moves[move]();
+      met.add(current.name);
+      const place = new RegExp(`Connected to game at (${current.hosts.join('|')}):`);
+      await expect(outcome(page), `seed ${seed}: ${done}`).toHaveText(place, { timeout: 20_000 });
+      await expect
+        .poll(() => page.evaluate(() => localStorage.getItem('qelt.mobile.bookmarks.v1') ?? ''))
+        .toContain(`"name":"${current.name}"`);
+    }
+    const list = JSON.parse((await page.evaluate(() => localStorage.getItem('qelt.mobile.bookmarks.v1')))!);
+    expect(list.map(({ name }: { name: string }) => name).sort()).toEqual([...met].sort());
+    for (const { pc, hosts } of places) {
+      const own = shown.filter(({ host }) => hosts.includes(host));
+      const tokens = new Set(own.filter(({ isIn }) => isIn).map(({ token }) => token));
+      const elsewhere = shown.filter(({ host }) => !hosts.includes(host));
+      const leaked = elsewhere.filter(
+        ({ code = '', token }) => codes.get(pc)!.has(code) || (token && tokens.has(token)),
+      );
+      expect(leaked, `seed ${seed}: ${done}`).toEqual([]);
+    }
+  } finally {
+    closeSecond();
+    stranger.close();
+    close();
+    rmSync(folder, { recursive: true, force: true });
+  }
+});
+
+test('codes that are scanned in vain, one soon after the other, leave the phone with its PC', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.goto('/?host=phone');
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  await pair(page, pc.host, pc.pairing.code);
+  await expect(badge(page)).toHaveText('ONLINE');
+  const silent = '10.255.255.1';
+  await page.route(`http://${silent}:*/**`, () => {});
+  for (const host of [silent, pc.host]) await scan(page, { name: 'Old', hosts: [host], code: '000000' });
+  expect(await readMessage(page)).toContain('Invalid pairing code.');
+  await expect(badge(page)).toHaveText('ONLINE');
+});
+
+test('a wrong code that is corrected while the phone still tries leaves no message behind', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  await page.route('**/status', async (route) => {
+    await delay(1500);
+    await route.continue();
+  });
+  await pair(page, pc.host, '123456');
+  await page.waitForRequest('**/status');
+  await pair(page, pc.host, pc.pairing.code);
+  await expect(badge(page)).toHaveText('ONLINE');
+  await expect(page.getByText('Invalid pairing code.')).toHaveCount(0);
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+});
+
+test('a phone comes back by itself while the game loads, without the desktop app, and with a new code', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.goto('/?host=phone');
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  for (const [code, port] of [
+    ['Phone pairing, in the game', BRIDGE_PORT],
+    ['Mobile gateway, in the desktop app', GATEWAY_PORT],
+  ] as const) {
+    await page.getByRole('button', { name: 'Scan QR to pair' }).click();
+    await page.getByRole('button', { name: code }).click();
+    await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${port}`);
+  }
+  pc.faults.set('gateway.off', {});
+  await expect(outcome(page)).toContainText('Windows tools need the desktop app.');
+  pc.faults.set('game.off', {});
+  await expect(badge(page)).toHaveText('SAVED');
+  pc.faults.clear();
+  pc.faults.set('game.status.error', { value: 503, times: 2 });
+  await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${GATEWAY_PORT}`);
+
+  pc.faults.set('host.mobileGatewayRotateCode.delay', { value: 1000 });
+  const answer = await page.evaluate("mobileDesktopBridge.call('mobileGatewayRotateCode')");
+  expect(answer).toMatchObject({ pairingCode: pc.pairing.code });
+  // The answer is lost, and the tools read what became of it.
+  pc.faults.clear();
+  pc.faults.set('desktop.lost-reply', { times: 1 });
+  await page.evaluate("mobileDesktopBridge.call('mobileGatewayRotateCode').catch(() => {})");
+  await page.evaluate("mobileDesktopBridge.call('mobileGatewayGetInfo')");
+  await expect(page.getByLabel('Desktop pairing code')).toHaveValue(pc.pairing.code);
+  await page.reload();
+  await expect(badge(page)).toHaveText('ONLINE');
+});
+
+test('a pairing outlives a browser that closes its database, and one that is slow to open it', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await page.addInitScript(() => {
+    const { open } = IDBFactory.prototype;
+    const opened: IDBDatabase[] = [];
+    Object.assign(window, { closeDatabases: () => opened.splice(0).map((database) => database.close()) });
+    IDBFactory.prototype.open = function (...given) {
+      const late = {} as IDBOpenDBRequest;
+      const answer = (name: 'onsuccess' | 'onupgradeneeded') => (event: Event) => {
+        Object.assign(late, { result: request.result });
+        late[name]?.(event as IDBVersionChangeEvent);
+      };
+      let request: IDBOpenDBRequest;
+      setTimeout(
+        () => {
+          request = open.apply(this, given);
+          request.onupgradeneeded = answer('onupgradeneeded');
+          request.onsuccess = (event) => {
+            opened.push(request.result);
+            answer('onsuccess')(event);
+          };
+        },
+        Number(sessionStorage.getItem('slowness')),
+      );
+      return late;
+    };
+  });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  await page.evaluate('closeDatabases()');
+  await pair(page, pc.host, pc.pairing.code);
+  await expect(badge(page)).toHaveText('ONLINE');
+  await expect(page.getByText('The pairing is not saved on this phone')).toBeHidden();
+  await page.evaluate(() => sessionStorage.setItem('slowness', '4000'));
+  await page.reload();
+  await expect(outcome(page)).toContainText(`Saved: Gaming PC · ${pc.host}`);
+  await page.getByRole('button', { name: 'Connect', exact: true }).click();
+  await expect(badge(page)).toHaveText('ONLINE');
+  await expect(page.getByRole('dialog').or(page.getByRole('alert'))).toHaveCount(0);
 });
 
 test('a pairing of an earlier version is taken over, its secrets leave the open storage', async ({

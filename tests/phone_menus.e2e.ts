@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Simulator } from '../simulator/simulator';
+import { slotAt } from '../src/shared/game/quick_menu';
 import { barriers } from './barriers';
-import { button } from './buttons';
+import { button, tapNext } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, goTo } from './phone_page';
 
@@ -100,6 +101,8 @@ test('slots fire with their own values, and edits leave alone what was changed i
     command_payload: { currency_kind: 'eridium', amount: 7, target_player: '3|Rook' },
   });
   await assign(simulator, 4, 'kick_player');
+  await simulator.pc.game.act('hoard_set_plan', { waves: [{ actor_id: 'AI_Bandit', count: 3 }] });
+  await assign(simulator, 8, 'hoard_start');
   await assign(simulator, 7, 'movement_infinite_jump_selected_on', {
     command_payload: { target_player: '3|Rook', infinite_jump_target: '3|Rook' },
   });
@@ -112,6 +115,9 @@ test('slots fire with their own values, and edits leave alone what was changed i
   await expect(page.locator('#liveResult')).toHaveText('Ana received 7 eridium.');
   await slots.nth(7).tap();
   await expect(page.locator('#liveResult')).toHaveText('Infinite jump on for Ana.');
+  // The game's own plan: the phone has none.
+  await slots.nth(8).tap();
+  await expect(page.locator('#liveResult')).toContainText('Wave 1 of 1');
 
   // The game has missed a choice, and a slot's command takes whom the game names.
   await page.route('**/action', (route) => route.abort(), { times: 1 });
@@ -156,6 +162,66 @@ test('slots fire with their own values, and edits leave alone what was changed i
   expect(lastSent(simulator)).toMatchObject({ action: 'quick_menu_clear_page', payload: { page: 0 } });
 });
 
+test('a pin names no guest, and no edit undoes one that a paused game has only taken down', async ({
+  page,
+  simulator,
+}) => {
+  const { faults, game } = simulator.pc;
+  const held = (slot: number) => slotAt(game.quickMenu(), { page: 0, slot });
+  const slots = rows(page, 'quickGrid');
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await page.getByLabel('Target player').selectOption('1 | Ana');
+  await button(page, 'MAX CASH').tap();
+  await expect(page.locator('#liveResult')).toHaveText('Ana has the maximum cash.');
+  await goTo(page, 'QM');
+  await slots.nth(5).tap();
+  await expect(page.locator('#quickLastCommand')).toHaveText('Last command: Max Cash');
+  await button(page, 'Pin Last Command').tap();
+  await expect(slots.nth(5)).toHaveText('Max Cash');
+  expect(held(5)).toMatchObject({ action: 'max_currency', label_mode: 'basic', payload: {} });
+  expect(held(5)?.payload).not.toHaveProperty('target_player');
+
+  for (const action of ['assign_slot', 'set_layout'])
+    faults.set(`game.quick_menu_${action}.queued`, { value: 3000 });
+  await slots.nth(6).tap();
+  await page.getByLabel('Search commands').fill('open bank');
+  await button(page, 'Save Slot').tap();
+  await expect(page.locator('#quickSyncStatus')).toContainText('Command queued on PC.');
+  await page.getByLabel('Show rarity sliders on F7').tap();
+  await expect(page.locator('#quickSyncStatus')).toHaveText('Rarity sliders equipped on F7.');
+  expect(held(6)?.action).toBe('open_bank');
+  await expect(slots.nth(6)).toHaveText('Open Bank');
+});
+
+test('a refused slot is told at once, and holds up no other', async ({ page, simulator }) => {
+  const { faults, game, log } = simulator.pc;
+  const slots = rows(page, 'quickGrid');
+  const notice = page.getByRole('alert');
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'QM');
+  await slots.nth(5).tap();
+  await page.getByLabel('Search commands').fill('open bank');
+  faults.set('game.quick_menu_assign_slot.delay', { value: 1500, times: 1 });
+  faults.set('game.quick_menu_assign_slot.refuse', { value: 'The slot is locked.', times: 1 });
+  await button(page, 'Save Slot').tap();
+  await slots.nth(6).tap();
+  const label = page.getByLabel('Custom label');
+  await label.fill('Ba');
+  await expect(notice).toContainText('Save Slot (page 1, slot 6)');
+  await expect(notice).toContainText('The slot is locked.');
+  await page.keyboard.type('nk');
+  await expect(label).toHaveValue('Bank');
+  await page.getByLabel('Search commands').fill('open bank');
+  await button(page, 'Save Slot').tap();
+  await expect(slots.nth(6)).toHaveText('Bank');
+  expect(slotAt(game.quickMenu(), { page: 0, slot: 6 })?.action).toBe('open_bank');
+  expect(log.actions.filter(({ action }) => action === 'quick_menu_assign_slot')).toHaveLength(2);
+  await expect(notice).toBeVisible();
+});
+
 test('a menu that was changed on both sides loses no slot', async ({ page, simulator }) => {
   const slots = rows(page, 'quickGrid');
   const own = {
@@ -182,11 +248,16 @@ test('a menu that was changed on both sides loses no slot', async ({ page, simul
   await expect(slots.first()).toHaveText('Level 5');
   const signIn = { contentType: 'text/html', body: '<h1>Welcome to the hotel</h1>' };
   await page.route('**/action', (route) => route.fulfill(signIn), { times: 1 });
+  // The game has other commands to carry out, so nobody knows whether this one is among them.
+  simulator.pc.game.waiting++;
   await button(page, 'Save Slot').tap();
-  await expect(page.getByRole('dialog')).toContainText('Not confirmed');
-  await button(page, 'OK').tap();
+  // At once it is a dialog, later a notice.
+  const message = page.locator('[data-about]');
+  await expect(message).toContainText('Not confirmed');
+  await tapNext(message.getByRole('button'));
   await expect(page.locator('#quickSyncStatus')).toContainText('pending upload to PC');
   await expect(slots.first()).toHaveText('Level 5');
+  simulator.pc.game.waiting--;
   await button(page, 'Save Slot').tap();
   await expect
     .poll(() => page.evaluate("JSON.parse(localStorage['qelt.mobile.quick.v1']).dirty"))

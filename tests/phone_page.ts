@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { GATEWAY_PORT } from '../simulator/pairing';
 import type { Simulator } from '../simulator/simulator';
-import { tap, tapNext } from './buttons';
+import { button, tap, tapNext } from './buttons';
 import { expect } from './fixtures';
 
 /** Opens a screen of the phone controller from its bar. */
@@ -23,13 +23,14 @@ export async function connect(page: Page, { pc }: Simulator): Promise<void> {
 /** Scans the code of the remote link, which the PC's desktop app shows. */
 export async function pairByRelay(page: Page): Promise<void> {
   await tap(page, 'Set up connection');
-  await tap(page, 'Scan QR to pair');
-  await tap(page, 'Remote link, in the desktop app');
+  for (const name of ['Scan QR to pair', 'Remote link, in the desktop app'])
+    await tapNext(button(page, name));
   await expect(page.locator('#connectionBadge')).toHaveText('ONLINE', { timeout: 40_000 });
 }
 
-/** Reads the message that stands in the way and closes it. */
+/** Reads what came of a press and closes it: a dialog, or a notice when the answer has taken its time. */
 export async function expectMessage(page: Page, text: string): Promise<void> {
-  await expect(page.getByRole('dialog')).toContainText(text);
-  await tapNext(page.getByRole('dialog').getByRole('button', { name: 'OK' }));
+  const message = page.getByRole('dialog').or(page.locator('.late-answer'));
+  await expect(message).toContainText(text);
+  await tapNext(message.getByRole('button', { name: /OK|Close/ }));
 }

@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test';
+import { hostOf } from '../simulator/host/desktop_app';
 import { qrImage } from '../simulator/qr_code';
 import { barriers } from './barriers';
 import { button } from './buttons';
 import { expect, test } from './fixtures';
 import { photographOf, pointCameraAt } from './phone_camera';
-import { goTo } from './phone_page';
+import { goTo, pairByRelay } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 740 }, hasTouch: true });
 
@@ -148,6 +149,25 @@ test('the app’s scanner pairs through the relay, which comes back by itself un
   await choose('Mobile gateway, in the desktop app');
   await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:49775`);
   expect(pc.log.entries.filter(({ path }) => path.startsWith('/relay'))).toEqual([]);
+});
+
+test('a list that is too long for one reply comes over the relay in parts, and once', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const bookmarks = Array.from({ length: 6000 }, (_, at) => ({
+    id: `item ${at}`,
+    name: `Item ${at}`,
+    serial: `@Ug${'x'.repeat(300)}${at}`,
+  }));
+  await hostOf(pc).call('saveSerialBookmarks', [{ version: 1, bookmarks, folders: [] }]);
+  await page.goto('/?host=phone');
+  await pairByRelay(page);
+  await expect(page.locator('#bookmarkStatus')).toHaveText(/^Pulled 6,?000 serial/);
+  pc.log.clear();
+  for (const screen of ['Home', 'Boost', 'Marks']) await goTo(page, screen);
+  await expect(page.locator('#bookmarkSelectionSummary')).toContainText('6000 shown');
+  expect(pc.log.entries.filter(({ path }) => path.startsWith('/relay')).length).toBeLessThan(4);
 });
 
 test('a relay that takes nothing else still runs the AFK lobby', async ({ page, simulator: { pc } }) => {

@@ -59,10 +59,14 @@ async function rename(page: Page, from = 'Vex'): Promise<void> {
   await page.keyboard.type('ta');
 }
 
+async function overwrite(page: Page): Promise<void> {
+  await tapNext(editor(page).getByRole('button', { name: 'Overwrite Existing Save' }));
+  await tapNext(editor(page).getByRole('dialog').getByRole('button', { name: 'Overwrite' }));
+}
+
 async function renameAndOverwrite(page: Page, from?: string): Promise<void> {
   await rename(page, from);
-  await editor(page).getByRole('button', { name: 'Overwrite Existing Save' }).tap();
-  await editor(page).getByRole('dialog').getByRole('button', { name: 'Overwrite' }).tap();
+  await overwrite(page);
 }
 
 for (const way of ['the gateway', 'the relay']) {
@@ -94,9 +98,65 @@ for (const way of ['the gateway', 'the relay']) {
     const written = readFileSync(await (await saved).path());
     expect(decryptSave(written, SAMPLE_STEAM_ID)).toContain('char_name: Vexta');
     await expect(editor(page).locator('#save-encrypt-status')).toHaveText('✅ Overwrote 7.sav');
+    // The app's view may ignore the browser's own downloads.
+    const names = page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const { QELTFiles: app } = window as unknown as { QELTFiles: Record<string, unknown> };
+          app.saveDocument = (_id: string, name: string) => resolve(name);
+        }),
+    );
+    await editor(page).getByRole('button', { name: 'Download as YAML' }).tap();
+    expect(await names).toBe('7.yaml');
     expect(pc.log.entries.filter(({ path }) => /\.php|deserialize/.test(path))).toEqual([]);
   });
 }
+
+test('a phone opens a file of the PC as the game has left it, whatever was chosen meanwhile', async ({
+  page,
+  simulator,
+}) => {
+  const { files } = hostOf(simulator.pc);
+  const status = editor(page).locator('#save-encrypt-status');
+  const text = editor(page).getByRole('textbox', { name: 'Decrypted YAML' });
+  const decrypt = () => editor(page).getByRole('button', { name: 'Decrypt Save File' }).tap();
+  await startPhone(page, '/');
+  await connect(page, simulator);
+  await openTools(page);
+  await openEditor(page);
+  await openSaveOfPc(page);
+  await rename(page);
+  await editor(page).getByLabel('Select .sav').tap();
+  await tap(page, 'PC save folders');
+  for (const name of ['Folder: client', '2.sav']) await tapNext(button(page, name));
+  await editor(page).getByRole('dialog').getByRole('button', { name: 'Cancel' }).tap();
+  // A backup that the browser has taken as a download is no place to write to.
+  await editor(page).getByRole('button', { name: 'Encrypt Save File' }).tap();
+  await expect(status).toContainText('✅ Save file encrypted and downloaded');
+  await overwrite(page);
+  await expect(status).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+
+  const [path] = files.find('\\1.sav');
+  files.write(path!, encryptSave('state:\n  char_name: Played\n', SAMPLE_STEAM_ID));
+  await decrypt();
+  await expect(text).toContainText('char_name: Played');
+  await page.route('**/desktop', (route) => route.abort());
+  await decrypt();
+  await expect(editor(page).locator('#save-decrypt-status')).toContainText('❌');
+  await page.unrouteAll();
+
+  // A browser's download replaces no file.
+  await editor(page).getByLabel('Select .sav').tap();
+  const picker = page.waitForEvent('filechooser');
+  await tap(page, 'Phone files');
+  const buffer = encryptSave('state:\n  char_name: Mine\n', SAMPLE_STEAM_ID);
+  await (await picker).setFiles({ name: '7.sav', mimeType: 'application/octet-stream', buffer });
+  await expect(text).toContainText('char_name: Mine');
+  await overwrite(page);
+  await expect(status).toContainText(
+    '✅ Save file encrypted and downloaded as "7.sav"! Replace your original file',
+  );
+});
 
 test('a save of the PC is written back there, and reopened after a restart', async ({ page, simulator }) => {
   const { files } = hostOf(simulator.pc);
@@ -123,8 +183,7 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   await expect(outcome).toContainText('The file may have been written');
   expect(onPc()).toContain('char_name: Vextata');
   await page.unrouteAll();
-  await editor(page).getByRole('button', { name: 'Overwrite Existing Save' }).tap();
-  await editor(page).getByRole('dialog').getByRole('button', { name: 'Overwrite' }).tap();
+  await overwrite(page);
   await expect(outcome).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
 
   await page.reload();
@@ -204,8 +263,8 @@ test('the tools keep their page until the phone is paired with another PC and no
   await expect(finder).toHaveValue('kept');
   await tap(page, '‹ Phone controls');
   await goTo(page, 'More');
-  await tap(page, 'Scan QR to pair');
-  await tap(page, 'Remote link, in the desktop app');
+  for (const name of ['Scan QR to pair', 'Remote link, in the desktop app'])
+    await tapNext(button(page, name));
   await expect(page.locator('[data-screen="afk"]')).toBeVisible();
   // The old page still runs out of sight.
   const stray = await page.evaluate('frames[0].qelt.detectSdkMods().catch(({ message }) => message)');
@@ -256,8 +315,7 @@ test('a phone that is paired with the game alone is led to what the tools need',
 }) => {
   await startPhone(page, '/?host=phone');
   await tap(page, 'Set up connection');
-  await tap(page, 'Scan QR to pair');
-  await tap(page, 'Phone pairing, in the game');
+  for (const name of ['Scan QR to pair', 'Phone pairing, in the game']) await tapNext(button(page, name));
   await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
   await goTo(page, 'Home');
   await tap(page, 'Open all Windows tools');
@@ -272,4 +330,29 @@ test('a phone that is paired with the game alone is led to what the tools need',
     await tap(page, 'Connect / Test');
     await expect(outcome).toHaveText(said);
   }
+});
+
+test('the tools outlive a new pairing with their PC, and another PC takes nothing that was pasted there unasked', async ({
+  page,
+  simulator,
+}) => {
+  const { pairing } = simulator.pc;
+  const pasted = tools(page).locator('#boostSerialText');
+  await startPhone(page, '/?host=phone');
+  await connect(page, simulator);
+  await openTools(page);
+  await openTask(page, 'Give Items by Serial');
+  await pasted.fill('@Ugx');
+  await tap(page, '‹ Phone controls');
+  pairing.rotateCode();
+  await connect(page, simulator);
+  await openTools(page);
+  await expect(pasted).toHaveValue('@Ugx');
+  await tap(page, '‹ Phone controls');
+  await pairByRelay(page);
+  await goTo(page, 'Home');
+  await tap(page, 'Open all Windows tools');
+  await expect(page.getByRole('dialog')).toContainText('have not been sent');
+  await tap(page, 'Cancel');
+  await expect(pasted).toHaveValue('@Ugx');
 });

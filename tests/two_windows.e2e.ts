@@ -28,10 +28,10 @@ test('lists, plans and panels keep what both windows change', async ({ context }
   await expect(one.locator('#afkKickExemptNames')).toHaveValue('Ana');
   await one.getByRole('spinbutton', { name: 'Target character level' }).fill('60');
 
-  // Closing a window in which nobody moved a panel writes no arrangement.
-  const panel = (page: Page) => page.locator('[data-qelt-panel="boost-debug"]');
+  const panel = (page: Page, id = 'boost-debug') => page.locator(`[data-qelt-panel="${id}"]`);
   await panel(two).getByRole('button', { name: 'Hide panel' }).click();
   await expect(panel(one)).toBeHidden();
+  await panel(one, 'boost-farm').getByText('Golden Chest', { exact: true }).first().click();
 
   for (const [at, page] of [one, two].entries()) {
     await page.evaluate("switchTab('hoard-builder')");
@@ -40,13 +40,17 @@ test('lists, plans and panels keep what both windows change', async ({ context }
     await click(page, 'Save Full Plan');
     await expect([two, one][at]!.locator('#hoardFavoriteSummary')).toContainText(`${at + 1} favorite(s)`);
   }
-  await one.close();
+  // Closing a window in which nobody moved a panel writes no arrangement over another's.
+  await two.evaluate("switchTab('boosting')");
+  await panel(two, 'boost-uvh').getByRole('button', { name: 'Hide panel' }).click();
+  await one.goto('about:blank');
 
   await two.reload();
   await expect(two.locator('#afkCodes')).toHaveValue('@Ugr0\n@Ugr1\n@Ugr2');
   await expect(two.getByRole('spinbutton', { name: 'Target character level' })).toHaveValue('60');
   await expect(two.locator('#afkKickExemptNames')).toHaveValue('Ana');
-  await expect(panel(two)).toBeHidden();
+  await expect(panel(two, 'boost-farm')).toBeVisible();
+  for (const id of ['boost-debug', 'boost-uvh']) await expect(panel(two, id)).toBeHidden();
   await two.evaluate("switchTab('hoard-builder')");
   await expect(two.locator('#hoardPlanSummary')).toHaveText('1 wave · 2 enemies');
   await expect(two.locator('#hoardFavoriteSelect option')).toHaveCount(2);
@@ -109,10 +113,18 @@ test('one Saved Item keeps the code from one window and the folder from another'
   await one.getByRole('dialog').getByRole('combobox').selectOption('Replace the code of this item');
   await click(one, 'Save');
   await expect(one.locator('#bookmarkStatus')).toHaveText('Bookmark updated.');
+  await one.locator('#bookmarkName').fill('Mine');
   await two.locator('#bookmarkGroup').selectOption('Shields');
   await click(two, 'Save item(s)');
   await expect(two.locator('#bookmarkStatus')).toHaveText('Bookmark updated.');
   expect((await storedItems(two))[0]).toMatchObject({ name: 'Alpha', group: 'Shields', serial: '@Ugr9' });
+  // Its folder has gone with it, and whoever only renames it moves it nowhere else.
+  for (const name of ['Item Catalog', 'Saved Items & Community'] as const) await openItems(one, name);
+  await expect(one.locator('#savedFolderNav [data-folder="Guns"]')).toHaveCount(0);
+  await click(one, 'Save item(s)');
+  await expect
+    .poll(async () => (await storedItems(one))[0])
+    .toMatchObject({ name: 'Mine', group: 'Shields' });
 });
 
 test.describe('on the phone', () => {

@@ -18,6 +18,7 @@ interface EditorRequest {
 export async function callDesktop(pc: Pc, method: string, args: readonly unknown[]): Promise<unknown> {
   if (method === '$pcFiles') return browseFiles(pc, (args[0] ?? {}) as FilesOrder);
   if (method === '$editorFetch') return editorFetch(pc, args[0] as EditorRequest);
+  if (method === 'mobileGatewayRotateCode') pc.pairing.holdCode();
   const host = hostOf(pc);
   const outcome = await host.call(method, args);
   if ('error' in outcome) throw new Error(outcome.error);

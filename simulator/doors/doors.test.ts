@@ -199,7 +199,29 @@ it('carries out a packet once that a browser sends again, and gives both the fir
   const [first, second] = await Promise.all(replies);
   expect(first).toMatchObject({ id: 'twice', result: { ok: true } });
   expect(second).toEqual(first);
+  const headers = { Authorization: `Bearer ${token}` };
+  const old = { ...packet, id: 'old', time: Date.now() - 3_600_000 };
+  const late = { body: await seal(key, old, requestContext(room)), headers };
+  expect((await ask(5173, `/relay/room/${room}/request`, late)).status).toBe(400);
   expect(simulator.pc.log.actions).toHaveLength(1);
+});
+
+it('lets a phone that makes a new pairing code fetch it with the old one', async () => {
+  const { pairing } = simulator.pc;
+  const show = async (code: string, body?: object) =>
+    (await ask(49775, body ? '/desktop' : '/status', { body, headers: { 'X-QELT-Pairing-Code': code } }))
+      .status;
+  const old = pairing.code;
+  const calls = [{ id: 'new code', method: 'mobileGatewayRotateCode', args: [] }];
+  simulator.pc.faults.set('host.mobileGatewayRotateCode.delay', { value: 300 });
+  await show(old, { op: 'start', client: 'phone', calls });
+  // The phone goes on asking for other things meanwhile.
+  expect(await show(old)).toBe(200);
+  await vi.waitFor(() => expect(pairing.code).not.toBe(old));
+  expect([await show(old), await show(pairing.code), await show(old)]).toEqual([200, 200, 401]);
+  const next = pairing.code;
+  pairing.rotateCode();
+  expect(await show(next)).toBe(401);
 });
 
 it('logs commands without their secrets', async () => {

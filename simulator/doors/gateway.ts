@@ -17,7 +17,8 @@ export function gatewayRoutes(pc: Pc): Route[] {
         ? { body: { ok: true, port: GATEWAY_PORT, service: 'qelt-mobile-gateway' } }
         : undefined,
     ({ header }) => {
-      const verdict = guard.check(header('X-QELT-Pairing-Code'), pc.pairing.code, header('X-QELT-Device'));
+      const shown = header('X-QELT-Pairing-Code');
+      const verdict = guard.check(shown, pc.pairing.codeFor(shown), header('X-QELT-Device'));
       if (verdict === 'wrong') return refuse(401, 'The pairing code is missing or wrong.');
       return verdict === 'too soon'
         ? refuse(429, 'Too many wrong pairing codes. Wait half a minute, then try again.')

@@ -9,6 +9,7 @@ const PATH = /^\/relay\/room\/([0-9a-f]{64})\/request$/;
 
 interface Request {
   id: string;
+  time: number;
   route: string;
   payload: unknown;
 }
@@ -21,6 +22,7 @@ interface Request {
  */
 export function relayRoutes(pc: Pc): Route[] {
   const once = answersOnce();
+  const started = Date.now();
   return [
     async ({ method, path, header, json }) => {
       const [, room] = PATH.exec(path) ?? [];
@@ -34,7 +36,13 @@ export function relayRoutes(pc: Pc): Route[] {
       const link = await hostOf(pc).call('remoteAfkInfo', []);
       if (!('answer' in link) || !(link.answer as { connected: boolean }).connected)
         return refuse(503, 'The PC is not connected to the relay.');
-      const { id, route, payload } = (await open(relay.key, json(), requestContext(room))) as Request;
+      const { id, time, route, payload } = (await open(relay.key, json(), requestContext(room))) as Request;
+      // What it can't know to be new was perhaps carried out before. Somebody may have kept the packet.
+      if (!(time >= Math.max(started, Date.now() - REMEMBERED)))
+        return refuse(
+          400,
+          'This request is too old. Check the clocks of the phone and the PC, then try again.',
+        );
       const reply = await once(id, async () => {
         const answer = pc.faults.strike('relay.answer');
         return {

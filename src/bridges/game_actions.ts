@@ -158,14 +158,14 @@ export const GAME_ACTIONS = {
   ...forLobby(
     FARMING_FEATURES.flatMap((feature) => [`farming_${feature}_on`, `farming_${feature}_off`] as const),
   ),
-  // Movement
+  // Movement. Where the desktop tools send a scope along, that decides.
   movement_apply_all: 'named',
-  movement_reset_all: 'lobby',
-  movement_preset_fast: 'lobby',
-  movement_preset_veryfast: 'lobby',
-  movement_preset_moon: 'lobby',
-  movement_preset_wallwalk: 'lobby',
-  movement_preset_fastglide: 'lobby',
+  movement_reset_all: 'selected?',
+  movement_preset_fast: 'selected?',
+  movement_preset_veryfast: 'selected?',
+  movement_preset_moon: 'selected?',
+  movement_preset_wallwalk: 'selected?',
+  movement_preset_fastglide: 'selected?',
   movement_players_only: 'lobby',
   movement_toggle_no_target: 'lobby',
   movement_toggle_noclip: 'lobby',

@@ -15,6 +15,8 @@ export type ChosenFile = Partial<EditorFile> & { ok?: boolean; message?: string;
 export interface SavedDocument {
   ok?: boolean;
   path?: string;
+  /** The browser took it as a download: it may lie under another name, and has replaced no file. */
+  downloaded?: boolean;
   message?: string;
   canceled?: boolean;
   cancelled?: boolean;
@@ -47,13 +49,13 @@ export function phoneBridgeOf(view: Window): MobileDesktopBridge | undefined {
   }
 }
 
-/** Whether the desktop tools in a view say that their editor holds edits which no file has yet. */
-export function editorHoldsEdits(view: Window | null): boolean {
+/** What would be lost with the desktop tools in a view, in whole sentences. */
+export function lossesWith(view: Window | null): string[] {
   try {
-    return (view as { editorHasUnwrittenEdits?(): boolean } | null)?.editorHasUnwrittenEdits?.() === true;
+    return (view as { lossesNow?(): string[] } | null)?.lossesNow?.() ?? [];
   } catch {
-    // Tools that can't be read could not reach the phone either, and so have opened no file.
-    return false;
+    // Tools that can't be read could not reach the phone either, and so hold nothing.
+    return [];
   }
 }
 

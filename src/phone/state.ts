@@ -1,4 +1,5 @@
 import type { GameParameters } from '../bridges/game_contract';
+import { type NamedPlayer, NOBODY_NAMED } from '../shared/chosen_player';
 import type { CodeCatalogRow } from '../shared/game/catalogue_rows';
 import type { Player } from '../shared/players';
 import type { MobileConnection } from './connection/record';
@@ -38,13 +39,11 @@ interface ConnectionState {
   players: Player[];
 }
 
-/** Whom player commands address. All targets are player values such as "2|Ana". */
+/** Whom player commands address. */
 interface TargetState {
-  selectedTarget: string;
-  /** Picked on the phone and not yet reported back by the game. */
-  pendingTarget: string;
-  /** The picked player left: nobody is addressed until the user picks again. */
-  targetInvalidated: boolean;
+  named: NamedPlayer;
+  /** The chosen player's value, such as "2|Ana", as lists show it. Without a party, it is whom the phone remembers. */
+  readonly selectedTarget: string;
   /** Counts the user's picks, so that older answers of the game do not undo one. */
   targetEpoch: number;
 }
@@ -53,7 +52,7 @@ interface TargetState {
 interface LiveState {
   /** The Windows tools are in sight. They read the game's status themselves, so the poll waits. */
   toolsOpen: boolean;
-  /** A command runs: live controls are locked and the status poll waits. */
+  /** A command runs, and the status poll waits. */
   busy: boolean;
   movementPicks: Set<string>;
   inventory: typeof inventoryState;
@@ -84,9 +83,11 @@ export const state: PhoneState & typeof quickState = {
   remoteCommandsSupported: false,
   gameParameters: {},
   players: [],
-  selectedTarget: '',
-  pendingTarget: '',
-  targetInvalidated: false,
+  named: NOBODY_NAMED,
+  get selectedTarget() {
+    const { value, away } = this.named.chosen;
+    return away && this.players.length ? '' : value;
+  },
   targetEpoch: 0,
   toolsOpen: false,
   busy: false,

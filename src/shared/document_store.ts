@@ -47,8 +47,11 @@ interface DocumentStore<Document> {
   changeAtKeeper(work: (before: Loaded<Document>) => Promise<Stored<Document>>): Promise<Stored<Document>>;
 }
 
-/** So many milliseconds lie between somebody's reading and his writing, also on most slow lines. */
 const LONGEST_EDIT = 8000;
+/** A long document needs longer on a slow line. */
+const SIGNS_PER_MS = 100;
+/** So many milliseconds lie between somebody's reading of a document this long and his writing, also on most slow lines. */
+export const longestEdit = (signs: number) => LONGEST_EDIT + signs / SIGNS_PER_MS;
 /** After so many milliseconds a change is looked after for the first time, then after longer and longer pauses. */
 const FIRST_LOOK = 1000;
 /** How often a change is made again. Somebody who then still writes over it does so without end. */
@@ -125,7 +128,8 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     loaded = true;
     show(document);
     if (!keeper.hasOtherWriters?.()) return;
-    recent.push({ before: content(before), after: content(document), until: Date.now() + LONGEST_EDIT });
+    const until = Date.now() + longestEdit(JSON.stringify(document).length);
+    recent.push({ before: content(before), after: content(document), until });
     lookAgain(FIRST_LOOK);
   }
 

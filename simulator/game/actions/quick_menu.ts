@@ -1,5 +1,6 @@
+import { slotsIn } from '../../../src/shared/game/quick_menu';
 import type { Game } from '../game';
-import { done, type Family, list, type Payload, Refusal, remembered, text, whole } from './table';
+import { done, type Family, type Payload, Refusal, remembered, text, whole } from './table';
 
 const LIMITS = { max_pages: 5, slots_per_page: 21, grid_cols: 3 };
 
@@ -98,7 +99,7 @@ export const quickMenu: Family = {
     quick_menu_set_layout(game, payload) {
       if (!Array.isArray(payload.pages)) throw new Refusal('The layout needs its pages.');
       const pages = payload.pages.slice(0, LIMITS.max_pages).map((page) => {
-        const slots = list(page).slice(0, LIMITS.slots_per_page) as Page;
+        const slots = slotsIn(page).slice(0, LIMITS.slots_per_page) as Page;
         return [...slots, ...emptyPage().slice(slots.length)];
       });
       const { layout } = stateOf(game);

@@ -1,3 +1,4 @@
+import { longestEdit } from '../../shared/document_store';
 import type { CallKind } from '../desktop_contract';
 import { PART_BYTES } from './parts';
 import type { CallRecord } from './wire';
@@ -20,6 +21,19 @@ export interface PendingCall {
   resolve(value: unknown): void;
   reject(error: Error): void;
 }
+
+const STORES_WHOLE = /^save(SerialBookmarks|TravelFavorites|DevSpawnerFavorites)$/;
+/** The reading that a document was made from took some time too. */
+const READING_MS = 2000;
+
+/**
+ * How long a call may be on its way to the PC, in milliseconds. A document that is stored whole takes away what others
+ * have saved since it was read, and they notice only for a while.
+ */
+export const longestWay = ({ record, bytes, stage }: PendingCall) =>
+  STORES_WHOLE.test(record.method)
+    ? longestEdit(stage === 'uploading' ? 0 : bytes.length) - READING_MS
+    : Number.POSITIVE_INFINITY;
 
 export const isUrgent = ({ kind }: PendingCall) => kind !== 'reading';
 

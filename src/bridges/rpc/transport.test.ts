@@ -183,6 +183,16 @@ it('sends no change that has waited while the phone slept', async () => {
   expect(pc.heard.flatMap(idsOf)).toHaveLength(1);
 });
 
+it('begins no large change when the phone has slept after its last part', async () => {
+  const { pc, transport } = phoneWith(() => ({}), { relay: true });
+  const result = transport.call('saveSerialBookmarks', ['x'.repeat(PART_BYTES)]).catch(wasNotSent);
+  await vi.waitFor(() => expect(pc.heard.map(({ op }) => op)).toEqual(['upload', 'upload']), 10_000);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  await pass(5000);
+  expect(await result).toBe(true);
+  expect(pc.heard.map(({ op }) => op)).not.toContain('uploadedStart');
+});
+
 it('tells events once that two replies bring at the same time', async () => {
   const news = (after: number, cursor: number) =>
     new Promise<ReplyRecord>((answer) =>

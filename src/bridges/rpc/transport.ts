@@ -4,7 +4,7 @@ import { randomUuid } from '../../shared/platform/bytes';
 import { errorText } from '../../shared/text';
 import { afterPause } from '../../shared/time';
 import { GAME_MARGIN, kindOfCall } from '../desktop_contract';
-import { isUrgent, nextBatch, type PendingCall } from './calls';
+import { isUrgent, longestWay, nextBatch, type PendingCall } from './calls';
 import { Departures } from './departures';
 import { fetchTransfer, PART_BYTES, upload } from './parts';
 import type { Exchange, JobRecord, Operation, ReplyRecord, Send, TransferRecord } from './wire';
@@ -20,15 +20,17 @@ const NO_GATEWAY = 'Connect to the desktop Mobile Gateway or Remote connection t
 export const OTHER_PC = 'The phone’s connection has changed.';
 /** Why an order was dropped that has waited for too long. */
 export const TOO_LATE = 'The PC could not be reached in time, so nothing was sent. Try again.';
-/** A part of a file that takes longer was on its way while the phone slept. */
+/** A part of a file that takes longer, or the order that follows the last one, has waited while the phone slept. */
 const LONGEST_PART = 120_000;
 
 /** What the transport needs of the phone. */
 export interface PhoneLink {
   /** Names this phone to the PC. */
   client: string;
+  /** After `longestMs` the exchange must not reach the PC any more. */
   post(
     exchange: Exchange,
+    longestMs: number,
   ): Promise<{ ok: boolean; status?: number; data: { message?: string; reply?: ReplyRecord } }>;
   isRelay(): boolean;
   /** Whether the tools are in sight, and so want events even while no call is pending. */
@@ -121,7 +123,7 @@ class PcSession {
       const call: PendingCall = { record, bytes, kind, since: Date.now(), stage: 'queued', resolve, reject };
       this.pending.set(record.id, call);
       this.flushSoon.schedule();
-      if (kind !== 'reading') setTimeout(() => this.dropLate(), GAME_MARGIN);
+      if (kind !== 'reading') setTimeout(() => this.dropLate(), longestWait(call));
     });
   }
 
@@ -130,9 +132,9 @@ class PcSession {
    * what a change was made from may be out of date. While a phone sleeps its timers sleep too, so the clock decides.
    */
   private dropLate(): void {
-    const end = Date.now() - GAME_MARGIN;
+    const now = Date.now();
     const late = [...this.pending.values()].filter(
-      ({ stage, kind, since }) => stage === 'queued' && kind !== 'reading' && since <= end,
+      (call) => call.stage === 'queued' && call.kind !== 'reading' && now - call.since >= longestWait(call),
     );
     if (late.length) this.fail(late, TOO_LATE);
   }
@@ -199,22 +201,25 @@ class PcSession {
       this.fail([call], error);
       return;
     }
+    const arrived = Date.now();
     await this.departures.turn();
-    await this.start({ op: 'uploadedStart', id }, [call]);
+    if (Date.now() - arrived > LONGEST_PART) this.fail([call], TOO_LATE);
+    else await this.start({ op: 'uploadedStart', id }, [call]);
   }
 
   private async start(operation: Operation, calls: readonly PendingCall[]): Promise<void> {
+    const longestMs = Math.min(...calls.map(timeLeft));
     for (const call of calls) call.stage = 'sending';
-    await this.ask(operation, calls);
+    await this.ask(operation, calls, longestMs);
     // Others of their kinds have waited for this.
     this.flushSoon.schedule();
   }
 
   /** Sends an operation about some calls and takes in the reply. One that comes in parts is not waited for. */
-  private async ask(operation: Operation, calls: readonly PendingCall[]): Promise<void> {
+  private async ask(operation: Operation, calls: readonly PendingCall[], longestMs?: number): Promise<void> {
     const { cursor } = this;
     try {
-      const reply = await this.exchange(operation);
+      const reply = await this.exchange(operation, longestMs);
       for (const call of calls) call.stage = reply?.transfer ? 'arriving' : 'started';
       if (reply?.transfer) void this.fetch(reply.transfer, calls, cursor);
       else this.receive(reply, cursor);
@@ -223,11 +228,15 @@ class PcSession {
     }
   }
 
-  private async exchange(operation: Operation): Promise<ReplyRecord | undefined> {
+  private async exchange(
+    operation: Operation,
+    longestMs = Number.POSITIVE_INFINITY,
+  ): Promise<ReplyRecord | undefined> {
     if (this.ended) throw new NotSent(OTHER_PC);
     const ack = [...this.acknowledged].slice(0, MOST_IDS);
     const { client } = this.link;
-    const { ok, status, data } = await this.link.post({ ...operation, client, cursor: this.cursor, ack });
+    const exchange = { ...operation, client, cursor: this.cursor, ack };
+    const { ok, status, data } = await this.link.post(exchange, longestMs);
     // The game's own port has no such route, and its word for that tells the user nothing.
     const problem = (status !== 404 && data.message) || NO_GATEWAY;
     if (!ok) throw refusesRequest(status) ? new NotSent(problem) : new Error(problem);
@@ -329,6 +338,13 @@ class PcSession {
     if (!this.ended) this.link.show(status, kind);
   }
 }
+
+/** How long a change may wait until it leaves. */
+const longestWait = (call: PendingCall) => Math.min(GAME_MARGIN, longestWay(call));
+
+/** How long a call may still be on its way. Of one that was uploaded, only the order to start it is left. */
+const timeLeft = (call: PendingCall) =>
+  longestWay(call) - (call.stage === 'uploading' ? 0 : Date.now() - call.since);
 
 const ignore = () => {};
 

@@ -33,13 +33,11 @@ async function loadBookmarks(): Promise<boolean> {
   return isThere;
 }
 
-function folderRows(): SerialBookmark[] {
-  const folder = folderList().value;
-  return state.bookmarks.filter(({ group }) => !folder || bookmarkInFolder(group, folder));
-}
+const itemsIn = (folder: string): SerialBookmark[] =>
+  state.bookmarks.filter(({ group }) => !folder || bookmarkInFolder(group, folder));
 
 function renderBookmarkItems(): void {
-  const shown = folderRows();
+  const shown = itemsIn(folderList().value);
   fillListBox(
     itemList(),
     shown.map(({ group, name, serial }) => ({
@@ -55,10 +53,12 @@ function renderBookmarkItems(): void {
 const chosenSerials = () => [...itemList().selectedOptions].map(({ value }) => value);
 
 async function addFolder(guaranteed: boolean): Promise<void> {
-  if (!folderList().value) return note('Choose a folder first.', 'warning');
+  // The list chooses another when somebody has deleted this one meanwhile.
+  const folder = folderList().value;
+  if (!folder) return note('Choose a folder first.', 'warning');
   if (await loadBookmarks())
     add(
-      folderRows().map(({ serial }) => serial),
+      itemsIn(folder).map(({ serial }) => serial),
       guaranteed,
     );
 }

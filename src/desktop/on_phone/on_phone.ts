@@ -6,7 +6,7 @@ import { focusOn } from '../../shared/dom/focus';
 import { onEnter } from '../../shared/dom/press';
 import { writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
-import { editorHasUnwrittenEdits } from '../items/editor_tab/editor_requests';
+import { lossesNow } from '../shell/page_losses';
 
 const ON_PHONE_CLASS = 'on-phone';
 
@@ -18,7 +18,7 @@ export function adoptPhoneHost(): void {
   if (window.qelt || window.parent === window) return;
   const phone = phoneBridgeOf(window.parent);
   if (!phone) throw new Error('Open Windows tools from the phone controller.');
-  publish({ qelt: phoneHost(phone, `https://${addressOf('libraryHost')}/portal`), editorHasUnwrittenEdits });
+  publish({ qelt: phoneHost(phone, `https://${addressOf('libraryHost')}/portal`), lossesNow });
   for (const key of DISMISSED_KEYS) writeStoredText(key, '1');
   document.documentElement.classList.add(ON_PHONE_CLASS);
 }

@@ -1,17 +1,21 @@
 import { callHost } from '../../bridges/desktop_contract';
-import { type ActionId, type ActionReply, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import {
+  type ActionId,
+  type ActionReply,
+  type GameStatus,
+  type Payload,
+  TIME_LIMITS,
+} from '../../bridges/game_contract';
 import { confirmAction } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import {
-  type QuickMenuSlot,
   type QuickMenuSnapshot,
   quickMenuLimits,
-  quickMenuSlotLabel,
   type SlotPlace,
-  slotAssignment,
   slotAt,
 } from '../../shared/game/quick_menu';
+import { createMenuEdits, type MenuEdit } from '../../shared/game/quick_menu_edits';
 import { clamp, textOf, wholeTextNumber } from '../../shared/text';
 import { replyLine } from '../live/panel_action';
 import { bridgeAction } from '../shell/actions';
@@ -23,6 +27,13 @@ import { normalizeQuickMenuLabels } from './menu_texts';
 
 /** In milliseconds: the limits of the two kinds of read, and how long a change without a layout is given. */
 const TIMES = { load: 10_000, poll: 8000, reload: 750 };
+
+/** What the user does with the menu from this page. */
+export const menuEdits = createMenuEdits(async () => {
+  const reply = await callHost('bridgeRequest', { method: 'GET', path: '/status', timeoutMs: TIMES.poll });
+  const { queue = 0 } = (reply.data ?? {}) as GameStatus;
+  return !reply.ok || queue > 0;
+});
 
 const followers: (() => void)[] = [];
 /** Numbers reads as they start and changes as they end, so that a slow read never undoes something newer. */
@@ -61,6 +72,12 @@ export const selectedSlotPlace = (): SlotPlace => ({
   slot: state.quickMenuSelectedSlot,
 });
 
+/** Selects the slot that the user has clicked. */
+export function clickQuickMenuSlot(place: SlotPlace): void {
+  menuEdits.click(place, slotAt(state.quickMenuSnapshot, place));
+  selectQuickMenuSlot(place);
+}
+
 /** Selects a slot, or the nearest one that the menu has. */
 export function selectQuickMenuSlot({ page, slot }: SlotPlace): void {
   const { maxPages, slotsPerPage } = quickMenuLimits(state.quickMenuSnapshot);
@@ -72,16 +89,21 @@ export function selectQuickMenuSlot({ page, slot }: SlotPlace): void {
 function hold(snapshot: QuickMenuSnapshot, number: number, place = selectedSlotPlace()): void {
   if (number < held) return;
   held = number;
-  state.quickMenuSnapshot = normalizeQuickMenuLabels(snapshot);
+  state.quickMenuSnapshot = snapshot;
   selectQuickMenuSlot(place);
 }
 
 async function readMenu(timeoutMs: number) {
   const number = ++issued;
-  const reply = await callHost('bridgeRequest', { method: 'GET', path: '/quick_menu', timeoutMs });
-  const data = (reply.data ?? {}) as QuickMenuSnapshot & { message?: string };
-  const snapshot = data.ok === true && data.layout ? data : undefined;
-  return { number, snapshot, message: textOf(data.message) || textOf(reply.message) };
+  let message = '';
+  const snapshot = await menuEdits.read(async () => {
+    const reply = await callHost('bridgeRequest', { method: 'GET', path: '/quick_menu', timeoutMs });
+    const data = (reply.data ?? {}) as QuickMenuSnapshot & { message?: string };
+    message =
+      textOf(data.message) || textOf(reply.message) || 'The game connection could not load the Quick Menu.';
+    return data.ok === true && data.layout ? normalizeQuickMenuLabels(data) : undefined;
+  });
+  return { number, snapshot, message };
 }
 
 /** Reads the game's menu and shows it. Answers nothing when that failed; what was held then stays. */
@@ -93,7 +115,7 @@ export async function loadQuickMenuLayout({
   if (!quiet) setQuickMenuStatus('Loading the Quick Menu from the game...');
   const { number, snapshot, message } = await readMenu(TIMES.load);
   if (!snapshot) {
-    setQuickMenuStatus(message || 'The game connection could not load the Quick Menu.', 'warning');
+    setQuickMenuStatus(message, 'warning');
     saysUnloaded = true;
     return undefined;
   }
@@ -113,8 +135,8 @@ export async function followMenuRevision(): Promise<void> {
     hold(snapshot, number);
 }
 
-/** Changes the game's menu and shows it as it is afterwards. The selection stays: the user may have gone on. */
-export async function changeQuickMenu(action: ActionId, payload: Payload): Promise<ActionReply> {
+/** Sends an edit, and shows the menu as it is afterwards. The selection stays: the user may have gone on. */
+async function changeQuickMenu(action: ActionId, payload: Payload): Promise<ActionReply> {
   const reply = await bridgeAction(action, payload, TIME_LIMITS.toggle);
   const { ok, layout, revision } = unwrapActionData(reply) as QuickMenuSnapshot;
   const known = state.quickMenuSnapshot;
@@ -124,33 +146,27 @@ export async function changeQuickMenu(action: ActionId, payload: Payload): Promi
   return reply;
 }
 
-/** A slot as the user saw it. */
-type SeenSlot = readonly [place: SlotPlace, slot: QuickMenuSlot | undefined];
-
-/** Reads the menu anew, and asks when another window, a phone or the game has filled one of these slots meanwhile. */
-export async function mayReplace(...seen: SeenSlot[]): Promise<boolean> {
-  const { number, snapshot, message } = await readMenu(TIMES.poll);
-  if (!snapshot) {
-    tell(message || 'The game connection could not load the Quick Menu.', 'warning');
-    return false;
-  }
-  hold(snapshot, number);
-  const menu = state.quickMenuSnapshot;
-  const news = seen.flatMap(([place, before]) => {
-    const now = slotAt(menu, place);
-    const isNew = now && !(before?.action === now.action && before.custom_label === now.custom_label);
-    return isNew ? quickMenuSlotLabel(menu, now) : [];
-  });
-  const question = `Put there elsewhere meanwhile: ${news.join(', ')}. Replace it?`;
-  return !news.length || confirmAction({ message: question, action: 'Replace', danger: true, careful: true });
+/** Whether there is a menu to change: what the user can't see is not cleared. */
+export function isMenuLoaded(): boolean {
+  const loaded = Boolean(state.quickMenuSnapshot?.layout);
+  if (!loaded) tell('Connect to the game and load the Quick Menu first.', 'warning');
+  return loaded;
 }
 
-/** Puts a command with its values into a slot. The empty action clears the slot. */
-export function assignQuickMenuSlot(
-  place: SlotPlace,
-  action: string,
-  label?: string,
-  payload?: Payload,
-): Promise<ActionReply> {
-  return changeQuickMenu('quick_menu_assign_slot', slotAssignment(place, action, label, payload));
+/** Changes the game's menu, `sending` being what is said meanwhile. Answers nothing when the user was told why not. */
+export function editQuickMenu(edit: MenuEdit, sending = ''): Promise<ActionReply | undefined> {
+  return menuEdits.make(edit, {
+    async read() {
+      const { number, snapshot, message } = await readMenu(TIMES.poll);
+      if (snapshot) hold(snapshot, number);
+      else tell(message, 'warning');
+      return snapshot;
+    },
+    mayReplace: (message) => confirmAction({ message, action: 'Replace', danger: true, careful: true }),
+    send(action, payload) {
+      if (sending) setQuickMenuStatus(sending);
+      return changeQuickMenu(action, payload);
+    },
+    isOpen: (reply) => unwrapActionData(reply).queued === true,
+  });
 }

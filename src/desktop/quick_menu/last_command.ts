@@ -1,29 +1,18 @@
 import { callHost } from '../../bridges/desktop_contract';
-import {
-  type ActionId,
-  actionsFor,
-  type GameStatus,
-  type Payload,
-  TIME_LIMITS,
-} from '../../bridges/game_contract';
+import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
-import { basicLabel, pinProblem, slotAt } from '../../shared/game/quick_menu';
+import { pinProblem } from '../../shared/game/quick_menu';
+import { pinOf, slotEdit } from '../../shared/game/quick_menu_edits';
 import { textOf } from '../../shared/text';
 import { replyLine } from '../live/panel_action';
+import { absentPlayerProblem } from '../players/targets';
 import { bridgeAction, runAction } from '../shell/actions';
 import { appendActivity } from '../shell/activity';
 import { outcomeOf } from '../shell/replies';
 import { state } from '../state';
-import {
-  assignQuickMenuSlot,
-  mayReplace,
-  selectedSlotPlace,
-  setQuickMenuStatus,
-  showEditReply,
-  tell,
-} from './held_menu';
+import { editQuickMenu, selectedSlotPlace, setQuickMenuStatus, showEditReply, tell } from './held_menu';
 import { formatQuickMenuCommandLine, lockLine } from './menu_texts';
 
 const STATUS_LIMIT = 8000;
@@ -57,47 +46,31 @@ export async function refreshQuickMenuPinPanel({ quiet = false } = {}): Promise<
   return undefined;
 }
 
-/** Boosts and items. */
-const GIVING: ReadonlySet<string> = new Set<ActionId>([
-  ...actionsFor('boost'),
-  'give_serial_selected',
-  'give_serial_all',
-  'give_serial_nonhost',
-]);
-
-/** What a slot sends. In the game's menu a boost reaches whom the game selects: a guest's name would outlive his visit. */
-function slotPayload(action: string, payload: Payload = {}): Payload {
-  const { target_player: _, ...values } = payload;
-  return GIVING.has(action) ? values : payload;
-}
-
 async function pinLastCommandToSelectedSlot(): Promise<void> {
   const place = selectedSlotPlace();
-  const seen = slotAt(state.quickMenuSnapshot, place);
   await refreshQuickMenuPinPanel({ quiet: true });
-  const { action, label: given, payload } = state.quickMenuLastCommand ?? {};
+  const command = state.quickMenuLastCommand ?? {};
+  const { action } = command;
   if (!action) return tell('No last command to pin. Run an QELT action first.', 'warning');
   const problem = pinProblem(state.quickMenuSnapshot, action);
   if (problem) return tell(problem, 'warning');
-  const basic = basicLabel(state.quickMenuSnapshot, action);
-  const label = textOf(given) || basic;
+  const { name, label, values } = pinOf(state.quickMenuSnapshot, command);
   const [page, slot] = [place.page + 1, place.slot + 1];
-  if (!(await mayReplace([place, seen]))) return;
-  setQuickMenuStatus(`Pinning ${label} to page ${page}, slot ${slot}...`);
-  const reply = await assignQuickMenuSlot(
-    place,
-    action,
-    label === basic || label === action ? '' : label,
-    slotPayload(action, payload),
+  const reply = await editQuickMenu(
+    slotEdit(place, action, label, values),
+    `Pinning ${name} to page ${page}, slot ${slot}...`,
   );
+  if (!reply) return;
   const pinned = outcomeOf(reply) === 'ok';
-  showEditReply(reply, pinned ? [`Pinned ${label} to page ${page}, slot ${slot}.`, 'ok'] : replyLine(reply));
+  showEditReply(reply, pinned ? [`Pinned ${name} to page ${page}, slot ${slot}.`, 'ok'] : replyLine(reply));
   if (pinned) appendActivity(`Quick Menu: pinned last command ${action}.`);
 }
 
 const namedTarget = () => (state.selectedTarget ? { target_player: state.selectedTarget } : {});
 
 async function repeatLastDropFromQuickMenu(): Promise<void> {
+  const problem = absentPlayerProblem();
+  if (problem) return tell(problem, 'warning');
   setQuickMenuStatus('Repeating last drop...');
   showEditReply(await runAction('repeat_last_drop', namedTarget(), byId('quickMenuEditorOutput')));
   await refreshQuickMenuPinPanel({ quiet: true });
@@ -109,6 +82,8 @@ async function toggleQuickMenuDropLock(): Promise<void> {
   const status = await refreshQuickMenuPinPanel();
   if (!status) return;
   const enabled = status.drop_player_lock?.enabled !== true;
+  const problem = enabled && absentPlayerProblem();
+  if (problem) return tell(problem, 'warning');
   showEditReply(await bridgeAction('set_drop_player_lock', { enabled, ...target }, TIME_LIMITS.quick));
   await refreshQuickMenuPinPanel({ quiet: true });
 }

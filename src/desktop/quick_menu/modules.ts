@@ -1,19 +1,13 @@
 import { byId } from '../../shared/dom/elements';
 import { guardPress } from '../../shared/dom/press';
 import { setLine } from '../../shared/dom/status_text';
-import { hasRarityPanel, layoutWithRarityPanel } from '../../shared/game/quick_menu';
+import { hasRarityPanel } from '../../shared/game/quick_menu';
+import { sliderEdit } from '../../shared/game/quick_menu_edits';
 import { textOf } from '../../shared/text';
 import { replyLine } from '../live/panel_action';
 import { outcomeOf, unwrapActionData } from '../shell/replies';
 import { state } from '../state';
-import {
-  changeQuickMenu,
-  loadQuickMenuLayout,
-  setQuickMenuStatus,
-  showEditReply,
-  tell,
-  whenMenuChanges,
-} from './held_menu';
+import { editQuickMenu, isMenuLoaded, showEditReply, whenMenuChanges } from './held_menu';
 
 const box = () => byId<HTMLInputElement>('quickMenuRarityPanelEquip');
 
@@ -26,15 +20,12 @@ function syncQuickMenuModulesPanel(): void {
 }
 
 async function setQuickMenuRarityPanelEquipped(equipped: boolean): Promise<void> {
-  setQuickMenuStatus(
+  if (!isMenuLoaded()) return;
+  const reply = await editQuickMenu(
+    sliderEdit(state.quickMenuPage, equipped),
     equipped ? 'Equipping rarity sliders on F7...' : 'Unequipping rarity sliders from F7...',
   );
-  const layout = (await loadQuickMenuLayout({ quiet: true }))?.layout;
-  if (!layout) return tell('Connect to the game and load the Quick Menu first.', 'warning');
-  const reply = await changeQuickMenu(
-    'quick_menu_set_layout',
-    layoutWithRarityPanel(layout, state.quickMenuPage, equipped),
-  );
+  if (!reply) return;
   const wordless = outcomeOf(reply) === 'ok' && !textOf(unwrapActionData(reply).message);
   showEditReply(
     reply,

@@ -4,7 +4,7 @@ import { onPress } from '../../shared/dom/press';
 import { whenTabShown } from '../shell/tabs';
 import { state } from '../state';
 import type { Reading } from '../status/status_loop';
-import { followMenuRevision, loadQuickMenuLayout } from './held_menu';
+import { followMenuRevision, loadQuickMenuLayout, menuEdits } from './held_menu';
 import { refreshQuickMenuPinPanel, showLastCommand, wireLastCommand } from './last_command';
 import { wireMenuModules } from './modules';
 import { wireSlotEditor } from './slot_editor';
@@ -21,6 +21,7 @@ export async function refreshQuickMenuFromStatus(status: GameStatus, { quiet }: 
  * is worth another try. Once a game is back, its menu is read anyway.
  */
 async function showEditor(): Promise<boolean> {
+  menuEdits.forgetClick();
   const known = state.quickMenuSnapshot !== undefined;
   const [menu] = await Promise.all([
     loadQuickMenuLayout({ quiet: known, preserveSelection: known }),

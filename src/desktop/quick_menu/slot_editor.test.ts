@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../tests/desktop_page';
 import { connectSlowGame } from '../../../tests/slow_game';
 import { all, byId } from '../../shared/dom/elements';
+import { delay } from '../../shared/time';
 import { loadQuickMenuLayout } from './held_menu';
 import { wireLastCommand } from './last_command';
 import { wireSlotEditor } from './slot_editor';
@@ -22,6 +23,8 @@ it('asks before the last command takes a slot that was filled elsewhere meanwhil
   game.layout = { pages: [[{ action: 'max_sdu' }]] };
   byId('quickMenuPinLastBtn').click();
   await vi.waitFor(() => expect(document.querySelector('dialog.question')?.textContent).toContain('max_sdu'));
+  all('dialog.question button')[0]!.click();
+  await delay(0);
   expect(commands).toEqual([]);
 });
 
@@ -39,6 +42,7 @@ it('pins a boost for whomever the game selects, not for the guest who got it', a
   byId('quickMenuPinLastBtn').click();
   await vi.waitFor(() => expect(commands).toHaveLength(1));
   expect(commands[0]?.payload.command_payload).toEqual({ amount: 5 });
+  await commands[0]!.answer({ ok: true, layout: { pages: [] } });
 });
 
 it('saves into the slot that the user went on to while an earlier save was unanswered', async () => {

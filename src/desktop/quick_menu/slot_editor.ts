@@ -1,22 +1,24 @@
+import { confirmAction } from '../../shared/dom/dialogs';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { markPressed, onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
 import {
+  assignableCommands,
   basicLabel,
   type QuickMenuSlot,
   quickMenuLimits,
   quickMenuSlotLabel,
   slotAt,
 } from '../../shared/game/quick_menu';
-import { listOf } from '../../shared/loose_data';
+import { clearPageQuestion, type MenuEdit, pageClearing, slotEdit } from '../../shared/game/quick_menu_edits';
 import { getValue } from '../shell/form';
 import { state } from '../state';
 import {
-  assignQuickMenuSlot,
-  changeQuickMenu,
-  mayReplace,
+  clickQuickMenuSlot,
+  editQuickMenu,
+  isMenuLoaded,
   selectedSlotPlace,
   selectQuickMenuSlot,
   showEditReply,
@@ -61,7 +63,7 @@ const showPageTab = (tab: HTMLElement, page: number) => markPressed(tab, page ==
 
 function slotButton(slot: number): HTMLElement {
   const button = make('button', { type: 'button', class: 'quick-menu-slot' }, make('span'), make('small'));
-  button.addEventListener('click', () => selectQuickMenuSlot({ page: state.quickMenuPage, slot }));
+  button.addEventListener('click', () => clickQuickMenuSlot({ page: state.quickMenuPage, slot }));
   return button;
 }
 
@@ -89,7 +91,7 @@ function showSelectedSlot(): void {
     filledFrom = source;
     labelField().value = slot?.custom_label ?? '';
   }
-  const commands = listOf(snapshot?.assignable_actions).map(String);
+  const commands = assignableCommands(snapshot, seenSlot?.action);
   const choices = commands.map((value) => ({ value, label: basicLabel(snapshot, value) }));
   fillSelect(commandList(), choices, (refill && slot?.action) || commandList().value);
   setText(
@@ -106,29 +108,25 @@ async function saveSelectedQuickMenuSlot(): Promise<void> {
   if (!action) return tell('Choose a command first.', 'warning');
   const [place, label, slot] = [selectedSlotPlace(), getValue(labelField()), seenSlot];
   const payload = slot?.action === action ? slot.payload : quickMenuPayloadFromCurrentControls(action);
-  if (await mayReplace([place, slot]))
-    showEditReply(await assignQuickMenuSlot(place, action, label, payload));
-}
-
-/** What the user can't see is not cleared. */
-function isLoaded(): boolean {
-  const loaded = Boolean(state.quickMenuSnapshot?.layout);
-  if (!loaded) tell('Connect to the game and load the Quick Menu first.', 'warning');
-  return loaded;
+  await edit({ ...slotEdit(place, action, label, payload), seen: () => slot });
 }
 
 async function clearSelectedQuickMenuSlot(): Promise<void> {
-  const place = selectedSlotPlace();
-  if (isLoaded() && (await mayReplace([place, seenSlot])))
-    showEditReply(await assignQuickMenuSlot(place, ''));
+  const slot = seenSlot;
+  if (isMenuLoaded()) await edit({ ...slotEdit(selectedSlotPlace(), ''), seen: () => slot });
 }
 
 async function clearCurrentQuickMenuPage(): Promise<void> {
-  const page = state.quickMenuPage;
-  const slots = numbersBelow(quickMenuLimits(state.quickMenuSnapshot).slotsPerPage);
-  const seen = slots.map((slot) => [{ page, slot }, slotOnPage(slot)] as const);
-  if (isLoaded() && (await mayReplace(...seen)))
-    showEditReply(await changeQuickMenu('quick_menu_clear_page', { page }));
+  if (!isMenuLoaded()) return;
+  const menu = state.quickMenuSnapshot;
+  const clearing = pageClearing(menu, state.quickMenuPage);
+  const question = { message: clearPageQuestion(clearing), action: 'Clear Page', danger: true };
+  if (await confirmAction(question)) await edit({ ...clearing, seen: (place) => slotAt(menu, place) });
+}
+
+async function edit(change: MenuEdit): Promise<void> {
+  const reply = await editQuickMenu(change);
+  if (reply) showEditReply(reply);
 }
 
 /** Binds the pages of slots and the editor of the selected one. */

@@ -1,6 +1,5 @@
 import type { ActionId, GameStatus, Payload } from '../../bridges/game_contract';
 import { t } from '../../i18n/runtime';
-import { confirmAction } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { checkNumbers } from '../../shared/dom/number_fields';
 import { onPress } from '../../shared/dom/press';
@@ -9,7 +8,9 @@ import { type AfkLobbyStatus, firstRefusal, joinCounts } from '../../shared/game
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
 import { beginReading } from '../connection/refresh';
+import { watchPc } from '../connection/same_pc';
 import { afterQueue } from '../live/game_queue';
+import { inTurn } from '../live/press_queue';
 import { showResult } from '../live/result_line';
 import { QUEUED, sendUnlocked } from '../live/send';
 import { after } from '../operations';
@@ -19,7 +20,7 @@ import {
   adoptSettings,
   followLobby,
   forgetLobbies,
-  replacesItems,
+  needsChoice,
   startSettings,
   wireAfkSettings,
 } from './afk_settings';
@@ -50,6 +51,14 @@ export function wireAfk(): void {
   onPress(byId('afkShiftOpen'), () => run('shift_overlay_control', { mode: 'open' }));
   onPress(byId('afkShiftClose'), () => run('shift_overlay_control', { mode: 'close' }));
   onPress(byId('afkPull'), pullSettings);
+  onPress(byId('afkUseOwn'), () => {
+    forgetLobbies();
+    lock();
+  });
+  onPress(byId('afkUseLast'), async () => {
+    await adoptSettings();
+    lock();
+  });
   after('applyStatus', render);
   after('otherPc', forgetLobby);
   after('updateConnectionChrome', connectionChanged);
@@ -68,8 +77,8 @@ function render(status: GameStatus): void {
 
 /** The earlier PC's lobby runs on, out of this phone's reach. */
 function forgetLobby(): void {
-  render({});
   forgetLobbies();
+  render({});
   lastWord = undefined;
 }
 
@@ -94,7 +103,7 @@ function lock(): void {
   const running = Boolean(lobby?.enabled);
   const waits = busy || !connected();
   const disabled = {
-    afkSettings: busy || running,
+    afkSettings: busy || running || needsChoice(),
     afkMobileStart: waits || !lobby || running,
     afkMobileStop: waits || !running,
     afkShiftOpen: waits,
@@ -108,13 +117,8 @@ async function pullSettings(): Promise<void> {
   const config = lobby?.config;
   // A reply without the record must not empty the phone's lists.
   if (!config) return say('The PC has no lobby settings to load.', 'warning');
-  const question = {
-    message: 'Replace the item lists typed on this phone with those of the PC?',
-    action: 'Replace',
-    danger: true,
-  };
-  if (replacesItems(config) && !(await confirmAction(question))) return;
-  if (adoptSettings(config)) say('Loaded the current PC lobby settings.', 'ok');
+  if (await adoptSettings(config)) say('Loaded the current PC lobby settings.', 'ok');
+  lock();
 }
 
 async function run(action: ActionId, payload: Payload): Promise<void> {
@@ -124,7 +128,7 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
   try {
     const refusal = action === 'afk_lobby_start' && firstRefusal(START_CHECKS, payload, lobby ?? {});
     if (refusal) throw new Error(refusal);
-    const { ok, data } = await sendUnlocked(action, payload, PASSWORD_TEXTS);
+    const { ok, data } = await inTurn([action], () => sendUnlocked(action, payload, PASSWORD_TEXTS));
     if (!ok) throw new Error(data.message || 'Command failed.');
     await showOutcome();
     if (data.queued) followQueue();
@@ -149,10 +153,10 @@ function followQueue(): void {
 }
 
 async function showOutcome(): Promise<void> {
-  const { connection } = state;
+  const isSamePc = watchPc();
   const show = beginReading();
   const status = await gatewayFetch<GameStatus>('/status').catch(() => undefined);
-  if (!status?.ok || !state.online || connection !== state.connection)
+  if (!status?.ok || !state.online || !isSamePc())
     throw new Error('Command sent; PC status could not be confirmed. Reconnect before retrying.');
   lastWord = '';
   show(status.data);

@@ -15,6 +15,7 @@ import { type AfkLobbyConfig, codeList, USUAL_DELIVERY, withCodes } from '../../
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { sameData, withChanges } from '../../shared/records';
 import { showResult } from '../live/result_line';
+import { pieces } from '../live/serial_model';
 import { state } from '../state';
 
 const NO_ROOM = 'This phone has no room for these settings. They last until the page is closed.';
@@ -61,12 +62,12 @@ const store = createBrowserStore<AfkLobbyConfig | undefined>({
 });
 
 /**
- * The settings of a lobby that was started elsewhere. The card shows them in place of the phone's own, also once the
- * lobby has ended: then it starts again as it was.
+ * The last lobby, when it ran with other settings than the phone's own. The card shows these in their place, and the
+ * next one starts as it was, until the user changes something or takes his own again.
  */
 interface Borrowed {
   settings: AfkLobbyConfig;
-  /** The user has changed them here since. */
+  /** In older records: the user has changed them since, which makes them his own. */
   edited?: boolean;
 }
 
@@ -95,14 +96,14 @@ const SOURCES = {
 export function wireAfkSettings(): void {
   fresh = readSettings(FIELDS);
   borrowed = readStored<Borrowed | undefined>(BORROWED, undefined);
+  if (borrowed?.edited) takeUpEdits(borrowed.settings);
   showCard();
   store.follow(() => borrowed || showCard());
   for (const type of ['input', 'change']) byId('afkSettings').addEventListener(type, storeEdits);
   for (const button of all('[data-afk-from]')) onPress(button, () => addPicked(button));
-  onPress(byId('afkUseOwn'), returnBorrowed);
 }
 
-/** What a lobby starts with: the card, and what only the desktop tools show of the lobby that it is to repeat. */
+/** What a lobby starts with: what the card shows, with the rest of the lobby that it is to repeat. */
 export function startSettings(lobby = borrowed?.settings): AfkLobbyConfig {
   const { test_host, concurrent_guests, serials, guaranteed_serials, ...settings } = lobby ?? {};
   return { ...settings, ...readSettings(FIELDS) };
@@ -111,52 +112,65 @@ export function startSettings(lobby = borrowed?.settings): AfkLobbyConfig {
 /** Shows the settings of a running lobby. They stay when it has ended. */
 export function followLobby(config: AfkLobbyConfig | undefined): void {
   if (config && !sameData(config, running)) {
-    const [own, before] = [shown, startSettings()];
     show(config);
-    if (!sameData(startSettings(config), before)) {
-      // What the user has made of an earlier lobby's settings never replaces his own.
-      if (borrowed?.edited) store.change((settings) => settings ?? own);
-      borrow({ settings: config });
-    }
+    const isOwn = sameData(startSettings(config), store.current() ?? fresh);
+    borrow(isOwn ? undefined : { settings: config });
   }
   running = config;
   drawOrigin();
 }
 
-/** Another PC has nothing to do with the lobbies of the earlier one. What the user has made of their settings is his. */
+/** Returns to the phone's own settings. Another PC has nothing to do with the lobbies of the earlier one. */
 export function forgetLobbies(): void {
   running = undefined;
-  if (!borrowed?.edited) borrow(undefined);
+  borrow(undefined);
   showCard();
 }
 
-/** Whether there are item lists on the phone that these settings would replace. */
-export function replacesItems(config: AfkLobbyConfig): boolean {
-  const other = listsOf(config);
-  return [store.current() ?? {}, shown].some((own) =>
-    listsOf(own).some((list, at) => list.trim() !== '' && list !== other[at]),
-  );
+/** Whether there are item lists that were typed on this phone, and that these settings would replace. */
+function replacesItems(config: AfkLobbyConfig): boolean {
+  const codesIn = (settings: AfkLobbyConfig) => listsOf(settings).map((list) => pieces(list).join(' '));
+  const others = codesIn(config);
+  return codesIn(store.current() ?? {}).some((codes, at) => codes !== '' && codes !== others[at]);
 }
 
-/** Makes these settings the phone's own, and answers whether it has stored them. */
-export function adoptSettings(config: AfkLobbyConfig): boolean {
-  const own = show(config);
+/** Whether the user has to say first which settings he wants to change: the last lobby's or the phone's own. */
+export const needsChoice = () => borrowed !== undefined && replacesItems(borrowed.settings);
+
+/** Makes these settings the phone's own, and answers whether it has stored them. Typed lists go only after a question. */
+export async function adoptSettings(config = borrowed?.settings): Promise<boolean> {
+  const question = {
+    message: 'Replace the item lists typed on this phone with those of the PC?',
+    action: 'Replace',
+    danger: true,
+  };
+  if (!config || (replacesItems(config) && !(await confirmAction(question)))) return false;
+  return keep(show(config));
+}
+
+/** Older records hold what the user has made of a lobby's settings beside his own, with lists that he typed in both. */
+function takeUpEdits(settings: AfkLobbyConfig): void {
+  const own = listsOf(store.current() ?? {});
+  const [codes, guaranteed_codes] = listsOf(settings).map((list, at) => {
+    const known = new Set(pieces(list));
+    return withCodes(
+      list,
+      pieces(own[at]).filter((code) => !known.has(code)),
+    );
+  });
+  keep(show({ ...settings, codes, guaranteed_codes }));
+}
+
+/** Makes these settings the phone's own. What was borrowed goes first, as the phone may have no room for both. */
+function keep(settings: AfkLobbyConfig): boolean {
   borrow(undefined);
-  return tellStored(store.change(() => own));
+  return tellStored(store.change(() => settings));
 }
 
-function borrow(next: Borrowed | undefined): boolean {
+function borrow(next: Borrowed | undefined): void {
   borrowed = next;
   drawOrigin();
-  return writeStored(BORROWED, next ?? null);
-}
-
-async function returnBorrowed(): Promise<void> {
-  const message = 'Your changes to the last lobby’s settings will be lost.';
-  if (borrowed?.edited && !(await confirmAction({ message, action: 'Discard changes', danger: true })))
-    return;
-  borrow(undefined);
-  showCard();
+  writeStored(BORROWED, next ?? null);
 }
 
 /** Says with what the next lobby starts, when the phone has settings of its own beside those in the card. */
@@ -181,9 +195,9 @@ function show(config: AfkLobbyConfig): AfkLobbyConfig {
 
 function storeEdits(): boolean {
   const [before, edited] = [shown, readSettings(FIELDS)];
+  if (sameData(before, edited)) return true;
   shown = edited;
-  if (borrowed)
-    return tellStored(borrow({ settings: withChanges(borrowed.settings, before, edited), edited: true }));
+  if (borrowed) return keep(edited);
   return tellStored(store.change((own) => (own ? withChanges(own, before, edited) : edited)));
 }
 

@@ -4,15 +4,16 @@ import { byId, fieldText, make } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
 import { reconcile } from '../../shared/dom/list';
 import { createPager } from '../../shared/dom/pager';
-import { markPressed } from '../../shared/dom/press';
+import { markPressed, onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { catalogPageSlice } from '../../shared/game/catalogue_listing';
+import { changesItem, newCodes } from '../../shared/game/new_codes';
 import { validSerial } from '../../shared/serial_text';
 import { logActivity } from '../frame/activity';
 import { bringIntoView } from '../frame/screens';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
 import { type SerialBookmark, state } from '../state';
-import { findBookmarks, NEW_BOOKMARK, saveBookmark, shownBookmark } from './bookmarks_model';
+import { type FilledForm, findBookmarks, NEW_BOOKMARK, saveBookmark } from './bookmarks_model';
 
 const KEY = 'qelt.mobile.bookmarks.v1';
 const FIELDS = { name: 'bookmarkName', group: 'bookmarkGroup', serial: 'bookmarkSerial' } as const;
@@ -26,7 +27,7 @@ const store = createBrowserStore<SerialBookmark[]>({
   read: (stored) => (Array.isArray(stored) ? stored : []),
 });
 
-let filled = NEW_BOOKMARK;
+let filled: FilledForm = NEW_BOOKMARK;
 let page = 1;
 let showPager: ReturnType<typeof createPager> | undefined;
 
@@ -51,14 +52,11 @@ export function wireBookmarks(): void {
     // Whoever enters a serial by hand means this one, and no longer what is ticked.
     bookmarkSerial: untickAll,
   });
+  onPress(byId('saveBookmark'), save);
   listen('click', {
-    saveBookmark: save,
     deleteBookmark: remove,
     bookmarkUseBoost: useInBoost,
-    bookmarkClearSelection() {
-      filled = { ...filled, picked: false };
-      untickAll();
-    },
+    bookmarkClearSelection: untickAll,
     selectAllBookmarks() {
       for (const { id } of filteredBookmarks()) state.selectedBookmarks.add(id);
       renderBookmarks();
@@ -95,7 +93,7 @@ export function changeBookmarks(edit: (list: SerialBookmark[]) => SerialBookmark
 export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
 
 /** Shows a bookmark in the form. */
-function fillForm(bookmark: typeof filled): void {
+function fillForm(bookmark: FilledForm): void {
   filled = bookmark;
   for (const name of FIELD_NAMES) byId<HTMLInputElement>(FIELDS[name]).value = filled[name];
 }
@@ -108,11 +106,15 @@ const readForm = () => ({
 
 /**
  * Stores the bookmark that `edit` puts at the end of the list, shows it in the list and in the form, and answers
- * whether the phone has stored it.
+ * whether the phone has stored it. A new one is the ticked one, for whatever comes next.
  */
-export function keepBookmark(edit: (list: SerialBookmark[]) => SerialBookmark[], picked: boolean): boolean {
+export function keepBookmark(edit: (list: SerialBookmark[]) => SerialBookmark[], isNew = true): boolean {
   const kept = edit(store.current()).at(-1)!;
-  fillForm({ ...kept, picked });
+  fillForm(kept);
+  if (isNew) {
+    state.selectedBookmarks.clear();
+    state.selectedBookmarks.add(kept.id);
+  }
   // An earlier search would hide it.
   if (!findBookmarks([kept], fieldText('bookmarkSearch')).length)
     byId<HTMLInputElement>('bookmarkSearch').value = '';
@@ -146,7 +148,7 @@ function bookmarkRow({ id }: SerialBookmark): HTMLElement {
     const { bookmarks, selectedBookmarks } = state;
     if (!selectedBookmarks.delete(id)) selectedBookmarks.add(id);
     const bookmark = bookmarks.find((each) => each.id === id);
-    if (bookmark) fillForm({ ...bookmark, picked: true });
+    if (bookmark) fillForm(bookmark);
     renderBookmarks();
   });
   return row;
@@ -158,7 +160,9 @@ function showBookmark(row: HTMLElement, { id, name, group }: SerialBookmark): vo
   markPressed(row, selected, 'selected');
 }
 
-const bookmarkInForm = () => shownBookmark(state.bookmarks, readForm(), filled);
+/** The bookmark whose serial the form still shows. */
+const bookmarkInForm = () =>
+  fieldText(FIELDS.serial) === filled.serial ? state.bookmarks.find(({ id }) => id === filled.id) : undefined;
 
 const tickedBookmarks = () => state.bookmarks.filter(({ id }) => state.selectedBookmarks.has(id));
 
@@ -169,13 +173,25 @@ function chosenBookmarks(): SerialBookmark[] {
   return ticked.length || !inForm ? ticked : [inForm];
 }
 
-function save(): void {
+async function save(): Promise<void> {
   const form = readForm();
-  if (!validSerial(form.serial)) return void showMessage('Bookmark serial must be one valid @U serial.');
-  const [before, now] = [filled, new Date()];
-  const picked = before.picked && bookmarkInForm() !== undefined;
-  if (keepBookmark((list) => saveBookmark(list, form, now, before), picked))
-    tell(`Saved serial bookmark: ${filled.name}`);
+  const before = filled;
+  const [serial, ...more] = newCodes(form, before);
+  if (more.length || !validSerial(serial)) return showMessage('Bookmark serial must be one valid @U serial.');
+  const isKept = state.bookmarks.some(({ id }) => id === before.id);
+  const changes = isKept && (await changesItem(form, before));
+  if (changes === undefined) return;
+  const now = new Date();
+  // The name of the bookmark that the form was filled with is not meant for another serial.
+  const isForeign = form.name === before.name && serial !== before.serial;
+  const another = { ...form, serial: serial!, name: isForeign ? '' : form.name };
+  const isStored = changes
+    ? keepBookmark((list) => saveBookmark(list, form, now, before), false)
+    : keepBookmark((list) => saveBookmark(list, another, now));
+  const { name, group } = filled;
+  // The next one is pasted into an empty field.
+  if (!changes) fillForm({ ...NEW_BOOKMARK, group });
+  if (isStored) tell(`Saved serial bookmark: ${name}`);
 }
 
 async function remove(): Promise<void> {
@@ -199,9 +215,11 @@ function tell(message: string): void {
 }
 
 function useInBoost(): void {
-  const serial = fieldText('bookmarkSerial');
-  if (!validSerial(serial)) return void showMessage('Pick or enter a valid @U serial first.');
-  useInSerialSender(serial, 'Loaded from bookmark — validate/confirm before send.');
+  const typed = fieldText(FIELDS.serial);
+  const serials = typed ? [typed] : tickedBookmarks().map(({ serial }) => serial);
+  if (!serials.length || !serials.every(validSerial))
+    return void showMessage('Pick or enter a valid @U serial first.');
+  useInSerialSender(serials.join('\n'), 'Loaded from bookmark — validate/confirm before send.');
   logActivity('Loaded bookmark serial into Boost sender.');
 }
 

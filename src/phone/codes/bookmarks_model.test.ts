@@ -26,23 +26,15 @@ it('reads the Saved Items of the PC, each with an id of its own', () => {
   expect(readDesktopBookmarks('nothing', at(0))).toEqual([]);
 });
 
-it.each<[picked: boolean, name: string, serial: string, names: string[]]>([
-  [true, 'Wall', '@Ugy', ['Tent', 'Wall']],
-  [true, 'Arch', '@Ugx', ['Tent', 'Arch']],
-  [true, 'Arch', '@Ugy', ['Wall', 'Tent', 'Arch']],
-  // Who has just saved one item enters the next.
-  [false, 'Arch', '@Ugx', ['Tent', 'Arch']],
-  [false, 'Wall', '@Ugy', ['Wall', 'Tent', 'Wall']],
-])('saves the bookmark that the form still shows, else a new one (%#)', (picked, name, serial, expected) => {
+it('saves over the bookmark that the form was filled with, else a new one', () => {
   const wall = saveBookmark([], { name: 'Wall', group: '', serial: '@Ugx' }, at(0));
   const both = saveBookmark(wall, { name: 'Tent', group: '', serial: '@Ugt' }, at(1));
-  const saved = saveBookmark(both, { name, group: '', serial }, at(2), { ...wall[0]!, picked });
-  expect(names(saved)).toEqual(expected);
-  const created = at(expected.length === 3 ? 2 : 0);
+  const saved = saveBookmark(both, { name: 'Arch', group: '', serial: '@Ugy' }, at(2), wall[0]);
+  expect(names(saved)).toEqual(['Tent', 'Arch']);
   expect(saved.at(-1)).toMatchObject({
-    id: `mobile-${created.getTime()}`,
-    serial,
-    created_at: created.toISOString(),
+    id: `mobile-${at(0).getTime()}`,
+    serial: '@Ugy',
+    created_at: at(0).toISOString(),
     updated_at: at(2).toISOString(),
   });
 });
@@ -51,8 +43,12 @@ it('follows the list of the PC and loses nothing that was saved on the phone', (
   const item = (id: string, name: string) => ({ id, name, group: '', serial: '@Ugx' });
   const pulled = readDesktopBookmarks([item('a', 'A'), item('b', 'B'), item('c', 'C')], at(0));
   const own = saveBookmark(pulled, { ...NEW_BOOKMARK, name: 'Mine', serial: '@Ugx' }, at(1));
-  const filled = { ...pulled[1]!, picked: true };
-  const edited = saveBookmark(own, { ...filled, name: 'B, mine' }, at(2), filled);
+  const [, second] = pulled;
+  const edited = saveBookmark(own, { ...second!, name: 'B, mine' }, at(2), second);
   const next = readDesktopBookmarks([item('a', 'A, newer'), item('b', 'B, newer')], at(3));
-  expect(names(mergeDesktopBookmarks(edited, next))).toEqual(['A, newer', 'Mine', 'B, mine']);
+  const merged = mergeDesktopBookmarks(edited, next);
+  expect(names(merged)).toEqual(['A, newer', 'Mine', 'B, mine']);
+  const joined = mergeDesktopBookmarks(merged, readDesktopBookmarks([item('c', 'C')], at(4)), 'friend');
+  expect(names(joined)).toEqual(['C', 'A, newer', 'Mine', 'B, mine']);
+  expect(names(mergeDesktopBookmarks(joined, []))).toEqual(['C', 'Mine', 'B, mine']);
 });

@@ -1,25 +1,24 @@
 import { withChanges } from '../../shared/records';
 import { validSerial } from '../../shared/serial_text';
 import { compactKey, textOf } from '../../shared/text';
+import { FIRST_PC } from '../connection/known_pcs';
 import type { SerialBookmark } from '../state';
 
 /** A bookmark as it is stored. */
 interface KeptBookmark extends SerialBookmark {
   /** Saved on this phone since it came from the PC, so that no newer copy takes its place. */
   saved_on_phone?: boolean;
+  /** The id of the PC that it came from. */
+  pc?: string;
 }
 
 /** What the user gives a bookmark. */
 type BookmarkText = Pick<SerialBookmark, 'name' | 'group' | 'serial'>;
 
 /** What the form was filled with; its id is empty for a new bookmark. */
-export interface FilledForm extends BookmarkText {
-  id: string;
-  /** The user has taken this bookmark up to change it. One that he has just saved makes way for the next. */
-  picked: boolean;
-}
+export type FilledForm = BookmarkText & Pick<SerialBookmark, 'id'>;
 
-export const NEW_BOOKMARK: FilledForm = { id: '', name: '', group: '', serial: '', picked: false };
+export const NEW_BOOKMARK: FilledForm = { id: '', name: '', group: '', serial: '' };
 
 /** The bookmarks whose name, group or serial holds the search text. */
 export function findBookmarks(list: readonly SerialBookmark[], search: string): SerialBookmark[] {
@@ -36,22 +35,8 @@ const asSaved = ({ name, group, serial }: BookmarkText): BookmarkText => ({
 });
 
 /**
- * The bookmark that a form still shows: one with its own serial, or one that was picked, with its own name. With
- * another name and another serial, the form holds a new bookmark.
- */
-export function shownBookmark<Bookmark extends SerialBookmark>(
-  list: readonly Bookmark[],
-  form: BookmarkText,
-  filled: FilledForm,
-): Bookmark | undefined {
-  const { name, serial } = asSaved(form);
-  const isShown = serial === filled.serial || (filled.picked && name === filled.name);
-  return isShown ? list.find(({ id }) => id === filled.id) : undefined;
-}
-
-/**
- * Saves a form: over the bookmark that it shows, which moves to the end, or as a new one. Of an earlier bookmark only
- * that is changed in which the form differs from what it was `filled` with: another tab may have changed the rest.
+ * Saves a form: over the bookmark that it was `filled` with, which moves to the end, or as a new one. Of an earlier
+ * bookmark only that is changed in which the form differs from it: another tab may have changed the rest.
  */
 export function saveBookmark(
   list: readonly SerialBookmark[],
@@ -60,7 +45,7 @@ export function saveBookmark(
   filled = NEW_BOOKMARK,
 ): SerialBookmark[] {
   const typed = asSaved(form);
-  const earlier = shownBookmark(list, form, filled);
+  const earlier = list.find(({ id }) => id === filled.id);
   const time = now.toISOString();
   const saved: KeptBookmark = {
     ...(earlier ? withChanges<SerialBookmark>(earlier, filled, typed) : typed),
@@ -118,12 +103,20 @@ function freeId(id: string, taken: ReadonlySet<string>): string {
   return free;
 }
 
-/** Puts the PC's present list in place of its earlier one. What was saved on the phone stays as it is. */
+/**
+ * Puts a PC's present list in place of its earlier one. What was saved on the phone, or came from another PC, stays as
+ * it is.
+ */
 export function mergeDesktopBookmarks(
   list: readonly KeptBookmark[],
   pulled: readonly SerialBookmark[],
+  pc = FIRST_PC,
 ): SerialBookmark[] {
   const own = list.filter(({ id, saved_on_phone: saved }) => saved || /^(mobile|inv)-/.test(id));
   const ownIds = new Set(own.map(({ id }) => id));
-  return [...pulled.filter(({ id }) => !ownIds.has(id)), ...own];
+  const present: KeptBookmark[] = pulled.filter(({ id }) => !ownIds.has(id)).map((item) => ({ ...item, pc }));
+  // The same PC may be paired twice, as for home and for the relay.
+  const taken = new Set([...ownIds, ...present.map(({ id }) => id)]);
+  const others = list.filter(({ id, pc: origin = FIRST_PC }) => origin !== pc && !taken.has(id));
+  return [...present, ...others, ...own];
 }

@@ -1,14 +1,22 @@
-import { showMessage } from '../../shared/dom/dialogs';
+import { callPc, phoneBridgeOf } from '../../bridges/phone_bridge';
+import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
+import { wasNotSent } from '../../shared/outcome';
 import { readUntilThere } from '../../shared/read_until_there';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
+import { BadReply } from '../connection/relay_request';
+import type { GatewayReply } from '../connection/replies';
+import { watchPc } from '../connection/same_pc';
 import { logActivity } from '../frame/activity';
 import { after } from '../operations';
 import { state } from '../state';
 import { changeBookmarks, sayBookmarks } from './bookmarks';
 import { mergeDesktopBookmarks, readDesktopBookmarks } from './bookmarks_model';
+
+/** The button that brings them, as messages name it. */
+const PULL = 'Pull From Varnokit';
 
 /** Brings the PC's Saved Items to the phone: at a tap, and whenever the PC's game comes online. */
 export function wireBookmarkPull(): void {
@@ -20,23 +28,43 @@ export function wireBookmarkPull(): void {
 const reachesDesktop = ({ online, connection }: typeof state) =>
   online && Boolean(connection.viaGateway || connection.remote);
 
+type SavedItems = { bookmarks?: unknown };
+
+/** Over the relay a long list fits into no reply. The way of the Windows tools brings it in parts. */
+async function readSavedItems(): Promise<GatewayReply<SavedItems>> {
+  const phone = state.connection.remote && phoneBridgeOf(window);
+  try {
+    if (phone) {
+      const answer = await callPc<{ ok?: boolean; message?: string; data?: SavedItems }>(
+        phone,
+        'loadSerialBookmarks',
+      );
+      const { ok, message, data } = answer;
+      return { ok: ok !== false, status: 200, data: { message, ...data } };
+    }
+  } catch (error) {
+    // The tools may still belong to another PC, or this one may have none for phones.
+    if (!wasNotSent(error)) throw error;
+  }
+  return gatewayFetch('/mobile/bookmarks', { timeoutMs: 60_000 });
+}
+
 /**
- * Replaces the phone's copy of the PC's Saved Items; quiet, it tells only the status line. Answers false when
+ * Replaces the phone's copy of this PC's Saved Items; quiet, it tells only the status line. Answers false when
  * there was no answer.
  */
 async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
+  if (!quiet) withdrawMessage(PULL);
   if (!reachesDesktop(state)) {
-    if (!quiet) showMessage('Connect to the desktop app first.');
+    if (!quiet) showMessage('Connect to the desktop app first.', PULL);
     return true;
   }
-  const { connection } = state;
+  const isSamePc = watchPc();
   let isAnswered = false;
   try {
-    const { ok, status, data } = await gatewayFetch<{ bookmarks?: unknown }>('/mobile/bookmarks', {
-      timeoutMs: 60_000,
-    });
+    const { ok, status, data } = await readSavedItems();
     isAnswered = true;
-    if (connection !== state.connection) return true;
+    if (!isSamePc()) return true;
     if (!ok) throw new Error(data.message || `HTTP ${status}`);
     if (!Array.isArray(data.bookmarks))
       throw new Error('Not confirmed: the answer holds no list of bookmarks.');
@@ -45,16 +73,17 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
     // A pull that nobody asked for must not change what is about to be sent.
     if (!quiet) state.selectedBookmarks.clear();
     sayBookmarks(message, 'ok');
-    changeBookmarks((list) => mergeDesktopBookmarks(list, pulled));
+    changeBookmarks((list) => mergeDesktopBookmarks(list, pulled, state.connection.id));
     if (!quiet) logActivity(message);
     return true;
   } catch (error) {
-    if (connection !== state.connection) return true;
+    if (!isSamePc()) return true;
+    isAnswered ||= error instanceof BadReply;
     const message = errorText(error);
     sayBookmarks(`Pull failed: ${message}`, 'bad');
     if (quiet) return isAnswered;
     logActivity(`Bookmark pull failed: ${message}`);
-    showMessage(message);
+    showMessage(message, PULL);
     return isAnswered;
   }
 }

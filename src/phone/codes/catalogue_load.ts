@@ -8,9 +8,8 @@ import {
   mergeCatalogues,
   readCatalogue,
 } from '../../shared/game/catalogue_rows';
-import { prepareSearch } from '../../shared/game/catalogue_search';
+import { prepareInTurns } from '../../shared/game/catalogue_search';
 import { errorText } from '../../shared/text';
-import { breather } from '../../shared/time';
 import { inTurns } from '../../shared/turns';
 import { logActivity } from '../frame/activity';
 import { hostAssets } from '../frame/android_host';
@@ -68,7 +67,7 @@ async function showCatalogs(): Promise<void> {
   const summary = `${totalAndOrigin()} · ${counts}`;
   if (errors) setLine(status, `${summary} · warnings: ${errors}`, 'warning');
   else setLine(status, summary);
-  await prepareInSlices(state.codes);
+  await prepareInTurns(state.codes);
 }
 
 /** A file that fails costs only its own codes, and none that it has given `before`. */
@@ -100,13 +99,4 @@ function totalAndOrigin(): string {
   return cached
     ? `${total} codes (cache ${cached}/${CATALOGUE_FILES.length}${version})`
     : `${total} codes (bundled${version})`;
-}
-
-/** Makes ready for the search while the page stays usable. */
-async function prepareInSlices(rows: readonly CodeCatalogRow[]): Promise<void> {
-  const breathe = breather();
-  for (let at = 0; at < rows.length; at += 100) {
-    prepareSearch(rows.slice(at, at + 100));
-    await breathe();
-  }
 }

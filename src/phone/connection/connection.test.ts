@@ -6,11 +6,10 @@ import {
   type MobileConnection,
   readHost,
   readPort,
-  typedDetails,
   withoutSecrets,
   withSecrets,
 } from './record';
-import { nextTarget, targetDisplay, targetOfGame } from './targets_model';
+import { targetDisplay, targetOfGame } from './targets_model';
 
 describe('the address of a PC', () => {
   it.each([
@@ -49,17 +48,6 @@ describe('the address of a PC', () => {
   });
 });
 
-it.each([
-  ['the same PC at a new address', 'moved', 'Den', '111111', ['Den', '111111']],
-  ['the same PC under a new name', 'den', 'Attic', '111111', ['Attic', '111111']],
-  ['another PC, whose code was not typed yet', 'b', 'Attic', '111111', ['Attic', '']],
-  ['another PC, whose name was not typed', 'b', 'Den', '222222', ['', '222222']],
-  ['another PC', 'b', 'Attic', '222222', ['Attic', '222222']],
-])('takes from the setup fields what belongs to %s', (_, address, name, pairingCode, own) => {
-  const saved = { name: 'Den', address: '10.0.0.1', hosts: ['DEN'], pairingCode: '111111' };
-  expect(Object.values(typedDetails({ address, name, pairingCode }, saved))).toEqual(own);
-});
-
 it('knows whether there is a PC to go back to', () => {
   const remote = { v: 3, relay: 'https://relay', room: 'r', token: 't', key: 'k', name: 'PC' } as const;
   const pairings: [MobileConnection, boolean][] = [
@@ -94,39 +82,6 @@ describe('the target player', () => {
     { index: 0, name: 'Nova' },
     { index: 2, name: 'Ana' },
   ];
-  const none = { selectedTarget: '', pendingTarget: '', targetInvalidated: false };
-  const chosen = (selectedTarget: string, pendingTarget = '', targetInvalidated = false) => ({
-    selectedTarget,
-    pendingTarget,
-    targetInvalidated,
-  });
-
-  it.each([
-    ['nobody was chosen: the one of the game', none, '0|Nova', chosen('0|Nova')],
-    ['nobody was chosen here or in the game: the stored one', none, '', chosen('2|Ana')],
-    ['a pick the game has not confirmed stays', chosen('2|Ana', '2|Ana'), '0|Nova', chosen('2|Ana', '2|Ana')],
-    ['another of the game', chosen('2|Ana'), '0|Nova', chosen('0|Nova')],
-    ['a confirmed pick no longer waits', chosen('2|Ana', '2|Ana'), '2|Ana', chosen('2|Ana')],
-    ['who changed seats is followed', chosen('1|Ana'), '', chosen('2|Ana')],
-    ['who left is replaced by nobody', chosen('1|Rook'), '0|Nova', chosen('', '', true)],
-    ['nobody stays nobody until the user picks', chosen('', '', true), '0|Nova', chosen('', '', true)],
-  ])('%s', (_, before, ofGame, after) => {
-    const report = { players, earlier: [], ofGame, ofGameBefore: ofGame, stored: '2|Ana' };
-    expect(nextTarget(before, report)).toEqual(after);
-  });
-
-  it('stays while the game addresses another for a moment', () => {
-    const report = { players, earlier: players, ofGame: '0|Nova', ofGameBefore: '2|Ana', stored: '' };
-    expect(nextTarget(chosen('2|Ana'), report)).toEqual(chosen('2|Ana'));
-  });
-
-  it('does not slip to a namesake when the chosen player leaves', () => {
-    const earlier = [...players, { index: 1, name: 'Ana' }];
-    const report = { players, earlier, ofGame: '', ofGameBefore: '', stored: '1|Ana' };
-    expect(nextTarget(chosen('1|Ana'), report)).toEqual(chosen('', '', true));
-    expect(nextTarget(chosen('1|Ana'), { ...report, players: earlier })).toEqual(chosen('1|Ana'));
-  });
-
   it('is read from the status and shown as people read it', () => {
     expect(targetOfGame({ selected_player: 'Ana', selected_player_index: 2 }, players)).toBe('2|Ana');
     expect(targetOfGame({ selected_player_index: 2 }, players)).toBe('');

@@ -4,38 +4,43 @@ import { textOf } from '../../shared/text';
 import { setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { connectionTexts } from './connection_texts';
+import type { TypedSetup } from './known_pcs';
 import { GAME_PORT, hasSavedPairing, type MobileConnection } from './record';
 import { pairingIsKept } from './saved_connection';
 import { targetDisplay } from './targets_model';
 
 const FIELDS = { name: 'pcName', address: 'pcAddress', port: 'pcPort', pairingCode: 'pairingCode' } as const;
 
-type Fields = Record<keyof typeof FIELDS, string>;
+type FieldName = keyof typeof FIELDS;
 
-const field = (name: keyof Fields) => byId<HTMLInputElement>(FIELDS[name]);
+const fieldNames = Object.keys(FIELDS) as FieldName[];
+const field = (name: FieldName) => byId<HTMLInputElement>(FIELDS[name]);
+
+/** The setup fields in which the user has typed since they were filled, be it what stood there before. */
+const typed = new Set<FieldName>();
+
+/** Notes in which setup fields the user types. */
+export function followFields(): void {
+  for (const name of fieldNames) field(name).addEventListener('input', () => typed.add(name));
+}
 
 /** A pairing code as the PC knows it. People write it in groups: "383 595". */
 export const typedCode = (text: string) => text.replace(/(?<=\d)[\s-]+(?=\d)/g, '');
 
-/** The connection as it stands in the setup fields. */
-export function readFields(): Fields {
-  const value = (name: keyof Fields) => textOf(field(name).value);
-  return {
-    name: value('name'),
-    address: value('address'),
-    port: value('port'),
-    pairingCode: typedCode(value('pairingCode')),
+/** What the user has typed into the setup fields. The others still show the connection that they were filled with. */
+export function readTyped(): TypedSetup {
+  const read = (name: FieldName) => {
+    const text = textOf(field(name).value);
+    return [name, name === 'pairingCode' ? typedCode(text) : text];
   };
+  return Object.fromEntries([...typed].map(read));
 }
 
-/** Shows a connection in the setup fields, if need be only in those that the user has not edited since the last time. */
+/** Shows a connection in the setup fields, if need be only in those in which the user has not typed meanwhile. */
 export function fillFields(connection: MobileConnection, { keepEdits = false } = {}): void {
   const shown = { ...connection, port: connection.port || GAME_PORT };
-  for (const name of Object.keys(FIELDS) as (keyof Fields)[]) {
-    const isEdited = field(name).value !== field(name).defaultValue;
-    field(name).defaultValue = shown[name] ?? '';
-    if (!keepEdits || !isEdited) field(name).value = field(name).defaultValue;
-  }
+  if (!keepEdits) typed.clear();
+  for (const name of fieldNames) if (!typed.has(name)) field(name).value = shown[name] ?? '';
 }
 
 /** Says what happens to the connection, beside its setup and on the home screen. */
@@ -52,8 +57,7 @@ export function updateConnectionChrome(): void {
   const paired = hasSavedPairing(state.connection);
   byId('homeSetupBtn').classList.toggle('primary', !paired);
   byId('homeConnectBtn').classList.toggle('primary', paired && !state.online);
-  for (const name of Object.keys(FIELDS) as (keyof Fields)[])
-    field(name).disabled = Boolean(state.connection.remote);
+  for (const name of fieldNames) field(name).disabled = Boolean(state.connection.remote);
   byId('pairingNotKept').hidden = pairingIsKept();
   setText(byId('targetSummary'), targetDisplay(state.selectedTarget, state.players));
   // The names of PCs and players are never translated.

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { state } from '../state';
 import { findPc } from './find_pc';
+import type { MobileConnection } from './record';
 
 /** A place where somebody answers, after so many milliseconds. Everywhere else there is silence. */
 interface Place {
@@ -12,6 +12,14 @@ interface Place {
 }
 
 let asked: string[] = [];
+
+const record: MobileConnection = {
+  address: 'a',
+  port: '49774',
+  hosts: ['b'],
+  pairingCode: '111111',
+  deviceToken: 'd',
+};
 
 function answering(places: Record<string, Place>): void {
   vi.stubGlobal('fetch', async (url: string) => {
@@ -32,7 +40,6 @@ function answering(places: Record<string, Place>): void {
 beforeEach(() => {
   vi.useFakeTimers();
   asked = [];
-  state.connection = { address: 'a', port: '49774', hosts: ['b'], pairingCode: '111111', deviceToken: 'd' };
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -58,7 +65,7 @@ it.each<[string, Record<string, Place>, string[]]>([
   ],
 ])('gives token and code to %s, within three seconds', async (_, places, expected) => {
   answering(places);
-  const search = findPc(state.connection);
+  const search = findPc(record, () => true);
   await vi.advanceTimersByTimeAsync(3000);
   expect(asked).toEqual(expected);
   expect(await search).toMatchObject({ status: { name: expected.at(-1)!.replace('/status', '') } });
@@ -81,8 +88,7 @@ it.each<[string, Place, string[], object]>([
   'keeps to the desktop app that the phone is paired with when it %s',
   async (_, app, expected, connection) => {
     answering({ 'a:49774': { service: 'game' }, 'a:49775': app });
-    state.connection = { ...state.connection, port: '49775', standInPort: '49774' };
-    const search = findPc(state.connection);
+    const search = findPc({ ...record, port: '49775', standInPort: '49774' }, () => true);
     await vi.advanceTimersByTimeAsync(3000);
     expect(asked).toEqual(expected);
     expect(await search).toMatchObject({ connection });
@@ -91,8 +97,7 @@ it.each<[string, Place, string[], object]>([
 
 it('gives nothing to anybody once another connection is wanted', async () => {
   answering({ 'a:49774': { service: 'game' } });
-  const search = findPc(state.connection);
-  state.connection = { ...state.connection };
+  const search = findPc(record, () => false);
   await vi.advanceTimersByTimeAsync(3000);
   expect(await search).toEqual({ failure: undefined });
   expect(asked).toEqual([]);

@@ -1,7 +1,6 @@
 import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { textOf } from '../../shared/text';
 import { delay } from '../../shared/time';
-import { state } from '../state';
 import { placeOf } from './connection_texts';
 import { sayConnection } from './connection_view';
 import { fetchStatus, gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
@@ -26,15 +25,25 @@ interface Asked {
 
 const NOT_PAIRED = 'Phone not paired. Open in-game Phone Pairing and scan the Pair QR.';
 
-/** The PC answered and did not let the phone in. */
-export class Refused extends Error {}
+/** The PC answered and did not let the phone in: for good, or just now, as while the game loads. */
+export class Refused extends Error {
+  constructor(
+    message: string,
+    readonly isForGood = true,
+  ) {
+    super(message);
+  }
+}
 
 /**
  * Looks for the PC on all its addresses and ports. All are asked at once who is there, which gives nothing away. Those
  * that answer get the phone's token and code one after another, the preferred first, until one lets the phone in or
- * another connection is wanted.
+ * the search is no longer wanted.
  */
-export async function findPc(record: MobileConnection): Promise<Found | { failure: unknown }> {
+export async function findPc(
+  record: MobileConnection,
+  isWanted: () => boolean,
+): Promise<Found | { failure: unknown }> {
   sayConnection(`Trying ${placeOf(record)}…`);
   const asked = connectionCandidates(record).map((place) => {
     const candidate = { ...record, ...place, standInPort: undefined };
@@ -45,7 +54,7 @@ export async function findPc(record: MobileConnection): Promise<Found | { failur
   for await (const { candidate, direct } of silentLast(asked, needsApp)) {
     try {
       const isGame = await direct;
-      if (state.connection !== record) break;
+      if (!isWanted()) break;
       sayConnection(`Trying ${placeOf(candidate)}…`);
       const found = await enter(candidate, isGame);
       if (!isGame || !needsApp || candidate.port === record.port) return found;
@@ -94,7 +103,7 @@ async function enter(candidate: MobileConnection, direct: boolean): Promise<Foun
   const { ok, status, data } = await fetchStatus({ connection, requirePairing: !direct });
   if (status === 401) throw direct ? notPaired(connection) : wrongCode(connection);
   // The desktop gateway answers 502 for a game that does not run.
-  if (!ok && status !== 502) throw new Refused(data.message || `HTTP ${status}.`);
+  if (!ok && status !== 502) throw new Refused(data.message || `HTTP ${status}.`, false);
   return { connection, status: status === 502 ? { ok: false } : data };
 }
 
@@ -124,6 +133,6 @@ async function enroll(connection: MobileConnection): Promise<string | undefined>
     },
   });
   // A used nonce is no failure: the game may know this phone already.
-  if (!ok && status !== 401) throw new Refused(data.message || `Enroll returned HTTP ${status}.`);
+  if (!ok && status !== 401) throw new Refused(data.message || `Enroll returned HTTP ${status}.`, false);
   return (ok && textOf(data.device)) || connection.deviceToken;
 }

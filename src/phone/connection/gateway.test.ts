@@ -74,6 +74,7 @@ describe('a command', () => {
     [{ message: 'Done.' }, true],
     [{}, true],
     [{ layout: { pages: [] } }, true],
+    [{ running: true, alive: 5 }, true],
     [{ ok: false, message: 'No.' }, false],
   ])('was taken when the game answers %j: %s', async (answer, ok) => {
     pcAnswers({ '/mobile/ping': GAME, '/action': answer });

@@ -7,19 +7,20 @@ import {
   type Payload,
   TIME_LIMITS,
 } from '../../bridges/game_contract';
-import { OTHER_PC, TOO_LATE } from '../../bridges/rpc/transport';
+import { TOO_LATE } from '../../bridges/rpc/transport';
 import { NotSent } from '../../shared/outcome';
 import { textOf } from '../../shared/text';
 import { state } from '../state';
 import { GAME_PORT, gatewayBase, type MobileConnection, portOf, readPort } from './record';
 import { relayRequest, SHORTEST_WAIT_MS } from './relay_request';
 import type { GatewayReply } from './replies';
-import { ensureDeviceToken } from './saved_connection';
 
 interface GatewayOptions {
   method?: 'GET' | 'POST';
   payload?: unknown;
   timeoutMs?: number;
+  /** After so long the request must not reach the PC any more, on whichever way. */
+  longestMs?: number;
   /** Send the desktop gateway's pairing code along. */
   requirePairing?: boolean;
   connection?: MobileConnection;
@@ -41,9 +42,10 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
   route: string,
   options: GatewayOptions = {},
 ): Promise<GatewayReply<Body>> {
-  const { method = 'GET', payload, timeoutMs = 15_000, requirePairing = true } = options;
+  const { method = 'GET', payload, requirePairing = true, longestMs = Number.POSITIVE_INFINITY } = options;
+  const timeoutMs = Math.min(options.timeoutMs ?? 15_000, longestMs);
   const connection = options.connection ?? state.connection;
-  if (connection.remote) return relayRequest(connection.remote, route, { payload, timeoutMs });
+  if (connection.remote) return relayRequest(connection.remote, route, { payload, timeoutMs, longestMs });
   const base = gatewayBase(connection);
   if (!base) throw new NotSent('Enter a PC address first.');
   const signal = AbortSignal.timeout(timeoutMs);
@@ -56,7 +58,8 @@ export async function gatewayFetch<Body = Record<string, unknown>>(
       'Content-Type': 'application/json',
       Accept: 'application/json',
     };
-    if (route !== PING) headers['X-QELT-Device'] = textOf(connection.deviceToken) || ensureDeviceToken();
+    const token = textOf(connection.deviceToken);
+    if (route !== PING && token) headers['X-QELT-Device'] = token;
     const instance = method === 'POST' && (await gameInstance(connection, timeoutMs));
     if (instance) headers['X-QELT-Instance'] = instance;
     const code = textOf(connection.pairingCode);
@@ -145,17 +148,6 @@ export function verifiedMobilePing({ ok, data }: GatewayReply, port = portOf(sta
     if (data.direct === true && data.name === 'Qeltmod external bridge') return true;
   }
   throw new Error('This port is not a verified game bridge or desktop gateway.');
-}
-
-/**
- * Answers a check that throws once the phone has been connected anew. Work of several steps makes it after each wait:
- * what began on one PC must not go on on another.
- */
-export function stayConnected(): () => void {
-  const { connection } = state;
-  return () => {
-    if (connection !== state.connection) throw new NotSent(OTHER_PC);
-  };
 }
 
 /** Sends a command to the game. Rejects when what answers is not the game's word on it. */

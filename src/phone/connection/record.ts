@@ -10,9 +10,13 @@ export interface RelayPairing {
   name: string;
 }
 
-/** The phone's link to a PC, as it is saved. */
+/** A pairing with a PC, as it is saved. Its token and codes are for this PC alone: another one could drive its game. */
 export interface MobileConnection {
+  /** Tells this PC from any other. What the phone has from it, such as its Saved Items, is kept under this id. */
+  id?: string;
   name?: string;
+  /** What the desktop app calls its PC. */
+  computer?: string;
   address?: string;
   port?: string;
   /** The game's own port, while the desktop app does not let the phone in at `port`. */
@@ -25,6 +29,8 @@ export interface MobileConnection {
   enrollNonce?: string;
   /** Further addresses of the PC. */
   hosts?: string[];
+  /** The addresses at which it has let the phone in. */
+  reached?: string[];
   /** The last connect reached the desktop gateway, not the game itself. */
   viaGateway?: boolean;
   updated_at?: string;
@@ -100,42 +106,19 @@ export function connectionCandidates(connection: MobileConnection): { address: s
 export const addressesOf = ({ address, hosts = [] }: MobileConnection) =>
   distinct([address, ...hosts].map(readHost));
 
-/** Whether the connection's PC is known by this address. */
-export const isAddressOf = (connection: MobileConnection, address: unknown) =>
-  addressesOf(connection).some((known) => lowerText(known) === lowerText(readHost(address)));
-
-/**
- * The name and the code in the setup fields, as far as they belong to the PC that is meant. The fields show those of
- * the saved PC until others are typed. So when only one of them was changed together with the address, the other is
- * still that of the saved PC.
- */
-export function typedDetails(typed: MobileConnection, saved: MobileConnection) {
-  const [name, pairingCode] = [textOf(typed.name), textOf(typed.pairingCode)];
-  const [keepsName, keepsCode] = [name === textOf(saved.name), pairingCode === textOf(saved.pairingCode)];
-  if (keepsName === keepsCode || !saved.address || isAddressOf(saved, typed.address))
-    return { name, pairingCode };
-  return { name: keepsName ? '' : name, pairingCode: keepsCode ? '' : pairingCode };
-}
-
-/**
- * The port that the setup fields mean. A pairing code is for the desktop app alone: whoever types a new one and leaves
- * the game's port there means the app's.
- */
-export function typedPort({ port, pairingCode }: MobileConnection, saved: MobileConnection): string {
-  const isNewCode = Boolean(pairingCode) && pairingCode !== textOf(saved.pairingCode);
-  const typed = readPort(port) || GAME_PORT;
-  return isNewCode && typed === GAME_PORT ? GATEWAY_PORT : typed;
-}
-
-const distinct = (texts: string[]) => [...new Set(texts)].filter(Boolean);
+export const distinct = (texts: string[]) => [...new Set(texts)].filter(Boolean);
 
 /** Whether there is a PC to go back to. */
 export function hasSavedPairing(connection: MobileConnection): boolean {
   if (connection.remote) return true;
   const address = textOf(connection.address);
   if (!address || isLostRelay(connection)) return false;
-  return Boolean(connection.deviceToken || connection.pairingCode || connection.enrollNonce);
+  return holdsSecrets(connection);
 }
+
+/** Whether a connection is whole. The secrets of a saved one come from another store, which may be slow. */
+export const holdsSecrets = (connection: MobileConnection) =>
+  Object.keys(withoutSecrets(connection).secrets).length > 0;
 
 /** A relay pairing whose relay part is gone: it must be scanned again. */
 export function isLostRelay({ address, remote }: MobileConnection): boolean {
@@ -143,17 +126,6 @@ export function isLostRelay({ address, remote }: MobileConnection): boolean {
 }
 
 type RelaySecrets = Pick<RelayPairing, 'token' | 'key'>;
-
-/** A PC that the phone was paired with. */
-export interface KnownPc {
-  hosts: string[];
-  /** Names the phone to this PC alone: another one that had it could drive this one's game. */
-  deviceToken: string;
-  /** The code by which the phone was let in. */
-  enrollNonce?: string;
-  /** The code that its desktop gateway asks for. */
-  pairingCode?: string;
-}
 
 /** What of a connection must not be stored in the clear. */
 export interface ConnectionSecrets {

@@ -2,6 +2,7 @@ import type { GameStatus } from '../../bridges/game_contract';
 import { operations } from '../operations';
 import { state } from '../state';
 import { fetchStatus } from './gateway';
+import { watchPc } from './same_pc';
 
 /** Readings of the status are counted as they begin; `shown` is the newest that was taken. */
 let begun = 0;
@@ -23,11 +24,13 @@ export function beginReading(): (status: GameStatus) => void {
 
 /** Shows what the game reports now, and answers whether it does. Nothing changes when it can't be read. */
 export async function refreshStatus(): Promise<boolean> {
-  const { connection } = state;
+  const isSamePc = watchPc();
   const show = beginReading();
+  // It is asked for after a command. What was asked before that does not know what came of it.
+  shown = begun;
   const reply = await fetchStatus().catch(() => undefined);
   // Meanwhile the user may have disconnected.
-  const current = state.online && connection === state.connection;
+  const current = state.online && isSamePc();
   if (current && (reply?.status === 200 || reply?.status === 502)) show(reply.data);
   return reply?.ok === true;
 }

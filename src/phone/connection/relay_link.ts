@@ -6,8 +6,9 @@ import { state } from '../state';
 import { reachedText } from './connection_texts';
 import { fillFields, sayConnection } from './connection_view';
 import { goOffline, startStatusPolling } from './polling';
-import type { RelayPairing } from './record';
+import { hasSavedPairing, type MobileConnection, type RelayPairing } from './record';
 import { relayRequest } from './relay_request';
+import { leavePc } from './same_pc';
 import { saveConnection } from './saved_connection';
 
 const RECONNECT_MS = 5000;
@@ -18,6 +19,16 @@ let paused = false;
 let epoch = 0;
 let attempt: Promise<boolean> | undefined;
 let planned: ReturnType<typeof setTimeout> | undefined;
+/** A pairing that was scanned. Until the PC answers through it, the one in use stays in its place. */
+let scanned: MobileConnection | undefined;
+
+const wanted = () => scanned ?? state.connection;
+
+/** Whether the phone reaches its PC through the relay, or is about to. */
+export const usesRelay = () => Boolean(wanted().remote);
+
+/** Whether the phone connects through the relay by itself. */
+export const relayIsKept = () => usesRelay() && !paused;
 
 /** Keeps a relay pairing connected: after a lost poll, when the network is back, when the phone wakes. */
 export function wireRelayLink(): void {
@@ -32,29 +43,34 @@ export function wireRelayLink(): void {
 /** Reads the game's status through the relay and answers whether that worked. One attempt runs at a time. */
 export async function connectRelay({ automatic = false } = {}): Promise<boolean> {
   if (!automatic) paused = false;
-  const { remote } = state.connection;
-  if (paused || !remote) return false;
+  const pairing = wanted();
+  if (paused || !pairing.remote) return false;
   if (attempt) return attempt;
   clearTimeout(planned);
   if (!automatic) sayConnection('Connecting through the relay…');
-  const mine = tryRelay(remote, automatic).finally(() => {
+  const mine = tryRelay(pairing, pairing.remote, automatic).finally(() => {
     if (attempt === mine) attempt = undefined;
   });
   attempt = mine;
   return mine;
 }
 
-async function tryRelay(pairing: RelayPairing, automatic: boolean): Promise<boolean> {
+async function tryRelay(
+  pairing: MobileConnection,
+  remote: RelayPairing,
+  automatic: boolean,
+): Promise<boolean> {
   const started = epoch;
   const place = timesOpened();
-  const reading = await readStatus(pairing).catch(errorText);
-  if (started !== epoch || state.connection.remote !== pairing) return false;
+  const reading = await readStatus(remote).catch(errorText);
+  if (started !== epoch || wanted() !== pairing) return false;
   if (typeof reading === 'string') {
     goOffline();
     sayConnection(`${reading} — reconnecting automatically.`, 'bad');
     scheduleReconnect();
     return false;
   }
+  if (scanned) usePairing(scanned);
   state.online = true;
   operations.applyStatus(reading);
   startStatusPolling();
@@ -71,8 +87,7 @@ async function readStatus(pairing: RelayPairing): Promise<GameStatus> {
 
 function scheduleReconnect(): void {
   clearTimeout(planned);
-  if (!paused && state.connection.remote)
-    planned = setTimeout(connectRelay, RECONNECT_MS, { automatic: true });
+  if (relayIsKept()) planned = setTimeout(connectRelay, RECONNECT_MS, { automatic: true });
 }
 
 /** Stops connecting by itself. What a running attempt brings is dropped. */
@@ -80,17 +95,33 @@ export function suspendRelay(): void {
   paused = true;
   epoch++;
   attempt = undefined;
+  scanned = undefined;
   clearTimeout(planned);
 }
 
-/** Puts a relay pairing in place of the whole saved connection, and connects. */
+/** Goes back to the relay after another pairing has failed. */
+export function comeBackByRelay(): void {
+  paused = false;
+  void connectRelay({ automatic: true });
+}
+
+/** Connects through a relay pairing that was scanned. It takes the place of a pairing that works once it works itself. */
 export function pairRelay(remote: RelayPairing): Promise<boolean> {
   suspendRelay();
-  const isSamePc = state.connection.remote?.room === remote.room;
-  state.connection = { name: remote.name, address: 'Remote AFK', remote };
-  saveConnection();
-  fillFields(state.connection);
-  if (!isSamePc) operations.otherPc();
+  const { connection } = state;
+  const isSamePc = connection.remote?.room === remote.room;
+  scanned = { id: isSamePc ? connection.id : remote.room, name: remote.name, address: 'Remote AFK', remote };
+  if (!hasSavedPairing(connection)) usePairing(scanned);
+  leavePc();
   goOffline();
   return connectRelay();
+}
+
+function usePairing(pairing: MobileConnection): void {
+  const isSamePc = pairing.id === state.connection.id;
+  state.connection = pairing;
+  scanned = undefined;
+  saveConnection();
+  fillFields(pairing);
+  if (!isSamePc) operations.otherPc();
 }

@@ -16,6 +16,9 @@ const ROUTES = ['/status', '/action', '/quick_menu', '/mobile/bookmarks', '/desk
 export const SHORTEST_WAIT_MS = 40_000;
 const FAILED = 'Remote connection failed';
 
+/** A reply came, and can't be used: it is too long, damaged or another request's. */
+export class BadReply extends Error {}
+
 const isSecret = (value: unknown): value is string =>
   typeof value === 'string' && /^[0-9a-f]{64}$/.test(value);
 
@@ -36,7 +39,11 @@ export function validateRelayPairing({
 export async function relayRequest<Body>(
   saved: RelayPairing,
   route: string,
-  { payload = null, timeoutMs = 0 }: { payload?: unknown; timeoutMs?: number } = {},
+  {
+    payload = null,
+    timeoutMs = 0,
+    longestMs = Number.POSITIVE_INFINITY,
+  }: { payload?: unknown; timeoutMs?: number; longestMs?: number } = {},
 ): Promise<GatewayReply<Body>> {
   const pairing = validateRelayPairing(saved);
   if (!ROUTES.includes(route)) throw new NotSent('This feature requires a local desktop gateway connection.');
@@ -45,12 +52,12 @@ export async function relayRequest<Body>(
   const { room, key } = pairing;
   const id = crypto.randomUUID();
   const packet = await seal(key, { id, time: Date.now(), route, payload }, requestContext(room));
-  const answer = await exchange(pairing, packet, Math.max(SHORTEST_WAIT_MS, timeoutMs));
+  const answer = await exchange(pairing, packet, Math.min(Math.max(SHORTEST_WAIT_MS, timeoutMs), longestMs));
   const reply = (await open(key, answer, replyContext(room)).catch((error) => {
     // The browser has no words of its own for a packet that was changed on the way.
-    throw new Error(error instanceof DOMException ? 'Invalid encrypted reply' : errorText(error));
+    throw new BadReply(error instanceof DOMException ? 'Invalid encrypted reply' : errorText(error));
   })) as { id?: unknown; result?: Partial<GatewayReply<Body>> } | null;
-  if (reply?.id !== id) throw new Error('Reply does not match this request');
+  if (reply?.id !== id) throw new BadReply('Reply does not match this request');
   const { ok, status = 0, data } = reply.result ?? {};
   return { ok: ok === true, status, data: data ?? ({} as GatewayReply<Body>['data']) };
 }

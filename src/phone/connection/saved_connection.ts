@@ -1,13 +1,13 @@
-import { randomHex } from '../../shared/platform/bytes';
 import { readStored, writeStored } from '../../shared/platform/storage';
-import { errorText, textOf } from '../../shared/text';
+import { readUntilThere } from '../../shared/read_until_there';
+import { errorText } from '../../shared/text';
+import { delay } from '../../shared/time';
 import { operations } from '../operations';
 import { state } from '../state';
+import { FIRST_PC, joinKnown, keptPairing, withIds } from './known_pcs';
 import {
-  addressesOf,
   type ConnectionSecrets,
-  isAddressOf,
-  type KnownPc,
+  holdsSecrets,
   type MobileConnection,
   withoutSecrets,
   withSecrets,
@@ -15,73 +15,104 @@ import {
 import { keepSecrets, openSecrets } from './secrets';
 
 const KEY = 'qelt.mobile.connection.v1';
-const MOST_PCS = 20;
-let kept = true;
-/** The PCs so far, the latest first. */
-let knownPcs: readonly KnownPc[] = [];
+/** So long the page's start waits for the secrets, in milliseconds. */
+const PATIENCE = 3000;
 
-type KeptSecrets = ConnectionSecrets & { pcs?: readonly KnownPc[] };
+let kept = true;
+let pairings: readonly MobileConnection[] = [];
+
+/** The secrets of the pairing in use, with its id, and all pairings that have let the phone in. */
+type KeptSecrets = ConnectionSecrets & { id?: string; pcs?: readonly MobileConnection[] };
 
 /** Whether the pairing will still be there after the page is closed. */
 export const pairingIsKept = () => kept;
 
-/**
- * Reads the saved connection with its secrets. Earlier versions stored the secrets in the clear:
- * these are moved, and only removed from their old place once they are safe in the new one.
- */
+/** The pairings that have let the phone in, the latest first. */
+export const knownPcs = () => pairings;
+
+let announce = () => {};
+
+/** Resolves when the secrets have been read, or there are none to come. */
+export const secretsRead = new Promise<void>((resolve) => {
+  announce = resolve;
+});
+
+/** Reads the saved connection with its secrets. Those that a slow store brings later are put in place then. */
 export async function readSavedConnection(): Promise<void> {
-  const { open, secrets: clear } = withoutSecrets(readStored<MobileConnection>(KEY, {}));
-  let secrets = clear;
+  const stored = readStored<MobileConnection>(KEY, {});
+  state.connection = stored;
+  firstTry = readUntilThere(() => readSecrets(stored));
+  await Promise.race([firstTry, delay(PATIENCE)]);
+}
+
+let firstTry: Promise<unknown> | undefined;
+
+/** Waits for a store that is slow to answer, and answers whether the connection in use still lacks its secrets. */
+export async function lacksSecrets(): Promise<boolean> {
+  await firstTry;
+  return Boolean(state.connection.id) && !holdsSecrets(state.connection);
+}
+
+/** Answers false when the store has failed, and may answer later. */
+async function readSecrets(stored: MobileConnection): Promise<boolean> {
   try {
-    const { pcs = [], ...sealed } = (await openSecrets<KeptSecrets>()) ?? {};
-    knownPcs = pcs;
-    secrets = { ...sealed, ...clear };
-    if (Object.keys(clear).length) {
-      await keepSecrets({ ...secrets, pcs });
-      writeStored(KEY, open);
-    }
+    takeSecrets(stored, (await openSecrets<KeptSecrets>()) ?? {});
   } catch (error) {
     notKept(error);
+    // Where the browser seals nothing for this page, there is nothing to wait for.
+    if (crypto.subtle) return false;
   }
-  state.connection = withSecrets(open, secrets);
-  rememberPc(state.connection);
-}
-
-function rememberPc(connection: MobileConnection): void {
-  const { deviceToken, enrollNonce, pairingCode, remote } = connection;
-  const hosts = addressesOf(connection);
-  if (remote || !hosts.length || !deviceToken) return;
-  const others = knownPcs.filter((pc) => !pc.hosts.some((host) => isAddressOf(connection, host)));
-  knownPcs = [{ hosts, deviceToken, enrollNonce, pairingCode }, ...others].slice(0, MOST_PCS);
+  announce();
+  return true;
 }
 
 /**
- * What names the phone to the PC and lets it in. One that it comes back to gets what it knows. Whoever shows a new code
- * is to know the phone by a new token: in another network the same address belongs to another PC.
+ * Earlier versions stored the secrets in the clear, and pairings without ids: these are moved, and only removed from
+ * their old place once they are safe in the new one.
  */
-export function keysFor(connection: MobileConnection): { deviceToken: string; pairingCode?: string } {
-  const { enrollNonce } = connection;
-  const known = knownPcs.find(({ hosts }) => hosts.some((host) => isAddressOf(connection, host)));
-  const isNewCode = Boolean(enrollNonce) && enrollNonce !== known?.enrollNonce;
-  return known && !isNewCode ? known : { deviceToken: newToken() };
+function takeSecrets(stored: MobileConnection, { id = FIRST_PC, pcs = [], ...sealed }: KeptSecrets): void {
+  const { open, secrets: clear } = withoutSecrets(stored);
+  const known = (wanted: string) => pcs.find((pc) => pc.id === wanted);
+  // Another tab may have saved the secrets of another PC.
+  const { id: own = FIRST_PC } = open;
+  const secrets = id === own ? sealed : withoutSecrets(known(own) ?? {}).secrets;
+  const named = withSecrets(open, { ...secrets, ...clear });
+  // The page may have been closed before it had sealed a new pairing. The one before still lets the phone in.
+  const whole = holdsSecrets(named) ? named : (known(id) ?? named);
+  const [connection, earlier] = withIds(whole, pcs);
+  pairings = joinKnown(pairings, earlier);
+  kept = true;
+  // Meanwhile the user may have paired the phone anew.
+  const isInUse = state.connection === stored;
+  if (isInUse) state.connection = connection;
+  if (!isInUse || connection !== whole || holdsSecrets(stored)) saveConnection();
 }
-
-const newToken = () => randomHex(16);
 
 /** Whether this page's PC is the saved one. Another tab may have connected to another meanwhile, and saved that. */
 export function isSavedPc(): boolean {
-  const { address, remote } = readStored<MobileConnection>(KEY, {});
-  const own = state.connection;
-  if (remote || own.remote) return remote?.room === own.remote?.room;
-  return !address || isAddressOf(own, address);
+  const { id = FIRST_PC, address, remote } = readStored<MobileConnection>(KEY, {});
+  return id === state.connection.id || (!address && !remote);
+}
+
+/** Takes a pairing into use that has let the phone in, and answers it as it is kept. */
+export function keepPairing(found: MobileConnection): MobileConnection {
+  const connection = { ...keptPairing(found, pairings), updated_at: new Date().toISOString() };
+  pairings = joinKnown([connection], pairings);
+  state.connection = connection;
+  saveConnection();
+  return connection;
 }
 
 /** Saves the connection in use. What can't be saved stays in force until the page is closed. */
 export function saveConnection(): void {
-  const { open, secrets } = withoutSecrets(state.connection);
+  const { connection } = state;
+  const { open, secrets } = withoutSecrets(connection);
   if (!wouldLoseSecrets(readStored<MobileConnection>(KEY, {}))) writeStored(KEY, open);
-  rememberPc(state.connection);
-  keepSecrets({ ...secrets, pcs: knownPcs } satisfies KeptSecrets)
+  keepSecrets<KeptSecrets>((stored) => {
+    // Other tabs get to know PCs too.
+    pairings = joinKnown(pairings, stored?.pcs ?? []);
+    return { ...secrets, id: connection.id, pcs: pairings };
+  })
     .then(() => {
       kept = writeStored(KEY, open);
     }, notKept)
@@ -90,23 +121,13 @@ export function saveConnection(): void {
 
 /**
  * Whether a stored record must stay until the secrets are sealed: it holds their only copy, or the room that a
- * sealed relay key belongs to.
+ * sealed relay key belongs to, or comes from before PCs had ids, by which the sealed ones are found.
  */
 function wouldLoseSecrets(stored: MobileConnection): boolean {
-  return Boolean(stored.remote) || Object.keys(withoutSecrets(stored).secrets).length > 0;
+  return Boolean(stored.remote || (stored.address && !stored.id)) || holdsSecrets(stored);
 }
 
 function notKept(error: unknown): void {
   if (kept) console.warn('[QELT] the pairing is not saved:', errorText(error));
   kept = false;
-}
-
-/** What names this phone to the PC, made at the first need. */
-export function ensureDeviceToken(): string {
-  const saved = textOf(state.connection.deviceToken);
-  if (saved) return saved;
-  const token = newToken();
-  state.connection.deviceToken = token;
-  saveConnection();
-  return token;
 }

@@ -1,5 +1,4 @@
 import { openObjectStore } from '../../shared/platform/object_store';
-import { withTimeLimit } from '../../shared/time';
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>;
@@ -16,16 +15,16 @@ let lastWrite: Promise<unknown> = Promise.resolve();
  */
 export async function openSecrets<T>(): Promise<T | undefined> {
   if (!crypto.subtle) throw new Error('This page has no Web Crypto.');
-  const [found, sealed] = await withTimeLimit(
-    Promise.all([readKey(), store.get<Sealed>('secrets')]),
-    3000,
-    'The object store does not answer.',
-  );
+  const [found, secrets] = [await readKey(), await store.get<Sealed>('secrets')];
   // Only now: secrets that were not read must not be overwritten.
   key = found;
+  return unseal(found, secrets);
+}
+
+async function unseal<T>(secret: CryptoKey, sealed: Sealed | undefined): Promise<T | undefined> {
   if (!sealed) return undefined;
   try {
-    const bytes = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.data);
+    const bytes = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, secret, sealed.data);
     return JSON.parse(new TextDecoder().decode(bytes)) as T;
   } catch {
     console.warn('[QELT] the saved secrets belong to another key and are left out.');
@@ -44,10 +43,14 @@ async function readKey(): Promise<CryptoKey> {
   return fresh;
 }
 
-/** Keeps these secrets in place of the earlier ones; one write after another, so that the last one stays. */
-export function keepSecrets(secrets: unknown): Promise<void> {
+/**
+ * Keeps what `edit` makes of the secrets as they stand now, whichever tab has kept them. One write comes after another,
+ * so that the last one stays.
+ */
+export function keepSecrets<T>(edit: (stored: T | undefined) => T): Promise<void> {
   const write = lastWrite.then(async () => {
     if (!key) throw new Error('Secrets are not kept on this phone.');
+    const secrets = edit(await unseal<T>(key, await store.get<Sealed>('secrets')));
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const text = new TextEncoder().encode(JSON.stringify(secrets));
     const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, text);

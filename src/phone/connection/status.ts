@@ -2,17 +2,11 @@ import type { GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
-import type { Player } from '../../shared/players';
 import { operations } from '../operations';
 import { state } from '../state';
 import { reachedText } from './connection_texts';
 import { sayConnection } from './connection_view';
-import { fillPlayerSelects, storedTarget, storeTarget } from './targets';
-import { nextTarget, targetOfGame } from './targets_model';
-
-/** The party of the last report that had one, and whom the game addressed in it. */
-let party: readonly Player[] = [];
-let addressed = '';
+import { fillPlayerSelects, followTarget } from './targets';
 
 /** Takes over what the game reports: whether it runs, the party, the target and its switches. */
 export function applyStatus(status: GameStatus): void {
@@ -22,7 +16,6 @@ export function applyStatus(status: GameStatus): void {
   if (status.game_parameters) state.gameParameters = status.game_parameters;
   state.bridgeOnline = status.ok !== false && Boolean(status.started || status.players || status.name);
   state.players = Array.isArray(status.players) ? status.players : [];
-  // Between two maps, or when the game is off, there is no party: the chosen player has not left it.
   if (state.players.length) followTarget(status);
   applyLiveModsFromStatus(status);
   fillPlayerSelects();
@@ -30,15 +23,6 @@ export function applyStatus(status: GameStatus): void {
   if (state.bridgeOnline !== wasOnline)
     sayConnection(reachedText(state), state.bridgeOnline ? 'ok' : 'warning');
   if (state.bridgeOnline && !wasOnline) operations.gameCameOnline();
-}
-
-function followTarget(status: GameStatus): void {
-  const { players } = state;
-  const ofGame = targetOfGame(status, players);
-  const report = { players, earlier: party, ofGame, ofGameBefore: addressed, stored: storedTarget() };
-  Object.assign(state, nextTarget(state, report));
-  [party, addressed] = [players, ofGame];
-  if (state.targetInvalidated) storeTarget('');
 }
 
 /** The game's switches, with the words of their button and of the summary: first when off, then when on. */

@@ -1,11 +1,19 @@
-import { TIME_LIMITS } from '../../bridges/game_contract';
+import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { untilSelected } from '../../bridges/selection_wait';
-import { showMessage } from '../../shared/dom/dialogs';
+import {
+  choosePlayer,
+  expectSelected,
+  followNamed,
+  NOBODY_NAMED,
+  namePlayer,
+  presentValue,
+} from '../../shared/chosen_player';
 import { all } from '../../shared/dom/elements';
 import { fillSelect } from '../../shared/dom/select';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
-import { errorText, textOf } from '../../shared/text';
+import { textOf } from '../../shared/text';
+import { inTurn } from '../live/press_queue';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { fetchStatus, gatewayAction } from './gateway';
@@ -18,8 +26,13 @@ let push: ReturnType<typeof setTimeout> | undefined;
 /** The lists in which a player is chosen. All of them always show the same choice. */
 export const targetSelects = () => all<HTMLSelectElement>('select[data-player-target]');
 
-export const storedTarget = () => textOf(readStored<{ target?: string }>(KEY, {}).target);
-export const storeTarget = (target: string) => writeStored(KEY, { target });
+const storeTarget = (target: string) => writeStored(KEY, { target });
+
+/** Chooses the player of the last visit, who is there again once the party is known. */
+export function recallTarget(): void {
+  const value = textOf(readStored<{ target?: string }>(KEY, {}).target);
+  state.named = { ...NOBODY_NAMED, chosen: { value, party: [], away: value !== '' } };
+}
 
 /** Lets every list of players change the target. */
 export function wireTargets(): void {
@@ -31,18 +44,25 @@ export function wireTargets(): void {
 /** Another PC may have a player of the same name. */
 function forgetTarget(): void {
   clearTimeout(push);
-  Object.assign(state, { selectedTarget: '', pendingTarget: '', targetInvalidated: false });
+  state.named = NOBODY_NAMED;
   state.targetEpoch++;
   storeTarget('');
 }
 
-/** The player whom commands address; empty when nobody is chosen. */
-export const currentTarget = () => state.selectedTarget;
+/** The player whom commands address; empty when nobody is chosen, or he is away. */
+export const currentTarget = () => presentValue(state.named.chosen);
+
+/** Takes over what a report with a party tells of the chosen player, and of whom somebody has picked elsewhere. */
+export function followTarget(status: GameStatus): void {
+  const { players } = state;
+  state.named = followNamed(state.named, players, targetOfGame(status, players), status.queue);
+}
 
 /** Shows the party and the choice in all lists of players: what they show is whom commands address. */
 export function fillPlayerSelects(): void {
   const { players } = state;
-  const wanted = resolveTargetValue(state.selectedTarget, players) || state.selectedTarget;
+  // Between two maps, or when the game is off, there is no party. Whom the game selects after that is nobody's pick.
+  if (!players.length) state.named = followNamed(state.named, players, '');
   const prompt = players.length ? 'Choose player' : 'No players loaded';
   const choices = [
     { value: '', label: prompt },
@@ -50,49 +70,41 @@ export function fillPlayerSelects(): void {
   ];
   const unusable = !state.online || !players.length;
   for (const select of targetSelects()) {
-    fillSelect(select, choices, wanted);
+    fillSelect(select, choices, currentTarget());
     if (select.disabled !== unusable) select.disabled = unusable;
   }
-  if (players.length) state.selectedTarget = resolveTargetValue(wanted, players);
-  if (state.selectedTarget) storeTarget(state.selectedTarget);
+  if (state.named.chosen.value) storeTarget(state.named.chosen.value);
 }
 
 function onTargetSelectChange(value: string): void {
   const target = textOf(value);
-  state.selectedTarget = target;
-  state.pendingTarget = target;
-  state.targetInvalidated = false;
+  state.named = namePlayer(state.named, choosePlayer(target, state.players));
   state.targetEpoch++;
   storeTarget(target);
   fillPlayerSelects();
   operations.updateConnectionChrome();
   clearTimeout(push);
   // The game then reports the values of this player, which need not wait for the next poll.
-  push = setTimeout(async () => (await pushSelectedTarget()) && refreshStatus(), 150);
+  push = setTimeout(pushSelectedTarget, 150);
 }
 
-/**
- * Tells the game whom to address, so that the phone and the desktop tools mean the same player. Answers his present
- * value; the empty text when the game does not address him.
- */
-export async function pushSelectedTarget({ quiet = true } = {}): Promise<string> {
-  const target = currentTarget();
-  if (!target || !state.online) return '';
-  try {
-    return await pinTarget(target);
-  } catch (error) {
-    if (!quiet) showMessage(errorText(error));
-    return '';
-  }
+/** Tells the game whom the user has chosen, so that the phone and the desktop tools mean the same player. */
+async function pushSelectedTarget(): Promise<void> {
+  if (!currentTarget() || !state.online) return;
+  // What was pressed before may reach whom the game selects, and that is still the player of that press.
+  const selects = inTurn(['set_target_player'], async () => currentTarget() && pinTarget(currentTarget()));
+  // He stays chosen when the game does not select him: most commands name their player.
+  const isSelected = await selects.then(Boolean, () => false);
+  if (isSelected) await refreshStatus();
 }
 
 /**
  * Has the game address a player, waits until it does, which may take until its next tick, and answers his present
  * value: he may have changed seats since the last report. Rejects with a sentence for the user when it does not.
- * A command that names him need not wait: it reaches him also while others have the game address somebody else.
  */
-export async function pinTarget(target: string, { wait = true } = {}): Promise<string> {
-  const { players: party, targetEpoch } = state;
+export async function pinTarget(target: string): Promise<string> {
+  const { players: party } = state;
+  state.named = expectSelected(state.named, choosePlayer(target, party));
   const order = (target_player: string) =>
     gatewayAction('set_target_player', { target_player }, TIME_LIMITS.naming);
   let present = target;
@@ -103,9 +115,9 @@ export async function pinTarget(target: string, { wait = true } = {}): Promise<s
   }
   const { ok, data } = reply;
   if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
-  if (!data.queued || !wait) return present;
-  const wanted = () => targetEpoch === state.targetEpoch;
-  const selection = await untilSelected({ target, party, look, wanted, again: order });
+  if (!data.queued) return present;
+  // Whoever is chosen meanwhile has to wait: this player is still the one of the press.
+  const selection = await untilSelected({ target, party, look, wanted: () => true, again: order });
   if (!selection.ok) throw new Error(selection.message);
   return selection.selected;
 }

@@ -16,11 +16,11 @@ export function enableOnlyWith(id: string, chosen: () => boolean): void {
 export const isAfkOnly = () => Boolean(state.connection.remote) && !state.remoteCommandsSupported;
 
 /**
- * Decides which controls can be used now. Called after every change of the online state,
- * the busy flag or a choice that a control needs.
+ * Decides which controls can be used now. Called after every change of the online state or of a choice that a control
+ * needs.
  */
 export function setLiveEnabled(): void {
-  const { busy, online } = state;
+  const { online } = state;
   const afkOnly = isAfkOnly();
   const live = new Set<Element>(all('[data-live], [data-live-optional]'));
   for (const id of [...READS, ...choices.keys()]) {
@@ -31,7 +31,7 @@ export function setLiveEnabled(): void {
     // Spawn commands ask for their risk first; that they also need the game is said when one is tapped.
     const ready = control.matches('[data-live][data-dev-risk]') ? state.dev.warningAccepted : online;
     const chosen = choices.get(control.id)?.() ?? true;
-    control.toggleAttribute('disabled', !ready || busy || !chosen || afkOnly);
+    control.toggleAttribute('disabled', !ready || !chosen || afkOnly);
   }
   if (afkOnly) for (const select of targetSelects()) select.disabled = true;
 }

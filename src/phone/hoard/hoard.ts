@@ -10,8 +10,8 @@ import {
   moveSelectedWave,
   planOf,
   removeSelectedWave,
+  replacePlanQuestion,
 } from '../../shared/game/wave_plan';
-import { sameData } from '../../shared/records';
 import { whenShown } from '../frame/screens';
 import { after } from '../operations';
 import { state } from '../state';
@@ -84,19 +84,12 @@ function chosenPlan() {
 
 async function loadPlan(): Promise<void> {
   const chosen = chosenPlan();
-  if (!chosen || !(await mayReplacePlan())) return;
+  if (!chosen) return;
+  const message = replacePlanQuestion(state.hoard.waves, state.hoard.favorites);
+  if (message && !(await confirmAction({ message, action: 'Replace', danger: true }))) return;
   byId<HTMLInputElement>('hoardFavoriteName').value = chosen.name;
   if (changeHoard(() => Object.assign(state.hoard, planOf(chosen.waves))))
     showHoardStatus(`Loaded “${chosen.name}”.`, 'ok');
-}
-
-/** The plan on the screen may be the work of an evening, and saved nowhere else. */
-async function mayReplacePlan(): Promise<boolean> {
-  const { waves, favorites } = state.hoard;
-  const edited = filledWaves(waves);
-  const isSaved = !edited.length || favorites.some((saved) => sameData(saved.waves, edited));
-  const message = 'The plan on the screen is not among your saved plans. Replace it?';
-  return isSaved || confirmAction({ message, action: 'Replace', danger: true });
 }
 
 function deletePlan(): void {

@@ -1,13 +1,14 @@
-import { type ActionData, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
+import { type ActionData, type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { checkNumbers } from '../../shared/dom/number_fields';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { emptyWaveNumbers, wavesPayload } from '../../shared/game/wave_plan';
 import { textOf } from '../../shared/text';
-import { addCommands, type Outcome } from '../live/commands';
+import { addCommands, isQuickControl, type LiveControl, type Order, type Outcome } from '../live/commands';
 import { afterQueue } from '../live/game_queue';
 import { kindOf } from '../live/result_line';
 import { messageOf, sendCommand, sendOnce } from '../live/send';
+import { after } from '../operations';
 import { state } from '../state';
 
 /** Writes the hoard builder's status line. */
@@ -16,13 +17,23 @@ export const showHoardStatus = (text: string, kind?: LineKind) => setLine(byId('
 /** Takes on the commands that run a plan in the game. */
 export function wireHoardRun(): void {
   addCommands(['hoard_set_plan'], { payload: hoardPlanPayload, after: showOutcome });
-  addCommands(['hoard_start'], { payload: checkWaveNumbers, before: sendPlan, after: showOutcome });
+  addCommands(['hoard_start'], { payload: checkPlan, before: sendPlan, after: showOutcome });
   addCommands(['hoard_stop', 'hoard_status', 'hoard_clear'], { after: showOutcome });
+  after('otherPc', forgetRun);
+}
+
+/** The earlier PC's hoard goes on, out of this phone's reach. */
+function forgetRun(): void {
+  told++;
+  showHoardStatus('Plan is saved on this phone.');
 }
 
 /** The plan holds the last sound number of each field, which may not be the one that is shown. */
-export function checkWaveNumbers(): Payload {
-  checkNumbers(byId('hoardWaveSettings'));
+export const checkWaveNumbers = () => checkNumbers(byId('hoardWaveSettings'));
+
+/** A slot of the quick menu runs the plan that the game has, as it does there. */
+function checkPlan(_: ActionId, control: LiveControl): Payload {
+  if (!isQuickControl(control)) checkWaveNumbers();
   return {};
 }
 
@@ -33,7 +44,8 @@ function hoardPlanPayload() {
   return { waves: wavesPayload(state.hoard.waves) };
 }
 
-async function sendPlan(): Promise<void> {
+async function sendPlan({ control }: Order): Promise<void> {
+  if (isQuickControl(control)) return;
   const reply = await sendOnce('hoard_set_plan', hoardPlanPayload(), TIME_LIMITS.quick);
   if (!reply.ok) throw new Error(messageOf(reply) || 'Could not apply hoard plan.');
 }
@@ -48,12 +60,13 @@ function showOutcome(outcome: Outcome): void {
   if (queued) afterQueue(() => followRun(mine));
 }
 
-/** The game reports its hoard only when it is asked. */
-async function followRun(asked: number): Promise<void> {
+/** The game reports its hoard only when it is asked. One that queues the question itself is not asked for ever. */
+async function followRun(asked: number, tries = 3): Promise<void> {
   const outcome = await sendCommand('hoard_status', {}).catch(() => undefined);
   if (asked !== told) return;
-  if (outcome?.ok) showOutcome(outcome);
-  else afterQueue(() => followRun(asked));
+  if (outcome?.ok && !outcome.queued) showOutcome(outcome);
+  else if (tries > 1) afterQueue(() => followRun(asked, tries - 1));
+  else showHoardStatus('The game does not say how the hoard goes.', 'warning');
 }
 
 function describeRun({ running, complete, wave_index, wave_total, alive }: ActionData): string {

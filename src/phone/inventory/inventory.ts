@@ -1,22 +1,25 @@
 import { TIME_LIMITS } from '../../bridges/game_contract';
-import { showMessage } from '../../shared/dom/dialogs';
+import { type ChosenPlayer, followPlayer, presentValue } from '../../shared/chosen_player';
+import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
+import { watchHands } from '../../shared/dom/focus';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
-import { resolveTargetValue } from '../../shared/players';
 import { validSerial } from '../../shared/serial_text';
 import { errorText } from '../../shared/text';
 import { BOOKMARKS_NOT_KEPT, keepBookmark } from '../codes/bookmarks';
 import { bookmarkInventoryItem } from '../codes/bookmarks_model';
-import { gatewayAction, stayConnected } from '../connection/gateway';
-import { currentTarget, pinTarget } from '../connection/targets';
+import { gatewayAction } from '../connection/gateway';
+import { stayConnected } from '../connection/same_pc';
+import { currentTarget } from '../connection/targets';
 import { targetDisplay } from '../connection/targets_model';
 import { logActivity } from '../frame/activity';
 import { choiceList } from '../frame/choice_list';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { leadTo } from '../frame/screens';
-import { whileBusy } from '../live/send';
+import { inTurn } from '../live/press_queue';
+import { findNow } from '../live/receiver';
 import type { SerialOrder } from '../live/serial_model';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
 import { after } from '../operations';
@@ -27,6 +30,9 @@ import { type Reading, type ReadingMode, readInventory } from './inventory_readi
 const MOST_ROWS = 400;
 const TAGS = { equipped: 'EQ', backpack: 'BP' };
 const READ_BUTTONS = { invRefresh: 'all', invEquipped: 'equipped', invBackpack: 'backpack' } as const;
+
+/** What the messages about a reading are headed. */
+const READING = 'Inventory';
 
 const say = (text: string, kind?: LineKind) => setLine(byId('invStatus'), text, kind);
 const isSelected = ({ id }: InventoryRow) => state.inventory.selectedIds.has(id);
@@ -65,30 +71,31 @@ export function wireInventory(): void {
 }
 
 async function refreshInventory(mode: ReadingMode): Promise<void> {
-  if (!state.online) return showMessage('Connect to the desktop app first.');
-  if (state.busy) return;
+  withdrawMessage(READING);
+  if (!state.online) return showMessage('Connect to the desktop app first.', READING);
+  const [owner, untouched] = [state.named.chosen, watchHands()];
   say('Reading inventory…');
   try {
-    applyInventoryResult(await whileBusy(() => readTarget(mode)));
+    applyInventoryResult(await inTurn(['read_inventory'], () => readTarget(mode, owner)));
     // The list stands below the buttons that read it.
     const rows = byId('invRows');
-    await leadTo(rows, rows.querySelector('button') ?? rows);
+    if (untouched()) await leadTo(rows, rows.querySelector('button') ?? rows);
   } catch (error) {
     const message = errorText(error);
     say(message, 'bad');
     logActivity(`Inventory failed: ${message}`);
-    showMessage(message);
+    showMessage(message, READING);
   }
 }
 
-async function readTarget(mode: ReadingMode): Promise<Reading & { owner: string }> {
-  const target = resolveTargetValue(currentTarget(), state.players);
+async function readTarget(mode: ReadingMode, chosen: ChosenPlayer): Promise<Reading & { owner: string }> {
+  const target = presentValue(followPlayer(chosen, state.players));
   if (!target)
     throw new Error(
       'Select a target player first (Boost / Control target). Connect while in-game to load the party list.',
     );
   const check = stayConnected();
-  const present = await pinTarget(target);
+  const present = await findNow(target, state.players, check);
   const reading = await readInventory(mode, (action) => {
     check();
     return gatewayAction(action, { target_player: present }, TIME_LIMITS.inventory);
@@ -163,7 +170,7 @@ function bookmark(): void {
   if (!selected) return;
   const { label, serial } = selected;
   const now = new Date();
-  if (!keepBookmark((list) => bookmarkInventoryItem(list, label, serial, now), true))
+  if (!keepBookmark((list) => bookmarkInventoryItem(list, label, serial, now)))
     return void say(BOOKMARKS_NOT_KEPT, 'bad');
   say(`Bookmarked ${label}.`, 'ok');
   logActivity(`Bookmarked inventory serial: ${label}`);

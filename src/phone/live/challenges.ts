@@ -1,14 +1,16 @@
 import type { ActionId, Payload } from '../../bridges/game_contract';
-import { confirmAction, showMessage } from '../../shared/dom/dialogs';
+import { confirmAction, showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText, make } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { fillListBox } from '../../shared/dom/select';
 import { setText } from '../../shared/dom/status_text';
 import { errorText, pretty } from '../../shared/text';
+import { stayConnected } from '../connection/same_pc';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
-import { state } from '../state';
+import { labelOf } from './commands';
+import { inTurn } from './press_queue';
 import { showResult } from './result_line';
-import { messageOf, QUEUED, sendOnce, whileBusy } from './send';
+import { messageOf, QUEUED, sendOnce } from './send';
 
 interface ChallengeList {
   entries?: { id: string; amount?: number }[];
@@ -22,20 +24,41 @@ const chosenIds = () =>
 export function wireChallenges(): void {
   enableOnlyWith('challengeSelected', () => chosenIds().length > 0);
   byId('challengeList').addEventListener('change', setLiveEnabled);
-  const buttons: Record<string, () => unknown> = {
+  const buttons: Record<string, (about: string) => unknown> = {
     challengeLoad: loadChallenges,
-    challengeSelected: () => challengeCall('complete_challenges', { challenge_ids: chosenIds() }, true),
-    challengeCategoryAll: () =>
-      challengeCall('complete_challenges', { category: fieldText('challengeCategory') }, true),
-    challengeAll: () => challengeCall('complete_challenges_all', {}, true),
-    challengeCancel: () => challengeCall('complete_challenges_cancel'),
-    challengeStatus: () => challengeCall('complete_challenges_status'),
+    challengeSelected: (about) =>
+      complete(about, 'Permanently complete these challenges for the live party?', 'complete_challenges', {
+        challenge_ids: chosenIds(),
+      }),
+    challengeCategoryAll: completeCategory,
+    challengeAll: (about) =>
+      complete(
+        about,
+        'Permanently complete all non-UVH challenges for the live party?',
+        'complete_challenges_all',
+      ),
+    challengeCancel: (about) => challengeCall(about, 'complete_challenges_cancel'),
+    challengeStatus: (about) => challengeCall(about, 'complete_challenges_status'),
   };
-  for (const [id, run] of Object.entries(buttons)) onPress(byId(id), run);
+  for (const [id, run] of Object.entries(buttons)) onPress(byId(id), () => run(labelOf(byId(id))));
 }
 
-async function loadChallenges(): Promise<void> {
-  const found = await challengeCall<ChallengeList>('challenge_catalog_list', {
+async function complete(about: string, message: string, action: ActionId, payload?: Payload): Promise<void> {
+  const check = stayConnected();
+  if (await confirmAction({ message, action: 'Complete', danger: true }))
+    await challengeCall(about, action, payload, check);
+}
+
+/** Without a category, the game would complete all challenges. */
+async function completeCategory(about: string): Promise<void> {
+  const category = fieldText('challengeCategory');
+  if (!category) return showMessage('Enter a category first.', about);
+  const message = `Permanently complete all challenges of “${category}” for the live party?`;
+  await complete(about, message, 'complete_challenges', { category });
+}
+
+async function loadChallenges(about: string): Promise<void> {
+  const found = await challengeCall<ChallengeList>(about, 'challenge_catalog_list', {
     category: fieldText('challengeCategory'),
     search: fieldText('challengeSearch'),
   });
@@ -50,28 +73,24 @@ async function loadChallenges(): Promise<void> {
 
 /** Sends a challenge command and answers what the game said; nothing when it was refused, waits or was not sent. */
 async function challengeCall<Body>(
+  about: string,
   action: ActionId,
   payload: Payload = {},
-  confirmed = false,
+  check = stayConnected(),
 ): Promise<Body | undefined> {
-  if (!state.online || state.busy) return undefined;
-  const question = 'Permanently complete these challenges for the live party?';
-  if (confirmed && !(await confirmAction({ message: question, action: 'Complete', danger: true })))
-    return undefined;
+  withdrawMessage(about);
   try {
-    const reply = await whileBusy(() => sendOnce(action, payload));
+    const reply = await inTurn([action], async () => {
+      check();
+      return sendOnce(action, payload);
+    });
     setText(byId('challengeOutput'), pretty(reply.data));
-    if (reply.ok && reply.data.queued) {
-      showResult(messageOf(reply) || QUEUED, 'warning');
-      return undefined;
-    }
-    if (reply.ok) {
-      showResult(messageOf(reply) || `${action} sent.`, 'ok');
-      return reply.data as Body;
-    }
-    showMessage(messageOf(reply) || 'Challenge action failed.');
+    if (!reply.ok) throw new Error(messageOf(reply) || 'Challenge action failed.');
+    const queued = reply.data.queued === true;
+    showResult(messageOf(reply) || (queued ? QUEUED : `${action} sent.`), queued ? 'warning' : 'ok');
+    return queued ? undefined : (reply.data as Body);
   } catch (error) {
-    showMessage(errorText(error));
+    showMessage(errorText(error), about);
+    return undefined;
   }
-  return undefined;
 }

@@ -1,13 +1,14 @@
-import type { ActionData, ActionId, Payload } from '../../bridges/game_contract';
+import type { ActionData, ActionId, BoostScope, Payload } from '../../bridges/game_contract';
+import type { ChosenPlayer } from '../../shared/chosen_player';
+import { fieldText } from '../../shared/dom/elements';
 import { FieldProblem } from '../../shared/dom/field_problem';
-import type { Player } from '../../shared/players';
 import { textOf } from '../../shared/text';
-import { currentTarget } from '../connection/targets';
 import { state } from '../state';
 
 /** A slot of the quick menu that is fired from the phone: its action and what is stored with it. */
 interface QuickControl {
   action: ActionId;
+  label: string;
   payload: Payload;
 }
 
@@ -26,13 +27,18 @@ export function actionOf(control: LiveControl): ActionId {
   return textOf(isQuickControl(control) ? control.action : control.dataset.action) as ActionId;
 }
 
+/** What users call a control. */
+export const labelOf = (control: LiveControl) =>
+  textOf(isQuickControl(control) ? control.label : control.textContent);
+
 /** A command as it was pressed. What is chosen or typed afterwards, while something is asked or waited for, is not meant. */
 export interface Order {
   control: LiveControl;
   action: ActionId;
-  /** The chosen player, and the party in which he was chosen. */
-  target: string;
-  party: readonly Player[];
+  /** The chosen player. */
+  receiver: ChosenPlayer;
+  /** Whom boosts reach. */
+  scope: BoostScope;
   /** What is sent along. Throws a sentence for the user when a choice was missing. */
   payload(): Payload;
 }
@@ -54,7 +60,7 @@ interface CommandFeature {
   /** Asks the user where something would be lost. False ends the press, and nothing is sent. */
   confirm?(order: Order): Promise<boolean>;
   /** Sends what the game needs first. A failure keeps the command back. */
-  before?(): Promise<void>;
+  before?(order: Order): Promise<void>;
   /** Shows on its own screen what came of the command. */
   after?(outcome: Outcome, order: Order): void;
 }
@@ -78,7 +84,8 @@ export const featureOf = (action: ActionId): CommandFeature => features.get(acti
 /** Takes down what a press asks for. Throws when a number field that the command needs holds none: that ends the press. */
 export function orderOf(control: LiveControl): Order {
   const action = actionOf(control);
-  const order = { control, action, target: currentTarget(), party: state.players };
+  const scope = fieldText('boostScope') as BoostScope;
+  const order = { control, action, receiver: state.named.chosen, scope };
   try {
     const payload = buildActionPayload(action, control);
     return { ...order, payload: () => payload };

@@ -4,13 +4,14 @@ import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { ACTIONS } from '../../../simulator/game/actions/all';
 import { assemble } from '../../../vite_partials';
 import type { ActionId, BoostScope } from '../../bridges/game_contract';
+import { choosePlayer, NOBODY_NAMED } from '../../shared/chosen_player';
 import { all } from '../../shared/dom/elements';
 import { resolveTargetValue } from '../../shared/players';
 import { state } from '../state';
 import { wireBoost } from './boost';
 import { addCommands, buildActionPayload } from './commands';
 import { wireMovement } from './movement';
-import { currentReadback } from './readback_model';
+import { readbackOf } from './readback_model';
 import { sendToPlayer } from './receiver';
 import { scopeTargets } from './scope_model';
 import { wireSerialSender } from './serial_sender';
@@ -34,7 +35,7 @@ describe('what is sent with a command', () => {
   beforeEach(() => {
     for (const field of all<HTMLInputElement>('input, textarea')) field.value = field.defaultValue;
     for (const select of all<HTMLSelectElement>('select')) select.selectedIndex = 0;
-    state.selectedTarget = '2|Ana';
+    state.named = { ...NOBODY_NAMED, chosen: choosePlayer('2|Ana', []) };
     state.gameParameters = { player_level_cap: 0, specialization_level_cap: 650 };
   });
 
@@ -165,7 +166,7 @@ describe('what is sent with a command', () => {
 
   it('is what a quick-menu slot has stored, or the fields of the page when that is nothing', () => {
     const slot = (payload: Record<string, unknown>) =>
-      buildActionPayload('cxp_toggle', { action: 'cxp_toggle', payload });
+      buildActionPayload('cxp_toggle', { action: 'cxp_toggle', label: '', payload });
     expect([slot({ multiplier: 5 }), slot({})]).toEqual([{ multiplier: 5 }, { multiplier: 1000 }]);
   });
 });
@@ -220,14 +221,13 @@ it.each([
 });
 
 describe('the reading of a player', () => {
-  const now = 1_700_000_000_000;
   const status = {
     selected_player: 'Ana',
     selected_player_index: 2,
     player_readback: {
       available: true,
       name: 'Ana',
-      sampled_at: now / 1000 - 9.5,
+      sampled_at: 1_700_000_000,
       level: 34,
       currencies: { Cash: Number.NaN, eridium: 1200 },
       vault_cards: [{ card: 2, rank: 7, active: true }],
@@ -235,7 +235,7 @@ describe('the reading of a player', () => {
   };
 
   it('shows what it holds, and what is missing', () => {
-    const reading = currentReadback(status, '2|Ana', now)!;
+    const reading = readbackOf('2|Ana', status)!;
     expect(Object.fromEntries(reading.values)).toMatchObject({
       Level: '34',
       Specialization: 'Unavailable',
@@ -245,9 +245,7 @@ describe('the reading of a player', () => {
     expect(reading.cards.slice(0, 2)).toEqual(['Card 1: Unavailable', 'Card 2: 7 · Active']);
   });
 
-  it('counts only while it is fresh and of the chosen player', () => {
-    expect(currentReadback(status, '2|Ana', now + 1000)).toBeUndefined();
-    expect(currentReadback(status, '1|Ana', now)).toBeUndefined();
-    expect(currentReadback({}, '', now)).toBeUndefined();
+  it('counts only when it is of the chosen player', () => {
+    expect([readbackOf('1|Ana', status), readbackOf('', {})]).toEqual([undefined, undefined]);
   });
 });

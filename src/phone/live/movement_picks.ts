@@ -1,14 +1,15 @@
-import { showMessage } from '../../shared/dom/dialogs';
+import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
 import { markPressed, onPress } from '../../shared/dom/press';
-import { textOf } from '../../shared/text';
+import { errorText } from '../../shared/text';
 import { refreshStatus } from '../connection/refresh';
+import { watchPc } from '../connection/same_pc';
 import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
-import { orderOf } from './commands';
+import { labelOf, type Order, orderOf } from './commands';
 import { sayMovement } from './movement';
+import { inTurn } from './press_queue';
 import { runCommand } from './runner';
-import { whileBusy } from './send';
 
 /** Two taps on one button within this time pick it, in milliseconds. */
 const DOUBLE_TAP = 320;
@@ -38,8 +39,8 @@ export function wireMovementPicks(): void {
 }
 
 /**
- * The first tap runs the command, which locks the button until it is done. A locked button gets no clicks,
- * so the taps are counted by the pointer.
+ * The first tap runs the command, and the second half of a double click never arrives as one of its own, so the taps are
+ * counted by the pointer.
  */
 function watchDoubleTap(button: HTMLElement): void {
   let last = Number.NEGATIVE_INFINITY;
@@ -80,21 +81,30 @@ function refreshMovementPicks(): void {
  */
 async function runSelected(): Promise<void> {
   const picked = pickButtons().filter((button) => state.movementPicks.has(movementPickKey(button)));
-  if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.');
+  const about = labelOf(byId('runSelectedMovement'));
+  withdrawMessage(about);
+  if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.', about);
   const orders = picked.map(orderOf);
-  const label = ({ textContent }: HTMLElement) => textOf(textContent);
+  const actions = orders.map(({ action }) => action);
+  const failures = await inTurn(actions, () => runEach(orders)).catch((error) => [errorText(error)]);
+  if (!failures.length) return;
+  sayMovement(failures.join('\n'), 'bad');
+  showMessage(failures.join('\n'), about);
+}
+
+/** Answers what went wrong, one line for each command. */
+async function runEach(orders: readonly Order[]): Promise<string[]> {
   const failures: string[] = [];
-  const { connection } = state;
+  const isSamePc = watchPc();
+  const label = ({ control }: Order) => labelOf(control);
   for (const [at, order] of orders.entries()) {
     const { ok, message } = await runCommand(order);
-    if (!ok) failures.push(`${label(picked[at]!)}: ${message}`);
-    const answers = ok || (await whileBusy(refreshStatus));
-    if (answers && connection === state.connection) continue;
-    const unsent = picked.slice(at + 1).map(label);
+    if (!ok) failures.push(`${label(order)}: ${message}`);
+    const answers = ok || (await refreshStatus());
+    if (answers && isSamePc()) continue;
+    const unsent = orders.slice(at + 1).map(label);
     if (unsent.length) failures.push(`Not sent: ${unsent.join(', ')}`);
     break;
   }
-  if (!failures.length) return;
-  sayMovement(failures.join('\n'), 'bad');
-  showMessage(failures.join('\n'));
+  return failures;
 }

@@ -1,11 +1,14 @@
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
+import { watchFreshness } from '../../shared/game/reading_age';
 import { currentTarget } from '../connection/targets';
 import { after } from '../operations';
 import { state } from '../state';
 import { keepLastStatus, lastStatus } from './last_status';
-import { currentReadback } from './readback_model';
+import { readbackOf } from './readback_model';
+
+const isFresh = watchFreshness();
 
 /** Shows the selected player's values with every report of the game, and hides them when they grow old. */
 export function wireReadback(): void {
@@ -15,8 +18,9 @@ export function wireReadback(): void {
 }
 
 function renderMobileReadback(): void {
-  const known = state.online && !state.pendingTarget;
-  const reading = known ? currentReadback(lastStatus(), currentTarget(), Date.now()) : undefined;
+  const status = lastStatus();
+  const isCurrent = isFresh(status.player_readback?.sampled_at, Date.now());
+  const reading = state.online && isCurrent ? readbackOf(currentTarget(), status) : undefined;
   // Screen readers say whose values these are, and not every few seconds how late it is.
   const [player, time] = byId('mobileReadbackStatus').children;
   player!.toggleAttribute('data-i18n-skip', reading !== undefined);

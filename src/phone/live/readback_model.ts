@@ -11,8 +11,6 @@ interface Readback {
   cards: string[];
 }
 
-/** A reading that is older says nothing about the player any more. */
-const FRESH_MS = 10_000;
 const CARDS = [1, 2, 3, 4, 5];
 
 const record = (value: unknown) => (value ?? {}) as Record<string, unknown>;
@@ -21,17 +19,16 @@ const amount = (value: unknown) =>
 
 /**
  * The game's reading of the player whom the phone addresses; nothing while the game still reads
- * another player or has fallen silent.
+ * another player.
  */
-export function currentReadback(status: GameStatus, target: string, now: number): Readback | undefined {
+export function readbackOf(target: string, status: GameStatus): Readback | undefined {
   const { available, name, sampled_at, ...reading } = record(status.player_readback);
-  const sampled = Number(sampled_at ?? Number.NaN) * 1000;
   const ofTarget = name === status.selected_player && target === `${status.selected_player_index}|${name}`;
-  if (!available || !ofTarget || !(Math.abs(now - sampled) < FRESH_MS)) return undefined;
+  if (!available || !ofTarget) return undefined;
   const currencies = record(reading.currencies);
   return {
     name: String(name),
-    sampledAt: new Date(sampled),
+    sampledAt: new Date(Number(sampled_at) * 1000),
     values: [
       ['Level', amount(reading.level)],
       ['Specialization', amount(reading.specialization)],

@@ -2,7 +2,7 @@ import { byId, make } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
 import { after } from '../operations';
-import { actionOf, isQuickControl, type LiveControl, type Outcome } from './commands';
+import { actionOf, type LiveControl, labelOf, type Outcome } from './commands';
 
 const ID = 'liveResult';
 let clearing: ReturnType<typeof setTimeout> | undefined;
@@ -22,9 +22,8 @@ export function wireResultLine(): void {
 
 /** Says which command runs, and how far it has come when it goes over several players. */
 export function showProgress(control: LiveControl, count = ''): void {
-  const label = isQuickControl(control) ? '' : textOf(control.textContent);
   clearTimeout(clearing);
-  setLine(byId(ID), textOf(`${label || actionOf(control)}… ${count}`));
+  setLine(byId(ID), textOf(`${labelOf(control) || actionOf(control)}… ${count}`));
 }
 
 /** The colour of an outcome. A command that is queued is not done yet. */

@@ -1,13 +1,15 @@
 import type { ActionId } from '../../bridges/game_contract';
-import { showMessage } from '../../shared/dom/dialogs';
-import { all } from '../../shared/dom/elements';
-import { onPress } from '../../shared/dom/press';
-import { resolveTargetValue } from '../../shared/players';
+import { followPlayer, presentValue } from '../../shared/chosen_player';
+import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
+import { all, fieldText } from '../../shared/dom/elements';
+import { checkingFields } from '../../shared/dom/field_problem';
+import { guardPress } from '../../shared/dom/press';
+import { targetName } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { GAME_AWAY } from '../connection/connection_texts';
-import { stayConnected } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
-import { currentTarget, pinTarget, pushSelectedTarget } from '../connection/targets';
+import { stayConnected, watchPc } from '../connection/same_pc';
+import { pinTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
 import {
@@ -16,16 +18,18 @@ import {
   featureOf,
   isQuickControl,
   type LiveControl,
+  labelOf,
   type Order,
   type Outcome,
   orderOf,
 } from './commands';
 import { followGameQueue } from './game_queue';
+import { inTurn } from './press_queue';
 import { findNow, sendToPlayer } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
-import { NEEDS_TARGET, PLAYER_SCOPED, REACHES_SELECTED, TELLS_TARGET } from './scope_model';
+import { NAMES_PLAYER, needsPlayer, PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
-import { sendCommand, whileBusy } from './send';
+import { sendCommand } from './send';
 
 /** Commands after which the page shows at once what has changed in the game. */
 const CHANGES_STATUS: readonly ActionId[] = [
@@ -40,32 +44,71 @@ const CHANGES_STATUS: readonly ActionId[] = [
 export function wireLiveActions(): void {
   wireResultLine();
   followGameQueue();
-  for (const button of all('[data-live]')) onPress(button, () => runLiveAction(button));
+  for (const button of all('[data-live]')) onLivePress(button, () => runLiveAction(button));
 }
 
 /**
- * Runs the command of a button or a quick-menu slot, says what came of it, and answers whether
- * the PC took it. One command runs at a time; a tap meanwhile is dropped.
+ * Binds a button that gives commands. Unlike others it takes a further press while it is at work: by then, it may be
+ * meant for another player, or with another amount.
  */
-export async function runLiveAction(control: LiveControl): Promise<boolean> {
-  const obstacle = obstacleTo(control);
-  if (obstacle) showMessage(obstacle);
-  if (obstacle || state.busy) return false;
-  const order = orderOf(control);
-  const { connection } = state;
-  const refused = (await featureOf(order.action).confirm?.(order)) === false;
-  if (refused || state.busy || connection !== state.connection) return false;
-  const outcome = await runCommand(order);
-  if (!outcome.ok) showMessage(outcome.message);
-  return outcome.ok;
+export function onLivePress(button: HTMLElement, run: () => unknown): void {
+  button.addEventListener('click', () => {
+    const isAtWork = button.hasAttribute('aria-busy');
+    void (isAtWork ? checkingFields(button, run) : guardPress(button, run));
+  });
 }
 
-/** Runs a command that nothing stands in the way of, and shows what came of it without waiting for the user. */
+/** What the presses that are under way ask for. Whoever asks for the very same again has lost patience. */
+const wishes = new Set<string>();
+
+function wishOf({ control, action, receiver, scope, payload }: Order): string {
+  let sent: unknown;
+  try {
+    sent = payload();
+  } catch {
+    // What is missing is told with the command's outcome.
+  }
+  return JSON.stringify([labelOf(control), action, receiver.value, scope, sent]);
+}
+
+/** What a message about a press is headed. One button may be at work for two players, and only one of them be refused. */
+function headingOf(control: LiveControl): string {
+  const { value } = state.named.chosen;
+  const reachesSeveral = followsScope(control) && fieldText('boostScope') !== 'selected';
+  const isForHim = value && !reachesSeveral && needsPlayer(actionOf(control), true);
+  return isForHim ? `${labelOf(control)} · ${targetName(value)}` : labelOf(control);
+}
+
+/** Runs the command of a button or a quick-menu slot when its turn comes, and says what came of it. */
+export async function runLiveAction(control: LiveControl): Promise<void> {
+  const about = headingOf(control);
+  withdrawMessage(about);
+  const obstacle = obstacleTo(control);
+  if (obstacle) return showMessage(obstacle, about);
+  const order = orderOf(control);
+  const { action } = order;
+  const wish = wishOf(order);
+  if (wishes.has(wish)) return;
+  wishes.add(wish);
+  try {
+    const outcome = await inTurn([action], async (check) => {
+      if ((await featureOf(action).confirm?.(order)) === false) return undefined;
+      check();
+      return runCommand(order);
+    });
+    if (outcome?.ok === false) showMessage(outcome.message, about);
+  } catch (error) {
+    showResult(errorText(error), 'bad');
+    showMessage(errorText(error), about);
+  } finally {
+    wishes.delete(wish);
+  }
+}
+
+/** Runs a command whose turn has come, and shows how it goes. */
 export async function runCommand(order: Order): Promise<Outcome> {
   showProgress(order.control);
-  const outcome = await whileBusy(() =>
-    followsScope(order.control) ? runParityScopedAction(order) : run(order),
-  );
+  const outcome = await (followsScope(order.control) ? runParityScopedAction(order) : run(order));
   showResult(outcome.message, kindOf(outcome));
   return outcome;
 }
@@ -81,7 +124,7 @@ function obstacleTo(control: LiveControl): string {
 
 async function run(order: Order): Promise<Outcome> {
   const { action } = order;
-  const { connection } = state;
+  const isSamePc = watchPc();
   let outcome: Outcome;
   try {
     outcome = await send(order);
@@ -91,9 +134,10 @@ async function run(order: Order): Promise<Outcome> {
     logActivity(`${action} failed: ${outcome.message}`);
   }
   // The screens show another PC by now.
-  if (connection !== state.connection) return outcome;
+  if (!isSamePc()) return outcome;
   const changed = PLAYER_SCOPED.has(action) || CHANGES_STATUS.includes(action);
-  if (outcome.ok && changed) await refreshStatus();
+  // Whoever has pressed something else meanwhile need not wait for that.
+  if (outcome.ok && changed) void refreshStatus();
   featureOf(action).after?.(outcome, order);
   return outcome;
 }
@@ -102,35 +146,39 @@ async function send(order: Order): Promise<Outcome> {
   const { action, control } = order;
   const check = stayConnected();
   const { players } = state;
-  // In a run of several commands, he may have changed seats since the press.
-  const target = resolveTargetValue(order.target, players, order.party);
+  // He may have changed seats since the press, or left.
+  const receiver = followPlayer(order.receiver, players);
+  const target = presentValue(receiver);
   const scoped = PLAYER_SCOPED.has(action);
-  if (!target && NEEDS_TARGET.has(action))
+  if (!target && needsPlayer(action, receiver.away))
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
   // What is wrong on the phone shows here, before anything is sent.
   const payload = { ...order.payload() };
-  await featureOf(action).before?.();
+  await featureOf(action).before?.(order);
   check();
-  const player = await tellReceiver(order, target);
+  const find = () => findNow(target, players, check);
+  const player = target && (await findReceiver(order, target, find));
   if (scoped) payload.target_player = player;
   check();
   if (!player || (isQuickControl(control) && !scoped)) return sendCommand(action, payload);
-  const find = () => findNow(target, players, check);
-  return sendToPlayer(player, find, (receiver) => {
+  return sendToPlayer(player, find, (value) => {
     // He may sit elsewhere by now. Movement commands name him twice, and the game goes by the second field.
-    for (const name of ['target_player', 'infinite_jump_target'])
-      if (name in payload) payload[name] = receiver;
+    for (const name of ['target_player', 'infinite_jump_target']) if (name in payload) payload[name] = value;
     return sendCommand(action, payload);
   });
 }
 
-/** Has the game select the player of a command that concerns one, and answers his present value; else the empty text. */
-async function tellReceiver({ action, control }: Order, target: string): Promise<string> {
-  const scoped = PLAYER_SCOPED.has(action);
-  // Once the user has chosen somebody else, the game stays with that choice: the command names its own player.
-  if (scoped && target !== currentTarget()) return target;
-  // A slot may hold any command, also one that goes by the game's selection.
-  const mustReach = scoped || (target !== '' && (REACHES_SELECTED.has(action) || isQuickControl(control)));
-  if (mustReach) return pinTarget(target, { wait: !scoped });
-  return TELLS_TARGET.has(action) ? pushSelectedTarget() : '';
+/**
+ * Answers the present value of a command's player; the empty text when it is for nobody in particular. Only a command
+ * that goes by the game's selection has the game select him: another page may need that selection at this moment.
+ */
+async function findReceiver(
+  { action, control }: Order,
+  target: string,
+  find: () => Promise<string>,
+): Promise<string> {
+  const isSlot = isQuickControl(control);
+  if (isSlot ? PLAYER_SCOPED.has(action) : NAMES_PLAYER.has(action)) return find();
+  // A slot may hold any command.
+  return isSlot || REACHES_SELECTED.has(action) ? pinTarget(target) : '';
 }

@@ -5,7 +5,7 @@ import { type Player, playerValue } from '../../shared/players';
 export const SCOPED = actionsFor('boost');
 
 /**
- * Commands for one player, who is named in them: when they are sent as they are, the game is told first whom they mean.
+ * Commands for one player, who is named in them, also when a slot of the quick menu has stored another one.
  * "Customs + Hovers" is the exception: from a slot of the quick menu, it reaches whom the game selects.
  */
 export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set(
@@ -15,15 +15,24 @@ export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set(
 /** Commands for one player that reach whom the game selects when they arrive. */
 export const REACHES_SELECTED = actionsFor('selected', 'selected?');
 
-/** Commands that are sent only while a player is chosen. */
-export const NEEDS_TARGET: ReadonlySet<ActionId> = new Set([...PLAYER_SCOPED, ...actionsFor('selected')]);
+const NEEDS_TARGET: ReadonlySet<ActionId> = new Set([...PLAYER_SCOPED, ...actionsFor('selected')]);
 
-/** Commands that concern the chosen player too, and work without one. */
-export const TELLS_TARGET: ReadonlySet<ActionId> = new Set([
-  ...actionsFor('named?'),
-  'give_serial_all',
-  'give_serial_nonhost',
+/** Commands that reach nobody in another one's place. A journey takes the whole party along, whoever is named. */
+const FOR_ALL: ReadonlySet<ActionId> = new Set([
+  ...actionsFor('lobby'),
+  'travel_to_map',
+  'travel_to_station',
 ]);
+
+/**
+ * Whether a command goes out only for a player who is there. Some do without one, but not when the one whom the user
+ * has chosen is away: it would reach somebody else.
+ */
+export const needsPlayer = (action: ActionId, isAway: boolean) =>
+  NEEDS_TARGET.has(action) || (isAway && !FOR_ALL.has(action));
+
+/** Commands that name their player, unless a slot of the quick menu has stored something else with them. */
+export const NAMES_PLAYER = actionsFor('boost', 'named', 'named?');
 
 interface Party {
   players: readonly Player[];

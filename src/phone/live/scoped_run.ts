@@ -1,17 +1,19 @@
 import type { BoostScope } from '../../bridges/game_contract';
+import { followPlayer } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
+import type { Player } from '../../shared/players';
 import { errorText } from '../../shared/text';
-import { stayConnected } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
+import { stayConnected } from '../connection/same_pc';
 import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
 import { actionOf, isQuickControl, type LiveControl, type Order, type Outcome } from './commands';
 import { lastStatus } from './last_status';
-import { findNow, sendToPlayer } from './receiver';
+import { findNow, readParty, sendToPlayer } from './receiver';
 import { showProgress } from './result_line';
 import { type RunTally, SCOPED, scopeTargets, tallyLines } from './scope_model';
-import { sendCommand, Unanswered } from './send';
+import { sendCommand, timeLimitOf, Unanswered } from './send';
 
 /** Whether the boost scope decides whom a control's command reaches. */
 export const followsScope = (control: LiveControl) =>
@@ -20,25 +22,26 @@ export const followsScope = (control: LiveControl) =>
 const chosenScope = () => byId<HTMLSelectElement>('boostScope').value as BoostScope;
 
 /** The players whom the boost scope reaches, as far as the last report of the game tells. */
-export const reachedPlayers = (scope = chosenScope()) =>
-  scopeTargets(scope, {
+export const reachedPlayers = () =>
+  scopeTargets(chosenScope(), {
     players: state.players,
     host: lastStatus().host_player_index,
     target: currentTarget(),
   });
 
-/** Runs a boost for every player whom the boost scope reaches. */
+/** Runs a boost for every player whom the boost scope reached at the press. */
 export async function runParityScopedAction(order: Order): Promise<Outcome> {
-  const [scope, check] = [chosenScope(), stayConnected()];
-  // Somebody may have come since the last report.
-  if (scope !== 'selected') await refreshStatus();
-  const targets = reachedPlayers(scope);
-  if (!targets.some(Boolean)) return { ok: false, queued: false, message: 'Select a current player first.' };
-  const tally: RunTally = { served: [], waiting: [], open: [], skipped: [...targets] };
-  const several = targets.length > 1;
+  const tally: RunTally = { served: [], waiting: [], open: [], skipped: [] };
+  let several = false;
   try {
-    const last = await serveEach(order, tally, check);
-    await refreshStatus();
+    const check = stayConnected();
+    const { players, targets } = await receiversOf(order, check);
+    if (!targets.some(Boolean))
+      return { ok: false, queued: false, message: 'Select a current player first.' };
+    tally.skipped.push(...targets);
+    several = targets.length > 1;
+    const last = await serveEach(order, tally, players, check);
+    void refreshStatus();
     const queued = tally.waiting.length > 0;
     if (!several) return { ok: true, queued, message: last };
     const lines = queued ? tallyLines(tally) : [`${targets.length}/${targets.length} · ${last}`];
@@ -51,22 +54,40 @@ export async function runParityScopedAction(order: Order): Promise<Outcome> {
   }
 }
 
+/** Whom a boost is for, and in which party. Somebody may have come since the last report, so a scope is read anew. */
+async function receiversOf({ scope, receiver }: Order, check: () => void) {
+  if (scope === 'selected') {
+    const { value, party, away } = followPlayer(receiver, state.players);
+    return { players: party, targets: away ? [] : [value] };
+  }
+  const { players, host_player_index: host } = await readParty(check);
+  return { players, targets: scopeTargets(scope, { players, host, target: '' }) };
+}
+
 /**
  * Serves one player after another and answers the game's last word. Rejects at the first failure, and when `check`
  * throws: the phone has been connected to another PC.
  */
-async function serveEach(order: Order, tally: RunTally, check: () => void): Promise<string> {
+async function serveEach(
+  order: Order,
+  tally: RunTally,
+  party: readonly Player[],
+  check: () => void,
+): Promise<string> {
   const { action, control } = order;
   const payload = order.payload();
-  const party = state.players;
   const targets = [...tally.skipped];
   let last = '';
+  let due = Number.POSITIVE_INFINITY;
   for (const [at, target] of targets.entries()) {
     const count = `${at + 1}/${targets.length}`;
     check();
+    // A phone that sleeps hears the answer when it wakes. By then, nobody expects the others to be served.
+    if (Date.now() > due) throw new Error('The phone was asleep for a while, so this has ended.');
     if (targets.length > 1) showProgress(control, count);
     const find = () => findNow(target, party, check);
     const target_player = await find();
+    due = Date.now() + timeLimitOf(action);
     const { ok, queued, message } = await sendToPlayer(target_player, find, (player) =>
       sendCommand(action, { ...payload, target_player: player }, `${action} failed for ${player}`),
     );

@@ -12,21 +12,8 @@ import { NotSent } from '../../shared/outcome';
 import { errorText, textOf } from '../../shared/text';
 import { gatewayAction } from '../connection/gateway';
 import type { GatewayReply } from '../connection/replies';
-import { setLiveEnabled } from '../frame/live_controls';
-import { state } from '../state';
+import { watchPc } from '../connection/same_pc';
 import type { Outcome } from './commands';
-
-/** Keeps all live controls locked and the status poll waiting while commands run. */
-export async function whileBusy<T>(work: () => Promise<T>): Promise<T> {
-  state.busy = true;
-  setLiveEnabled();
-  try {
-    return await work();
-  } finally {
-    state.busy = false;
-    setLiveEnabled();
-  }
-}
 
 /** A command went out, and nobody knows whether the game has carried it out. */
 export class Unanswered extends Error {
@@ -40,14 +27,18 @@ export const QUEUED = 'Command queued on PC. Waiting for the game to process it.
 
 type Reply = GatewayReply<ActionData>;
 
+/** How long the game may take for a command, in milliseconds. */
+export const timeLimitOf = (action: ActionId) =>
+  action === 'max_all' ? TIME_LIMITS.maxAll : TIME_LIMITS.phone;
+
 /** Sends a command and answers how it ended. */
 export async function sendCommand(
   action: ActionId,
   payload: Payload,
   failure = `${action} failed.`,
 ): Promise<Outcome> {
-  const limit = action === 'max_all' ? TIME_LIMITS.maxAll : TIME_LIMITS.phone;
-  const reply = await sendUnlocked(action, payload, { cancelled: 'Delivery cancelled.' }, limit);
+  const texts = { cancelled: 'Delivery cancelled.' };
+  const reply = await sendUnlocked(action, payload, texts, timeLimitOf(action));
   const { ok, data } = reply;
   const queued = ok && data.queued === true;
   const done = queued ? QUEUED : `${action} sent.`;
@@ -79,7 +70,7 @@ export async function sendUnlocked(
   { note = '', cancelled }: PasswordTexts,
   limit?: number,
 ): Promise<Reply> {
-  const { connection } = state;
+  const isSamePc = watchPc();
   const reply = await sendOnce(action, payload, limit);
   if (!wantsLootPassword(reply.data)) return reply;
   const label = 'Password';
@@ -92,8 +83,7 @@ export async function sendUnlocked(
     password: true,
   });
   // The password goes only to the PC that asked for it.
-  if (password === null || connection !== state.connection)
-    return { ...reply, ok: false, data: { message: cancelled } };
+  if (password === null || !isSamePc()) return { ...reply, ok: false, data: { message: cancelled } };
   return sendOnce(action, { ...payload, bulk_loot_password: password }, limit);
 }
 

@@ -1,6 +1,7 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
+import { withCodes } from '../../shared/game/afk_lobby';
 import { currentTarget } from '../connection/targets';
 import { bringIntoView } from '../frame/screens';
 import { operations } from '../operations';
@@ -11,6 +12,9 @@ const INVALID = 'Serial text contains an invalid value.';
 
 /** The serials that the user has confirmed; a delivery sends only these. */
 let confirmed = '';
+
+/** What was sent last, or came from another screen, and is still there: nobody would miss it in the field. */
+let settled = '';
 
 const sources: Record<string, () => SerialOrder> = {};
 
@@ -33,6 +37,8 @@ export function wireSerialSender(): void {
       return serialPayload(read(), currentTarget());
     },
   });
+  // Without a name, the game would give it to whoever got the last one.
+  addCommands(['repeat_last_drop'], { payload: () => ({ target_player: currentTarget() || undefined }) });
   byId('boostValidate').addEventListener('click', validate);
   byId('boostConfirm').addEventListener('click', confirm);
   byId('boostSerial').addEventListener('input', () => {
@@ -41,9 +47,19 @@ export function wireSerialSender(): void {
   });
 }
 
-/** Goes on to the sender with serials from another screen. They have to be confirmed before they are sent. */
+/**
+ * Goes on to the sender with serials from another screen, below those that were pasted there and are not sent yet. They
+ * have to be confirmed before they are sent.
+ */
 export function useInSerialSender(text: string, note: string): void {
-  byId<HTMLTextAreaElement>('boostSerial').value = text;
+  const field = byId<HTMLTextAreaElement>('boostSerial');
+  const unsent = field.value.trim() === settled ? '' : field.value;
+  const known = pieces(unsent);
+  field.value = withCodes(
+    unsent,
+    pieces(text).filter((serial) => !known.includes(serial)),
+  );
+  if (!unsent) settled = field.value;
   unconfirm(note);
   operations.showScreen('boost');
   void bringIntoView(byId('boostSerial'), { block: 'center' });
@@ -72,6 +88,7 @@ async function confirm(): Promise<void> {
 function readSender(): SerialOrder {
   const text = fieldText('boostSerial');
   if (!text || text !== confirmed) throw new Error('Validate and Confirm the @U serials before sending.');
+  settled = text;
   return {
     serials: pieces(text),
     copies: fieldText('boostCopies'),

@@ -1,5 +1,5 @@
 import { addressOf } from '../../shared/addresses';
-import { showMessage } from '../../shared/dom/dialogs';
+import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
@@ -115,11 +115,15 @@ function putOff(): void {
   byId('updateBanner').hidden = true;
 }
 
+/** The button that installs, as messages name it. */
+const INSTALL = 'Download & install';
+
 async function startUpdateInstall(): Promise<void> {
+  withdrawMessage(INSTALL);
   const host = hostAssets();
   if (!host.downloadAndInstallUpdate) {
     if (newest.apkUrl && host.openExternalUrl) return openOutside(newest.apkUrl);
-    return showMessage('In-app install is only available in the Android APK build.');
+    return showMessage('In-app install is only available in the Android APK build.', INSTALL);
   }
   tell('Starting download…');
   try {
@@ -137,7 +141,7 @@ function showInstallProgress(progress?: { phase?: string; message?: string } | n
   const message = textOf(progress?.message) || phase || 'Update progress';
   tell(message, TROUBLE[phase]);
   if (TROUBLE[phase]) logActivity(`Update: ${message}`);
-  if (phase === 'error') showMessage(message);
+  if (phase === 'error') showMessage(message, INSTALL);
 }
 
 /** An installation begun on the banner is followed on whichever screen the user is. */

@@ -3,6 +3,7 @@ import { byId } from '../../shared/dom/elements';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { errorText } from '../../shared/text';
 import { nextFrame } from '../../shared/time';
+import { SCAN } from '../connection/connect';
 import { sayConnection } from '../connection/connection_view';
 import { openCameraStream, releaseCamera, waitForCameraPermission } from './camera';
 import { createFrameReader } from './frame_reader';
@@ -54,7 +55,7 @@ export async function startWebQrScanner(take: Take): Promise<void> {
     if (!running()) return;
     stopQrScanner();
     sayConnection(`Camera unavailable: ${errorText(error)}`, 'bad');
-    showMessage(`Could not open camera: ${errorText(error)}`);
+    showMessage(`Could not open camera: ${errorText(error)}`, SCAN);
   }
 }
 

@@ -1,12 +1,10 @@
-import { showMessage } from '../../shared/dom/dialogs';
+import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { publish } from '../../shared/publish';
 import { errorText, textOf } from '../../shared/text';
-import { connectGateway, replaceConnection } from '../connection/connect';
+import { pairWith, SCAN } from '../connection/connect';
 import { sayConnection } from '../connection/connection_view';
-import { pairRelay, suspendRelay } from '../connection/relay_link';
-import { logActivity } from '../frame/activity';
 import { hostAssets } from '../frame/android_host';
 import { openPanel } from '../frame/screens';
 import { CAMERA_DENIED, SCAN_CANCELLED, startWebQrScanner, wireCameraScanner } from './camera_scanner';
@@ -28,6 +26,7 @@ export function wirePairing(): void {
 }
 
 function startQrScanner(): void {
+  withdrawMessage(SCAN);
   openPanel('connectionPanel');
   const host = hostAssets();
   if (!host.scanQrCode) return void startWebQrScanner(takePairingText);
@@ -36,12 +35,14 @@ function startQrScanner(): void {
 }
 
 function takeNativeScan(scan?: NativeScan | null): void {
+  // The answer is to what he has just shown the scanner.
+  withdrawMessage(SCAN);
   if (scan?.ok && textOf(scan.data)) {
     try {
       takePairingText(textOf(scan.data));
     } catch (error) {
       sayConnection(errorText(error), 'bad');
-      showMessage(errorText(error));
+      showMessage(errorText(error), SCAN);
     }
   } else if (scan?.denied) sayConnection(CAMERA_DENIED, 'bad');
   else if (scan?.cancelled) sayConnection(SCAN_CANCELLED);
@@ -49,15 +50,5 @@ function takeNativeScan(scan?: NativeScan | null): void {
 
 /** Pairs with what a QR code tells. Throws, and changes nothing, when its text is no pairing. */
 function takePairingText(text: string): void {
-  void applyPairingPayload(parsePairingPayload(text));
-}
-
-function applyPairingPayload(pairing: ReturnType<typeof parsePairingPayload>): Promise<boolean> {
-  if (pairing.v === 3) return pairRelay(pairing);
-  const { name, hosts, port, code, nonce } = pairing;
-  suspendRelay();
-  replaceConnection({ name, address: hosts[0], port, pairingCode: code, hosts, enrollNonce: nonce });
-  sayConnection(`QR paired setup for ${hosts[0]}:${port}. Connecting…`);
-  logActivity(`QR pairing loaded for ${name}.`);
-  return connectGateway();
+  void pairWith(parsePairingPayload(text));
 }

@@ -1,22 +1,12 @@
 import { textOf } from '../../shared/text';
+import type { ScannedPairing } from '../connection/known_pcs';
 import { GAME_PORT, GATEWAY_PORT, type RelayPairing, readHost, readPort } from '../connection/record';
 import { validateRelayPairing } from '../connection/relay_request';
-
-/** What the QR code of the desktop gateway (version 1) or of the game itself (version 2) tells. */
-interface PairingPayload {
-  v: 1 | 2;
-  name: string;
-  /** At least one, in the order they are tried. */
-  hosts: string[];
-  port: string;
-  code: string;
-  nonce: string;
-}
 
 type Scanned = Record<string, unknown>;
 
 /** Reads the text of a QR code. Throws a sentence for the user when it is no pairing. */
-export function parsePairingPayload(scanned: string): PairingPayload | RelayPairing {
+export function parsePairingPayload(scanned: string): ScannedPairing | RelayPairing {
   const record = readRecord(textOf(scanned));
   const version = Number(record.v);
   if (version === 3) return validateRelayPairing(record);

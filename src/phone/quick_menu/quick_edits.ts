@@ -1,45 +1,41 @@
-import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
-import { confirmAction, showMessage } from '../../shared/dom/dialogs';
+import { type ActionData, TIME_LIMITS } from '../../bridges/game_contract';
+import { confirmAction, showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { fieldText } from '../../shared/dom/elements';
 import type { LineKind } from '../../shared/dom/status_text';
 import {
   basicLabel,
   hasRarityPanel,
-  layoutWithRarityPanel,
   pinProblem,
   type QuickMenuSnapshot,
   type SlotPlace,
-  slotAssignment,
-  USUAL_LIMITS,
 } from '../../shared/game/quick_menu';
+import {
+  clearPageQuestion,
+  type MenuEdit,
+  pageClearing,
+  pinOf,
+  sliderEdit,
+  slotEdit,
+} from '../../shared/game/quick_menu_edits';
 import { fieldsOf } from '../../shared/loose_data';
 import { errorText, textOf } from '../../shared/text';
+import { watchPc } from '../connection/same_pc';
 import { logActivity } from '../frame/activity';
 import { afterQueue } from '../live/game_queue';
+import { inTurn } from '../live/press_queue';
 import { showResult } from '../live/result_line';
 import { messageOf, QUEUED, sendOnce, Unanswered } from '../live/send';
 import { state } from '../state';
-import {
-  type Content,
-  mapBridgeQuickMenu,
-  type QuickLayout,
-  readQuickLayout,
-  showsContent,
-  unknownCommands,
-} from './quick_layout';
-import { keepOwnSlot, pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
+import { type Content, mapBridgeQuickMenu, shownAt, showsContent } from './quick_layout';
+import { keepOwnSlot, menuEdits, pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
 import { refillQuickEditor, sayQuick, selectedPlace, selectedQuickSlot } from './quick_view';
 
-/** A change of the game's menu. */
-interface Edit {
-  action: ActionId;
-  payload: Payload;
-  /** The slots that it writes. */
-  places: readonly SlotPlace[];
+/** A change of the game's menu from the phone. */
+interface Edit extends MenuEdit {
+  /** What was pressed, and for which slot: the user may have gone on to another by the time it is refused. */
+  about: string;
   /** What the one place is to hold. */
   own?: Content;
-  /** What the user knows to be there, and means to replace. */
-  known: QuickLayout;
   /** Whether the game has carried it out, where the places don't tell. */
   isDone?(menu: QuickMenuSnapshot): boolean;
   /** What is said when it is done, given the game's own words. */
@@ -67,65 +63,79 @@ function tell(text: string, kind: LineKind): void {
   showResult(text, kind);
 }
 
-/** Sends a change, and shows the menu as the game has it afterwards. */
+/** Makes a change, and shows the menu as the game has it afterwards. */
 async function editMenu(edit: Edit): Promise<void> {
-  const { action, payload, places, own, known, failure } = edit;
-  const { connection } = state;
-  const [place] = places;
-  const keepOwn = (confirmed: boolean) => {
-    if (place && own && connection === state.connection) keepOwnSlot(place, own, confirmed);
-  };
+  const { action, about, failure } = edit;
+  const isSamePc = watchPc();
+  withdrawMessage(about);
   try {
-    if (places.length && !(await mayOverwrite(places, known))) return;
-    const reply = await sendOnce(action, payload, TIME_LIMITS.toggle);
-    if (!reply.ok) throw new Error(messageOf(reply) || failure);
-    const { queued, layout, message } = reply.data;
-    // The menu on the screen is another PC's by now.
-    if (connection !== state.connection) return;
-    const written = queued ? [] : places;
-    if (layout) takeSnapshot({ ...state.quickSnapshot, ...(reply.data as QuickMenuSnapshot) }, written);
-    else await pullQuickMenuFromPc({ quiet: true, written });
-    keepOwn(!queued);
-    if (!queued) return tellDone(edit, textOf(message));
-    tell(QUEUED, 'warning');
-    afterQueue(() => showOutcome(edit));
+    await inTurn([action], (check) =>
+      menuEdits.make(edit, {
+        read: readGameMenu,
+        async mayReplace(message, menu) {
+          const replaces = await confirmAction({ message, action: 'Replace', danger: true, careful: true });
+          check();
+          if (!replaces) takeSnapshot(menu);
+          return replaces;
+        },
+        send: (_, payload) => sendOnce(action, payload, TIME_LIMITS.toggle).catch(unansweredOnly),
+        isOpen: (reply) => !(reply instanceof Unanswered) && reply.data.queued === true,
+        async after(reply) {
+          const isLost = reply instanceof Unanswered;
+          if (isLost) showMessage(errorText(reply), about);
+          else if (!reply.ok) throw new Error(messageOf(reply) || failure);
+          // Else the menu on the screen is another PC's by now.
+          if (isSamePc()) await showReply(edit, isLost ? undefined : reply.data);
+        },
+      }),
+    );
   } catch (error) {
-    // The game's menu tells whether the change has arrived.
-    if (error instanceof Unanswered && connection === state.connection) {
-      await pullQuickMenuFromPc({ quiet: true, written: places });
-      keepOwn(false);
-    }
-    showMessage(errorText(error));
+    showMessage(errorText(error), about);
   }
 }
 
-/** The menu may have been changed in the game or on the PC since the phone has read it, so it is read again. */
-async function mayOverwrite(places: readonly SlotPlace[], known: QuickLayout): Promise<boolean> {
-  const menu = await readGameMenu();
-  const hidden = unknownCommands(known, mapBridgeQuickMenu(menu), places);
-  if (!hidden.length) return true;
-  const message = `The game’s menu has this here now: ${hidden.join(', ')}. Replace it?`;
-  if (await confirmAction({ message, action: 'Replace', danger: true })) return true;
-  takeSnapshot(menu);
-  return false;
+function unansweredOnly(error: unknown): Unanswered {
+  if (error instanceof Unanswered) return error;
+  throw error;
 }
 
+/** Shows the menu after a change. Without an answer, it tells whether the change has arrived. */
+async function showReply(edit: Edit, answer: ActionData | undefined): Promise<void> {
+  const { places, own } = edit;
+  const isSamePc = watchPc();
+  const [place] = places;
+  const { queued, layout, message } = answer ?? {};
+  if (layout) takeSnapshot({ ...state.quickSnapshot, ...(answer as QuickMenuSnapshot) }, places);
+  else await pullQuickMenuFromPc({ quiet: true, written: places });
+  if (!isSamePc()) return;
+  if (place && own) keepOwnSlot(place, own, answer !== undefined && !queued);
+  if (!answer) return;
+  if (!queued) return tellDone(edit, textOf(message));
+  tell(QUEUED, 'warning');
+  afterQueue(() => showOutcome(edit));
+}
+
+/** A change of one slot. */
 function assignment(place: SlotPlace, command: string, typed?: string, values?: unknown) {
-  const payload = slotAssignment(place, command, typed, values);
-  const label = textOf(payload.custom_label);
+  const edit = slotEdit(place, command, typed, values);
+  const { custom_label, command_payload } = edit.payload({});
+  const label = textOf(custom_label);
   const own = {
     commandId: command,
     label: label || basicLabel(state.quickSnapshot, command),
-    payload: fieldsOf(payload.command_payload),
+    payload: fieldsOf(command_payload),
     renamed: label !== '',
   };
-  return {
-    action: 'quick_menu_assign_slot',
-    payload,
-    places: [place],
-    ...(command && { own }),
-    known: state.quick,
-  } as const;
+  return { ...edit, ...(command && { own }) };
+}
+
+/** A place as the user counts. */
+const numbersOf = ({ page, slot }: SlotPlace) => [page + 1, slot + 1] as const;
+
+/** What the user sees in the menu at this moment. */
+function shownNow() {
+  const { quick } = state;
+  return (place: SlotPlace) => shownAt(quick, place);
 }
 
 /** Puts the chosen command into the selected slot. The same command keeps the values stored with it. */
@@ -134,10 +144,13 @@ export async function saveQuickMenuSlotToGame(): Promise<void> {
   if (!command) return showMessage('Choose a command first. Pull from game if the list is empty.');
   if (!state.online) return showMessage('Connect first to save Quick Menu slots to the game.');
   const place = selectedPlace();
+  const [page, slot] = numbersOf(place);
   const { commandId, payload } = selectedQuickSlot();
   await editMenu({
     ...assignment(place, command, fieldText('quickCustomLabel'), commandId === command ? payload : {}),
-    done: (said) => said || `Saved page ${place.page + 1}, slot ${place.slot + 1}.`,
+    about: `Save Slot (page ${page}, slot ${slot})`,
+    seen: shownNow(),
+    done: (said) => said || `Saved page ${page}, slot ${slot}.`,
     log: `Quick Menu slot saved: ${command}`,
     failure: 'Could not save slot.',
   });
@@ -146,8 +159,12 @@ export async function saveQuickMenuSlotToGame(): Promise<void> {
 /** Empties the selected slot. */
 export async function clearQuickMenuSlotOnGame(): Promise<void> {
   if (!state.online) return showMessage('Connect first to clear a live Quick Menu slot.');
+  const place = selectedPlace();
+  const [page, slot] = numbersOf(place);
   await editMenu({
-    ...assignment(selectedPlace(), ''),
+    ...assignment(place, ''),
+    about: `Clear Slot (page ${page}, slot ${slot})`,
+    seen: shownNow(),
     done: (said) => said || 'Slot cleared.',
     failure: 'Could not clear slot.',
   });
@@ -157,13 +174,12 @@ export async function clearQuickMenuSlotOnGame(): Promise<void> {
 export async function clearQuickMenuPageOnGame(): Promise<void> {
   if (!state.online) return showMessage('Connect first to clear this Quick Menu page.');
   const page = state.activeQuickPage;
-  const message = `Clear all 21 slots on page ${page + 1}?`;
+  const clearing = { ...pageClearing(undefined, page), seen: shownNow() };
+  const message = clearPageQuestion(clearing);
   if (!(await confirmAction({ message, action: 'Clear Page', danger: true }))) return;
   await editMenu({
-    action: 'quick_menu_clear_page',
-    payload: { page },
-    places: Array.from({ length: USUAL_LIMITS.slotsPerPage }, (_, slot) => ({ page, slot })),
-    known: state.quick,
+    ...clearing,
+    about: 'Clear Page',
     done: (said) => said || `Cleared page ${page + 1}.`,
     failure: 'Could not clear page.',
   });
@@ -171,17 +187,19 @@ export async function clearQuickMenuPageOnGame(): Promise<void> {
 
 /** Puts the game's last command, with the values it ran with, into the selected slot. */
 export async function pinLastCommandToQuickSlot(): Promise<void> {
-  const { action, label, payload } = state.quickLastCommand ?? {};
+  const command = state.quickLastCommand ?? {};
+  const { action } = command;
   if (!action) return showMessage('No last command to pin. Run a live action first.');
   const problem = pinProblem(state.quickSnapshot, action);
   if (problem) return showMessage(problem);
   const place = selectedPlace();
+  const [page, slot] = numbersOf(place);
+  const { name, label, values } = pinOf(state.quickSnapshot, command);
   refillQuickEditor();
   await editMenu({
-    ...assignment(place, action, textOf(label), payload),
-    // The button says nothing of the slot, and the first one is selected before the user has chosen any.
-    known: readQuickLayout(),
-    done: () => `Pinned ${label || action} to slot ${place.slot + 1}.`,
+    ...assignment(place, action, label, values),
+    about: `Pin Last Command (page ${page}, slot ${slot})`,
+    done: () => `Pinned ${name} to slot ${slot}.`,
     failure: 'Pin failed.',
   });
 }
@@ -189,13 +207,9 @@ export async function pinLastCommandToQuickSlot(): Promise<void> {
 /** Shows or hides the rarity sliders in the game's menu. */
 export async function setQuickRarityPanel(equipped: boolean): Promise<void> {
   if (!state.online) return showMessage('Connect first to change F7 modules.');
-  const menu = await readGameMenu().catch((error) => showMessage(errorText(error)));
-  if (!menu) return;
   await editMenu({
-    action: 'quick_menu_set_layout',
-    payload: layoutWithRarityPanel(menu.layout, state.activeQuickPage, equipped),
-    places: [],
-    known: state.quick,
+    ...sliderEdit(state.activeQuickPage, equipped),
+    about: 'Show rarity sliders on F7',
     isDone: (now) => hasRarityPanel(now) === equipped,
     done: () => (equipped ? 'Rarity sliders equipped on F7.' : 'Rarity sliders removed from F7.'),
     failure: 'Could not update F7 modules.',

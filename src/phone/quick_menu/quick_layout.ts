@@ -6,6 +6,7 @@ import {
   slotAt,
   USUAL_LIMITS,
 } from '../../shared/game/quick_menu';
+import type { SlotContent } from '../../shared/game/quick_menu_edits';
 import { fieldsOf, listOf } from '../../shared/loose_data';
 import { textOf, wholeTextNumber } from '../../shared/text';
 
@@ -48,6 +49,12 @@ function pagesOf(contentAt: (place: SlotPlace) => Content | undefined): QuickLay
 
 export const quickSlotAt = (layout: QuickLayout, { page, slot }: SlotPlace) =>
   layout.pages[page]!.slots[slot]!;
+
+/** What the user sees at a place; nothing when it has no command. */
+export function shownAt(layout: QuickLayout, place: SlotPlace): SlotContent | undefined {
+  const { commandId: action, label, payload, renamed } = quickSlotAt(layout, place);
+  return action ? { action, custom_label: renamed ? label : '', payload: payload ?? {} } : undefined;
+}
 
 /** The layout in what the phone has stored; an empty one when that is none. */
 export function readQuickLayout(stored?: unknown): QuickLayout {
@@ -102,18 +109,6 @@ const sameSlot = (a: QuickSlot, b: QuickSlot) =>
 function differs(layout: QuickLayout, pulled: QuickLayout): boolean {
   const theirs = slotsOf(pulled);
   return slotsOf(layout).some((slot, at) => !sameSlot(slot, theirs[at]!));
-}
-
-/** The labels of the commands that the game has at these places and a layout does not show. */
-export function unknownCommands(
-  known: QuickLayout,
-  pulled: QuickLayout,
-  places: readonly SlotPlace[],
-): string[] {
-  return places.flatMap((place) => {
-    const theirs = quickSlotAt(pulled, place);
-    return theirs.commandId && deedOf(theirs) !== deedOf(quickSlotAt(known, place)) ? theirs.label : [];
-  });
 }
 
 /** Whether a menu has this content at these places; without any, whether they are empty. */

@@ -6,7 +6,7 @@ import { guardPress, onPress } from '../../shared/dom/press';
 import { USUAL_LIMITS } from '../../shared/game/quick_menu';
 import { refreshStatus } from '../connection/refresh';
 import { leadTo, whenShown } from '../frame/screens';
-import { runLiveAction } from '../live/runner';
+import { onLivePress, runLiveAction } from '../live/runner';
 import { after } from '../operations';
 import { state } from '../state';
 import {
@@ -16,11 +16,13 @@ import {
   saveQuickMenuSlotToGame,
   setQuickRarityPanel,
 } from './quick_edits';
-import { forgetGameMenu, pullQuickMenuFromPc, wireQuickConflict } from './quick_sync';
+import { shownAt } from './quick_layout';
+import { forgetGameMenu, menuEdits, pullQuickMenuFromPc, wireQuickConflict } from './quick_sync';
 import {
   chooseQuickAction,
   populateQuickActionSelect,
   renderQuick,
+  selectedPlace,
   selectedQuickSlot,
   syncQuickEditorFromSnapshot,
 } from './quick_view';
@@ -59,7 +61,7 @@ function addButtons(): void {
   }
   for (let slot = 0; slot < USUAL_LIMITS.slotsPerPage; slot++) {
     const button = make('button', { type: 'button' });
-    onPress(button, () => activateQuickSlot(slot));
+    onLivePress(button, () => activateQuickSlot(slot));
     byId('quickGrid').append(button);
   }
 }
@@ -77,7 +79,10 @@ function setEditMode(on: boolean): void {
 
 async function activateQuickSlot(slot: number): Promise<void> {
   state.quickSelectedSlot = slot;
-  const { commandId, payload } = selectedQuickSlot();
+  const place = selectedPlace();
+  // Whoever fires a slot does not mean to replace it.
+  if (state.quickEdit) menuEdits.click(place, shownAt(state.quick, place));
+  const { commandId, label, payload } = selectedQuickSlot();
   if (!commandId) state.quickEdit = true;
   renderQuick();
   // The editor's fields stand below the slots.
@@ -86,7 +91,7 @@ async function activateQuickSlot(slot: number): Promise<void> {
     return showMessage(
       'Connect first, then tap the Quick Menu slot to fire it. Turn Edit Mode on to assign slots.',
     );
-  await runLiveAction({ action: commandId as ActionId, payload: payload ?? {} });
+  await runLiveAction({ action: commandId as ActionId, label, payload: payload ?? {} });
 }
 
 async function changeRarityPanel(): Promise<void> {
@@ -97,6 +102,7 @@ async function changeRarityPanel(): Promise<void> {
 
 /** The menu may have been changed in the game or on the PC since the screen was last shown. */
 async function refreshFromGame(): Promise<boolean> {
+  menuEdits.forgetClick();
   if (state.online) void refreshStatus();
   return pullQuickMenuFromPc({ quiet: true });
 }

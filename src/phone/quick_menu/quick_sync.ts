@@ -1,9 +1,11 @@
 import { createBrowserStore } from '../../shared/browser_store';
-import { openDialog, showMessage } from '../../shared/dom/dialogs';
+import { openDialog, showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
-import type { QuickMenuLayout, QuickMenuSnapshot, SlotPlace } from '../../shared/game/quick_menu';
+import type { QuickMenuSnapshot, SlotPlace } from '../../shared/game/quick_menu';
+import { createMenuEdits } from '../../shared/game/quick_menu_edits';
 import { errorText } from '../../shared/text';
-import { gatewayFetch, stayConnected } from '../connection/gateway';
+import { fetchStatus, gatewayFetch } from '../connection/gateway';
+import { stayConnected, watchPc } from '../connection/same_pc';
 import { isSavedPc } from '../connection/saved_connection';
 import { logActivity } from '../frame/activity';
 import { showResult } from '../live/result_line';
@@ -18,6 +20,12 @@ import {
   withOwnSlot,
 } from './quick_layout';
 import { renderQuick, sayQuick } from './quick_view';
+
+/** What the user does with the game's menu from this phone. */
+export const menuEdits = createMenuEdits(async () => {
+  const status = await fetchStatus().catch(() => undefined);
+  return !status?.ok || Boolean(status.data.queue);
+});
 
 const store = createBrowserStore<QuickLayout>({ key: 'qelt.mobile.quick.v1', read: readQuickLayout });
 const PULL_LIMIT = 12_000;
@@ -71,6 +79,7 @@ export function keepOwnSlot(place: SlotPlace, own: Content, confirmed: boolean):
 /** Lets go of an earlier PC's menu. Changes that only the phone has are the user's, and stay. */
 export function forgetGameMenu(): void {
   taken++;
+  menuEdits.forget();
   state.quickSnapshot = undefined;
   state.quickLastCommand = undefined;
   keepQuick((layout) => (layout.dirty ? layout : readQuickLayout()));
@@ -78,7 +87,9 @@ export function forgetGameMenu(): void {
 }
 
 /** Reads the game's menu. Rejects with a sentence for the user, also when the phone has left that game's PC meanwhile. */
-export async function readGameMenu(): Promise<QuickMenuSnapshot & { layout: QuickMenuLayout }> {
+export const readGameMenu = () => menuEdits.read(fetchGameMenu);
+
+async function fetchGameMenu(): Promise<QuickMenuSnapshot> {
   const check = stayConnected();
   const { ok, status, data } = await gatewayFetch<QuickMenuSnapshot>('/quick_menu', {
     timeoutMs: PULL_LIMIT,
@@ -88,8 +99,11 @@ export async function readGameMenu(): Promise<QuickMenuSnapshot & { layout: Quic
     throw new Error('Game bridge offline. Launch Borderlands 4 with QELT for live Quick Menu.');
   if (!ok) throw new Error(data.message || `HTTP ${status}`);
   if (!data.layout) throw new Error('Not confirmed: the answer holds no Quick Menu.');
-  return { ...data, layout: data.layout };
+  return data;
 }
+
+/** The button that brings the game's menu, as messages name it. */
+const PULL = 'Pull From Game';
 
 /**
  * Brings the game's menu to the phone; quiet, it tells only the status line. Answers false when it is worth another try.
@@ -98,12 +112,13 @@ export async function pullQuickMenuFromPc({
   quiet = false,
   written = [] as readonly SlotPlace[],
 } = {}): Promise<boolean> {
+  if (!quiet) withdrawMessage(PULL);
   if (!state.online) {
-    if (!quiet) showMessage('Connect to the desktop app first.');
+    if (!quiet) showMessage('Connect to the desktop app first.', PULL);
     return true;
   }
   const before = taken;
-  const { connection } = state;
+  const isSamePc = watchPc();
   try {
     const snapshot = await readGameMenu();
     if (taken !== before && !written.length) return true;
@@ -119,12 +134,12 @@ export async function pullQuickMenuFromPc({
     showResult(told, dirty ? 'warning' : 'ok');
     return true;
   } catch (error) {
-    if (connection !== state.connection) return true;
+    if (!isSamePc()) return true;
     const text = `Quick Menu pull failed: ${errorText(error)}`;
     sayQuick(text, 'bad');
     if (quiet) return false;
     logActivity(text);
-    showMessage(errorText(error));
+    showMessage(errorText(error), PULL);
     return false;
   }
 }

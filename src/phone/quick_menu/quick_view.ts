@@ -3,13 +3,7 @@ import { all, byId, fieldText } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
-import {
-  basicLabel,
-  hasRarityPanel,
-  isAssignable,
-  type QuickMenuSnapshot,
-  type SlotPlace,
-} from '../../shared/game/quick_menu';
+import { assignableCommands, basicLabel, hasRarityPanel, type SlotPlace } from '../../shared/game/quick_menu';
 import { listOf } from '../../shared/loose_data';
 import { lowerText } from '../../shared/text';
 import { state } from '../state';
@@ -77,13 +71,6 @@ export function syncQuickEditorFromSnapshot(): void {
   );
 }
 
-function assignableActions(snapshot: QuickMenuSnapshot = {}): string[] {
-  const listed = snapshot.assignable_actions;
-  return Array.isArray(listed)
-    ? listed
-    : Object.keys(snapshot.catalog ?? {}).filter((id) => isAssignable(snapshot, id));
-}
-
 /** Shows the selected slot in the editor's fields, whatever was typed and chosen there. */
 export function refillQuickEditor(): void {
   edited.place = '';
@@ -101,9 +88,7 @@ export function populateQuickActionSelect(): void {
   const { commandId: own } = selectedQuickSlot();
   // What the slot holds by now is no longer a wish.
   if (edited.chosen === own) edited.chosen = '';
-  const assignable = assignableActions(snapshot);
-  // The game may no longer offer what a slot holds, which can be renamed all the same.
-  const listed = assignable.length && own ? [...new Set([...assignable, own])] : assignable;
+  const listed = assignableCommands(snapshot, own);
   const search = lowerText(fieldText('quickActionSearch'));
   const found = listed.filter((id) => {
     const label = basicLabel(snapshot, id);
@@ -112,7 +97,7 @@ export function populateQuickActionSelect(): void {
   });
   const none = {
     value: '',
-    label: assignable.length ? 'No commands match' : 'Pull from game to load commands',
+    label: listed.length ? 'No commands match' : 'Pull from game to load commands',
   };
   const choices = found.length ? found.map((id) => ({ value: id, label: basicLabel(snapshot, id) })) : [none];
   const select = byId<HTMLSelectElement>('quickActionSelect');

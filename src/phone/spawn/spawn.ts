@@ -3,18 +3,12 @@ import { showMessage } from '../../shared/dom/dialogs';
 import { all, byId, fieldText } from '../../shared/dom/elements';
 import { pageFields } from '../../shared/dom/form_fields';
 import { setText } from '../../shared/dom/status_text';
-import {
-  logoTextOf,
-  NEEDS_AI_ACTOR,
-  NEEDS_TEMPLATE,
-  spawnerPayload,
-} from '../../shared/game/spawner_payload';
+import { logoTextOf, NEEDS_ACTOR, spawnerPayload } from '../../shared/game/spawner_payload';
 import { pretty } from '../../shared/text';
 import { actionOf, addCommands } from '../live/commands';
 import { state } from '../state';
 import { wireActorBrowser } from './actor_browser';
 
-const DEV_NEED_ACTOR = new Set([...NEEDS_AI_ACTOR, ...NEEDS_TEMPLATE]);
 const LOGO_LINES = ['devLogoLine1', 'devLogoLine2', 'devLogoLine3'];
 
 /** Binds the spawner's screen. */
@@ -39,10 +33,10 @@ const chosenActor = () => fieldText('devAiName') || state.dev.selected;
 function buildDevSpawnerPayload(action: ActionId): Payload {
   const actor = chosenActor();
   const logoText = logoTextOf(LOGO_LINES.map(fieldText));
-  if (!actor && DEV_NEED_ACTOR.has(action)) throw new Error('Select an actor from the browser first.');
+  if (!actor && NEEDS_ACTOR.includes(action)) throw new Error('Select an actor from the browser first.');
   if (!logoText && action === 'dev_spawner_barrel_logo')
     throw new Error('Enter Barrel Logo text lines first.');
-  return spawnerPayload(pageFields, { actor, aiActor: actor, logoText, clamped: false });
+  return spawnerPayload(pageFields, { actor, logoText, clamped: false });
 }
 
 function useActorForLogo(): void {

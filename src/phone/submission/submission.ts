@@ -7,6 +7,7 @@ import { toBase64 } from '../../shared/platform/bytes';
 import { errorText, textOf } from '../../shared/text';
 import { typedCode } from '../connection/connection_view';
 import { bringIntoView } from '../frame/screens';
+import { after } from '../operations';
 import { desktopTool } from './desktop_tool';
 import { type Details, fillDetails, forgetEdits, readDetails, resetDetails, wireDetails } from './details';
 
@@ -26,8 +27,8 @@ interface Draft {
   /** The code as the desktop app returned it, and its readable line. */
   serial: string;
   human: string;
-  picture?: { type: string; base64: string };
-  /** Counts the uses of the file chooser: the user's choice wins over a picture that is still on its way. */
+  picture?: { type: string; base64: string; isAttached?: boolean };
+  /** Counts the uses of the file chooser, of which the last one wins. */
   choices: number;
 }
 
@@ -55,6 +56,10 @@ export function wireSubmission(): void {
   byId('ryxReset').addEventListener('click', reset);
   onPress(byId('ryxPrepare'), prepare);
   onPress(byId('ryxSend'), submit);
+  // The typed pairing code is the earlier PC's.
+  after('otherPc', () => {
+    input('ryxPairing').value = '';
+  });
 }
 
 function beginDraft(status: string, kind?: LineKind): void {
@@ -93,7 +98,6 @@ async function prepare(): Promise<void> {
   const serial = fieldText('ryxSerial');
   if (!serial) return say('Paste an item code first.', 'warning');
   const mine = draft;
-  const { choices } = mine;
   say('Decoding…');
   try {
     const found = await askLocked<Prepared>('ryxPrepare', 'prepare', { serial });
@@ -101,10 +105,10 @@ async function prepare(): Promise<void> {
     Object.assign(mine, { serial: textOf(found.serial), human: textOf(found.human) });
     fillDetails(found.fields ?? {});
     const base64 = found.capture?.ok && found.capture.base64;
-    if (!base64) return say('Details ready; image capture failed. Attach your screenshot.', 'warning');
-    if (choices === mine.choices) mine.picture = { type: 'image/png', base64 };
+    if (base64 && !mine.picture?.isAttached) mine.picture = { type: 'image/png', base64 };
     showPicture();
-    say('Details ready. Review them before submitting.', 'ok');
+    if (mine.picture) say('Details ready. Review them before submitting.', 'ok');
+    else say('Details ready; image capture failed. Attach your screenshot.', 'warning');
   } catch (error) {
     if (draft === mine) say(errorText(error), 'bad');
   }
@@ -119,7 +123,7 @@ async function attach(): Promise<void> {
   const bytes = usable && (await file.arrayBuffer().catch(() => undefined));
   if (draft !== mine || choice !== mine.choices) return;
   if (!bytes) return say('Choose PNG, JPEG or WebP smaller than 8 MB.', 'bad');
-  mine.picture = { type: file.type, base64: toBase64(new Uint8Array(bytes)) };
+  mine.picture = { type: file.type, base64: toBase64(new Uint8Array(bytes)), isAttached: true };
   showPicture();
 }
 

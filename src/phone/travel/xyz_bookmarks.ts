@@ -1,12 +1,13 @@
 import type { ActionId, Payload } from '../../bridges/game_contract';
-import { confirmAction, showMessage } from '../../shared/dom/dialogs';
+import { confirmAction, showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
 import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { positionLabel, readXyzBookmarks, replaceQuestion } from '../../shared/game/saved_positions';
 import { errorText, textOf } from '../../shared/text';
-import { gatewayAction, stayConnected } from '../connection/gateway';
+import { gatewayAction } from '../connection/gateway';
+import { stayConnected, watchPc } from '../connection/same_pc';
 import { whenShown } from '../frame/screens';
 import { addCommands, isQuickControl, type Order, type Outcome } from '../live/commands';
 import { afterQueue } from '../live/game_queue';
@@ -16,6 +17,8 @@ import { after } from '../operations';
 import { state } from '../state';
 
 const LIST_LIMIT = 12_000;
+/** The button that reads the list, in its own words. */
+const REFRESH = 'Refresh List';
 
 /** The number of positions last told. Only another one replaces the result of a command, which a poll would wipe out unread. */
 let toldCount: number | undefined;
@@ -53,14 +56,14 @@ function bookmarkPayload(action: ActionId): Payload {
 }
 
 /** The user, another phone or the PC may have saved a position under this name. */
-async function mayReplace({ action, control }: Order): Promise<boolean> {
+async function mayReplace({ action, control, payload }: Order): Promise<boolean> {
   // A slot of the quick menu is pinned with its name, to save there again and again.
   if (isQuickControl(control) || action !== 'location_bookmark_save') return true;
-  const name = fieldText('xyzBookmarkName');
-  const { connection } = state;
-  const list = name && (await listPositions().catch(() => undefined));
-  if (connection !== state.connection) return false;
-  const message = name && replaceQuestion(name, list);
+  const name = textOf(payload().bookmark_name);
+  const isSamePc = watchPc();
+  const list = await listPositions().catch(() => undefined);
+  if (!isSamePc()) return false;
+  const message = replaceQuestion(name, list);
   return !message || confirmAction({ message, action: 'Replace', danger: true });
 }
 
@@ -98,17 +101,18 @@ function renderXyzBookmarks(list: unknown): boolean {
 }
 
 async function refreshXyzBookmarks({ quiet = false } = {}): Promise<void> {
+  if (!quiet) withdrawMessage(REFRESH);
   if (!state.online) return say('Connect to load XYZ bookmarks from the game.');
-  const { connection } = state;
+  const isSamePc = watchPc();
   try {
     const list = await listPositions();
     toldCount = undefined;
     renderXyzBookmarks(list);
   } catch (error) {
-    if (connection !== state.connection) return;
+    if (!isSamePc()) return;
     toldCount = undefined;
     say(errorText(error), 'bad');
-    if (!quiet) showMessage(errorText(error));
+    if (!quiet) showMessage(errorText(error), REFRESH);
   }
 }
 

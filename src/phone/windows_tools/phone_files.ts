@@ -17,7 +17,7 @@ export async function saveDocument(
   const host = hostFiles();
   if (!host.saveDocument) {
     download(name, fromBase64(base64), type);
-    return { ok: true, path: name };
+    return { ok: true, path: name, downloaded: true };
   }
   const id = randomUuid();
   const answer = await new Promise<SavedDocument>((resolve) => {

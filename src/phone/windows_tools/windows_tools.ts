@@ -1,4 +1,4 @@
-import { editorHoldsEdits, type MobileDesktopBridge } from '../../bridges/phone_bridge';
+import { lossesWith, type MobileDesktopBridge } from '../../bridges/phone_bridge';
 import { DesktopTransport, OTHER_PC, type PhoneLink } from '../../bridges/rpc/transport';
 import { confirmAction } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
@@ -11,6 +11,7 @@ import { readUntilThere } from '../../shared/read_until_there';
 import { returnToApp, searchEnds, takePairingCode } from '../connection/connect';
 import { gatewayFetch } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
+import { watchPc } from '../connection/same_pc';
 import { openPanel } from '../frame/screens';
 import { after, operations } from '../operations';
 import { state } from '../state';
@@ -38,8 +39,10 @@ export function wireWindowsTools(): void {
   });
   const mobileDesktopBridge: MobileDesktopBridge = {
     call: async (method, args) => {
+      const isSamePc = watchPc();
       const answer = await transport.call(method, args);
-      if (method === 'mobileGatewayRotateCode') takePairingCode(answer);
+      // When the answer to a new code was lost, the tools read it.
+      if (/^mobileGateway(RotateCode|GetInfo)$/.test(method) && isSamePc()) takePairingCode(answer);
       return answer;
     },
     on: (channel, callback) => transport.on(channel, callback),
@@ -74,16 +77,12 @@ function offerSetup(): void {
   byId('desktopToolsSetup').hidden = online && Boolean(connection.remote || connection.viaGateway);
 }
 
-/** What tells the PC that the phone is paired with from any other. */
-function pairedPc(): string {
-  const { address, port, remote } = state.connection;
-  return JSON.stringify([address, port, remote?.room]);
-}
+const pairedPc = () => state.connection.id ?? '';
 
 /** The tools go on working out of sight. What they began on one PC must not go on on another. */
-const post: PhoneLink['post'] = async (payload) => {
+const post: PhoneLink['post'] = async (payload, longestMs) => {
   if (greeted !== undefined && greeted !== pairedPc()) throw new NotSent(OTHER_PC);
-  return gatewayFetch('/desktop', { method: 'POST', payload, timeoutMs: EXCHANGE_LIMIT_MS });
+  return gatewayFetch('/desktop', { method: 'POST', payload, timeoutMs: EXCHANGE_LIMIT_MS, longestMs });
 };
 
 function clientId(): string {
@@ -106,13 +105,15 @@ async function enter(transport: DesktopTransport): Promise<void> {
   transport.schedulePoll();
 }
 
-/** Edits that no file has yet go with the page. Whoever keeps them sees the old page, which reaches no PC. */
+/** What the page alone holds goes with it. Whoever keeps it sees the old page, which reaches no PC. */
 async function mayUnloadView(): Promise<boolean> {
-  if (!editorHoldsEdits(view().contentWindow)) return true;
+  const losses = lossesWith(view().contentWindow);
+  if (!losses.length) return true;
   const message = [
     OTHER_PC,
-    '⚠ Your changes in the editor are not written yet. Reloading discards them.',
-    'To write them, cancel and connect as before.',
+    '⚠ This would be lost or cut off now:',
+    ...losses,
+    'To keep it, cancel and connect as before.',
   ].join('\n');
   return confirmAction({ message, action: 'Discard changes', danger: true, careful: true });
 }

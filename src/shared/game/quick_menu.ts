@@ -14,7 +14,7 @@ export interface QuickMenuSlot {
 }
 
 /** The menu as the game keeps it. What the pages don't read goes back to it unchanged. */
-export interface QuickMenuLayout {
+interface QuickMenuLayout {
   pages?: unknown;
   /** The page that the game shows. */
   page?: unknown;
@@ -58,10 +58,12 @@ export function quickMenuLimits(snapshot: Held): typeof USUAL_LIMITS {
   };
 }
 
-/** What a slot holds; nothing when it is empty. A page is a list of slots, or holds one as `slots`. */
+/** The slots of a page, which is a list of them or holds one as `slots`. */
+export const slotsIn = (page: unknown) => listOf(Array.isArray(page) ? page : fieldsOf(page).slots);
+
+/** What a slot holds; nothing when it is empty. */
 export function slotAt(snapshot: Held, place: SlotPlace): QuickMenuSlot | undefined {
-  const page = listOf(snapshot?.layout?.pages)[place.page];
-  const entry = fieldsOf(listOf(Array.isArray(page) ? page : fieldsOf(page).slots)[place.slot]);
+  const entry = fieldsOf(slotsIn(listOf(snapshot?.layout?.pages)[place.page])[place.slot]);
   const action = textOf(entry.action);
   if (!action) return undefined;
   return {
@@ -70,6 +72,18 @@ export function slotAt(snapshot: Held, place: SlotPlace): QuickMenuSlot | undefi
     custom_label: textOf(entry.custom_label),
     payload: fieldsOf(entry.payload),
   };
+}
+
+/** The places of a page, in their order. */
+export const placesOn = (snapshot: Held, page: number): SlotPlace[] =>
+  Array.from({ length: quickMenuLimits(snapshot).slotsPerPage }, (_, slot) => ({ page, slot }));
+
+/** The first free slot, on this page or else on those after it; nothing when the whole menu is full. */
+export function freePlace(snapshot: Held, page: number): SlotPlace | undefined {
+  const { maxPages } = quickMenuLimits(snapshot);
+  return Array.from({ length: maxPages }, (_, step) => (page + step) % maxPages)
+    .flatMap((each) => placesOn(snapshot, each))
+    .find((place) => !slotAt(snapshot, place));
 }
 
 /** What the game calls a command; its id when the game has no label for it. */
@@ -88,6 +102,15 @@ export function quickMenuSlotLabel(snapshot: Held, slot: QuickMenuSlot): string 
 /** Whether the game lets a slot hold this command. */
 export const isAssignable = (snapshot: Held, action: string) =>
   snapshot?.catalog?.[action]?.assignable === true;
+
+/** The commands that a slot may hold. Its own stays among them, as the user may only want to rename it. */
+export function assignableCommands(snapshot: Held, own = ''): string[] {
+  const { assignable_actions: listed, catalog = {} } = snapshot ?? {};
+  const commands = Array.isArray(listed)
+    ? listed.map(String)
+    : Object.keys(catalog).filter((id) => isAssignable(snapshot, id));
+  return commands.length && own ? [...new Set([...commands, own])] : commands;
+}
 
 /** Why a command that the game ran can't be pinned; empty when it can, or when only the game can tell. */
 export const pinProblem = (snapshot: Held, action: string) =>
@@ -113,12 +136,3 @@ export function slotAssignment(
 
 /** Whether the game's menu shows the rarity sliders. */
 export const hasRarityPanel = (snapshot: Held) => Boolean(snapshot?.layout?.chrome?.rarity_panel_equipped);
-
-/**
- * The payload of `quick_menu_set_layout` that equips or removes the rarity sliders. It holds the whole menu, so
- * the layout must have been read just now: an older one would undo what was changed in the game since.
- */
-export function layoutWithRarityPanel(layout: QuickMenuLayout, page: number, equipped: boolean): Fields {
-  const { pages, edit_mode, drop_lock, chrome } = layout;
-  return { pages, page, edit_mode, drop_lock, chrome: { ...chrome, rarity_panel_equipped: equipped } };
-}

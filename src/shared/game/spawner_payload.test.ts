@@ -11,7 +11,6 @@ test.each([
   ['devLogoActor', '', 'dev_logo_actor', 'barrel', 'barrel'],
 ] as const)('%s holding "%s"', (id, typed, field, onDesktop, onPhone) => {
   const form = { text: (asked: string) => (asked === id ? typed : ''), ticked: () => false };
-  const sent = (clamped: boolean) =>
-    spawnerPayload(form, { actor: '', aiActor: '', logoText: '', clamped })[field];
+  const sent = (clamped: boolean) => spawnerPayload(form, { actor: '', logoText: '', clamped })[field];
   expect([sent(true), sent(false)]).toEqual([onDesktop, onPhone]);
 });

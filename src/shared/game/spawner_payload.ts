@@ -7,10 +7,8 @@ interface SpawnerForm {
 }
 
 interface SpawnerChoice {
-  /** The actor of template spawns and target scans. */
+  /** Whom the command is about, whether it works on AI actors or on templates. */
   actor: string;
-  /** The actor of AI spawns. */
-  aiActor: string;
   logoText: string;
   /** Keeps numbers within their ranges. The phone sends them as typed. */
   clamped: boolean;
@@ -32,13 +30,13 @@ const NUMBERS = {
   devLogoSpacing: { read: leadingNumber, min: 1, max: 1000, usual: 70 },
 };
 
-/** The commands that work on the AI actor, and those that work on the template. */
+/** The commands that work on an AI actor, and with them those on a template. */
 export const NEEDS_AI_ACTOR: readonly string[] = [
   'dev_spawner_spawnai',
   'dev_spawner_probeai',
   'dev_spawner_cache',
 ];
-export const NEEDS_TEMPLATE: readonly string[] = ['dev_spawner_spawn', 'dev_spawner_targets'];
+export const NEEDS_ACTOR: readonly string[] = [...NEEDS_AI_ACTOR, 'dev_spawner_spawn', 'dev_spawner_targets'];
 
 /** The lines that the barrel logo spells with actors, as the game takes them. */
 export const logoTextOf = (lines: readonly string[]) => lines.map(textOf).filter(Boolean).join('|');
@@ -65,7 +63,7 @@ export function spawnerPayload({ text, ticked }: SpawnerForm, choice: SpawnerCho
     dev_actor_spacing: number('devActorSpacing'),
     dev_actor_target_limit: number('devActorTargetLimit'),
     dev_actor_z_offset: number('devActorZOffset'),
-    dev_ai_name: choice.aiActor,
+    dev_ai_name: choice.actor,
     dev_ai_class: text('devAiClass'),
     dev_ai_count: number('devActorCount'),
     dev_ai_cache_index: number('devAiIndex'),

@@ -1,4 +1,5 @@
 import { fieldsOf, listOf } from '../loose_data';
+import { sameData } from '../records';
 import { clamp, textOf } from '../text';
 
 /** One kind of actor in a wave. */
@@ -110,6 +111,13 @@ export const hoardWaveTotal = (...waves: readonly HoardWave[]) =>
 /** The numbers, from 1, of the waves without an enemy. A plan that has one cannot run. */
 export const emptyWaveNumbers = (waves: readonly HoardWave[]) =>
   waves.flatMap(({ entries }, at) => (entries.length ? [] : [at + 1]));
+
+/** What is asked before others take the place of these waves; empty when they are saved, or hold no enemy. */
+export function replacePlanQuestion(waves: unknown, saved: readonly { waves: HoardWave[] }[]): string {
+  const edited = filledWaves(waves);
+  const isSaved = !edited.length || saved.some((plan) => sameData(plan.waves, edited));
+  return isSaved ? '' : 'The plan on the screen is not among your saved plans. Replace it?';
+}
 
 /** A list of favourites with one in the place of that with its id, else at the front. */
 export function withFavorite<Favorite extends { id: string }>(

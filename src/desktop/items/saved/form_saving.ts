@@ -13,8 +13,9 @@ import { persistSerialBookmarks } from './saved_store';
 /** Saves the form: changes the open item, or adds an item for each code. */
 export async function saveBookmark(): Promise<void> {
   const form = readForm();
-  // An item may hold several codes. Who renames or moves it does not mean to split it.
-  if (form.id && form.serial === opened.serial) return save(form, form, [form.serial]);
+  // An item may hold several codes. Who renames or moves it does not mean to split it. One that somebody else has
+  // deleted meanwhile comes back.
+  if (opened.id && form.serial === opened.serial) return save(form, form, [form.serial]);
   const serials = newCodes(form, opened);
   const wrong = serials.findIndex((serial) => !isSerial(serial)) + 1;
   if (!serials.length) return setBookmarkStatus('Paste one or more @U item codes.', 'bad');

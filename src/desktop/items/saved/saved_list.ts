@@ -13,7 +13,12 @@ import {
   DEFAULT_FOLDER,
   type SerialBookmark,
 } from './saved_model';
-import { bookmarkSelectedEntries, renderSavedDeliverySelection, savedCollection } from './saved_selection';
+import {
+  activeBookmark,
+  bookmarkSelectedEntries,
+  renderSavedDeliverySelection,
+  savedCollection,
+} from './saved_selection';
 import { drawTiles, forgetTiles } from './saved_tiles';
 
 /** The collection as it was last drawn, and the list that was shown of it. */
@@ -83,9 +88,17 @@ function fillFolderLists(counts: Map<string, number>): void {
   }));
   fillSelect(byId('bookmarkGroupFilter'), choices);
   const tree = choices.slice(1).map(({ value }) => ({ value, label: value, data: true }));
+  const form = byId<HTMLSelectElement>('bookmarkGroup');
+  const { value: chosen } = form;
   for (const [id, first] of Object.entries(FOLDER_LISTS)) {
     const others = tree.filter(({ value }) => value !== first[0]?.value);
     fillSelect(byId(id), [...first, ...others]);
+  }
+  // The open item may have been the last one in its folder, and been moved since. With another folder in the form, the
+  // next save would move it once more.
+  if (activeBookmark() && form.value !== chosen) {
+    form.add(new Option(chosen, chosen));
+    form.value = chosen;
   }
 }
 

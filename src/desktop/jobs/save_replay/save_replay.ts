@@ -113,20 +113,26 @@ async function bookmark(action: string): Promise<boolean> {
   if (!hostOffers('saveReplay')) return true;
   if (saveReplay.pending) return false;
   const list = byId<HTMLSelectElement>('missionBookmarkSelect');
+  const known = new Set([...list.options].map(({ value }) => value));
+  const name = fieldText('missionBookmarkName');
   const reply = await request(action, {
     id: list.value,
-    name: fieldText('missionBookmarkName'),
+    name,
     acknowledge_shared_progress: isChecked('missionSharedAck'),
     automatic: true,
     ...(action === 'bookmark_start' && fog()),
   });
   const { ok, message, bookmarks } = isUnknown(reply) ? { ok: false, message: problemOf(reply) } : reply;
+  const added = action === 'bookmark_save' ? bookmarks?.filter(({ id }) => !known.has(id)) : [];
+  // The next load means the state that was saved just now.
+  const saved = added?.find((one) => one.name === name) ?? added?.at(-1);
   const choices = bookmarks?.map(({ id, name, mission, world, exactLocation }) => ({
     value: id,
     label: `${name} — ${mission} (${world}; ${exactLocation === false ? 'spawn station' : 'exact position'})`,
     data: true,
   }));
-  if (choices) fillSelect(list, choices.length ? choices : [{ value: '', label: 'No bookmarks yet' }]);
+  if (choices)
+    fillSelect(list, choices.length ? choices : [{ value: '', label: 'No bookmarks yet' }], saved?.id);
   setLine(
     byId('missionBookmarkOutput'),
     message || (ok ? 'Bookmarks refreshed.' : 'Bookmark action failed.'),

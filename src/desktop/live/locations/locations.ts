@@ -11,7 +11,7 @@ import { onPress } from '../../../shared/dom/press';
 import { fillListBox } from '../../../shared/dom/select';
 import { setLine } from '../../../shared/dom/status_text';
 import { positionLabel, readXyzBookmarks, replaceQuestion } from '../../../shared/game/saved_positions';
-import { wholeTextNumber } from '../../../shared/text';
+import { textOf, wholeTextNumber } from '../../../shared/text';
 import { bridgeAction, runAction } from '../../shell/actions';
 import { getValue } from '../../shell/form';
 import { unwrapActionData } from '../../shell/replies';
@@ -21,6 +21,9 @@ const summary = () => byId('locationBookmarkSummary');
 const list = () => byId<HTMLSelectElement>('locationBookmarkList');
 const nameBox = () => byId<HTMLInputElement>('locationBookmarkName');
 
+/** The position that is being saved, until the game lists it or the user chooses another. */
+let saved = '';
+
 /** Lists the positions that the game has saved. */
 export function updateLocationBookmarksFromStatus({ location_bookmarks: bookmarks }: GameStatus): void {
   if (!Array.isArray(bookmarks)) return;
@@ -29,7 +32,15 @@ export function updateLocationBookmarksFromStatus({ location_bookmarks: bookmark
     list(),
     named.map((bookmark) => ({ value: bookmark.name, label: positionLabel(bookmark) })),
   );
+  selectSaved();
   setLine(summary(), `${bookmarks.length} XYZ bookmark(s)`, bookmarks.length ? 'ok' : 'warning');
+}
+
+/** Whoever deletes the selected position next means this one, not the one that he had selected before. */
+function selectSaved(): void {
+  if (!saved) return;
+  list().value = saved;
+  if (list().value) saved = '';
 }
 
 /** The list of positions in a reply, if it has one. */
@@ -45,6 +56,10 @@ async function mayReplace(name: string): Promise<boolean> {
 }
 
 async function runBookmarkAction(action: ActionId, payload: Payload): Promise<void> {
+  if (action === 'location_bookmark_save') {
+    saved = textOf(payload.bookmark_name);
+    selectSaved();
+  }
   const reply = await runAction(action, payload, byId('travelOutput'), TIME_LIMITS.quick);
   updateLocationBookmarksFromStatus({ location_bookmarks: listIn(reply) } as GameStatus);
   setLine(summary(), ...replyLine(reply));
@@ -74,6 +89,7 @@ export function wireLocationBookmarks(): void {
   bindToName('locationBookmarkDeleteBtn', 'location_bookmark_delete', [chosen, typed], unchosen);
   onPress(byId('locationBookmarkRefreshBtn'), () => runBookmarkAction('location_bookmark_list', {}));
   chosen.addEventListener('change', () => {
+    saved = '';
     if (chosen.value) typed.value = chosen.value;
   });
 }

@@ -7,11 +7,14 @@ import { fillSelect } from '../../../shared/dom/select';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import {
   basicLabel,
+  freePlace,
   LONGEST_LABEL,
+  placesOn,
   quickMenuLimits,
   quickMenuSlotLabel,
   slotAt,
 } from '../../../shared/game/quick_menu';
+import { slotEdit } from '../../../shared/game/quick_menu_edits';
 import { leadingInt, textOf } from '../../../shared/text';
 import { delay } from '../../../shared/time';
 import { replyLine } from '../../live/panel_action';
@@ -20,13 +23,7 @@ import { getValue } from '../../shell/form';
 import { actionSucceeded, outcomeOf } from '../../shell/replies';
 import { switchTab } from '../../shell/tabs';
 import { state } from '../../state';
-import {
-  assignQuickMenuSlot,
-  loadQuickMenuLayout,
-  mayReplace,
-  selectQuickMenuSlot,
-  tell,
-} from '../held_menu';
+import { editQuickMenu, loadQuickMenuLayout, menuEdits, selectQuickMenuSlot, tell } from '../held_menu';
 import type { PinValues } from './pin_values';
 
 /** How long the game's answer stays in the dialog before that closes, in milliseconds. */
@@ -37,7 +34,8 @@ let offered: typeof state.quickMenuSnapshot;
 
 const dialog = () => byId<HTMLDialogElement>('quickMenuAddModal');
 const line = () => byId('quickMenuAddStatus');
-const chosen = (list: 'Page' | 'Slot') => leadingInt(getValue(`quickMenuAdd${list}`));
+const chosenPage = () => leadingInt(getValue('quickMenuAddPage'));
+const chosenPlace = () => ({ page: chosenPage(), slot: leadingInt(getValue('quickMenuAddSlot')) });
 
 /** Asks into which slot a command goes, with the values that it has now. */
 export async function openQuickMenuAddModal(
@@ -73,17 +71,15 @@ function fillQuickMenuAddSelectors(): void {
     value: String(page),
     label: `Page ${page + 1}`,
   }));
-  fillSelect(byId('quickMenuAddPage'), pages, String(state.quickMenuPage));
+  const { page } = freePlace(state.quickMenuSnapshot, state.quickMenuPage) ?? { page: state.quickMenuPage };
+  fillSelect(byId('quickMenuAddPage'), pages, String(page));
   updateQuickMenuAddSlotsForPage();
 }
 
 function updateQuickMenuAddSlotsForPage(): void {
   const { quickMenuSnapshot: snapshot } = state;
   offered = snapshot;
-  const page = chosen('Page');
-  const slots = Array.from({ length: quickMenuLimits(snapshot).slotsPerPage }, (_, slot) =>
-    slotAt(snapshot, { page, slot }),
-  );
+  const slots = placesOn(snapshot, chosenPage()).map((place) => slotAt(snapshot, place));
   const choices = slots.map((slot, at) => ({
     value: String(at),
     label: slot ? `Slot ${at + 1} — replace ${quickMenuSlotLabel(snapshot, slot)}` : `Slot ${at + 1} — empty`,
@@ -94,14 +90,14 @@ function updateQuickMenuAddSlotsForPage(): void {
 async function confirmQuickMenuAdd(): Promise<void> {
   const pin = state.quickMenuPendingAdd;
   if (!pin) return;
-  const place = { page: chosen('Page'), slot: chosen('Slot') };
+  const place = chosenPlace();
   const label = getValue('quickMenuAddLabel');
   setLine(line(), 'Saving to the in-game Quick Menu...');
-  if (!(await mayReplace([place, slotAt(offered, place)]))) {
+  const reply = await editQuickMenu(slotEdit(place, pin.action, label, pin.commandPayload));
+  if (!reply) {
     updateQuickMenuAddSlotsForPage();
     return setLine(line(), 'Nothing was saved. Choose a page and slot.', 'warning');
   }
-  const reply = await assignQuickMenuSlot(place, pin.action, label, pin.commandPayload);
   // The user may have closed the dialog meanwhile, or opened it for another pin.
   const isOpen = () => state.quickMenuPendingAdd === pin;
   if (isOpen()) setLine(line(), ...replyLine(reply));
@@ -129,7 +125,11 @@ function openEditor(): void {
 
 /** Binds the dialog in which a pin gets its slot and label. */
 export function wireAddDialog(): void {
-  listen('change', { quickMenuAddPage: updateQuickMenuAddSlotsForPage });
+  listen('change', {
+    quickMenuAddPage: updateQuickMenuAddSlotsForPage,
+    // A slot that the page has chosen is no choice of the user's, who is asked before it is replaced.
+    quickMenuAddSlot: () => menuEdits.click(chosenPlace(), slotAt(offered, chosenPlace())),
+  });
   listen('click', { quickMenuAddCloseBtn: closeQuickMenuAddModal, quickMenuAddOpenEditorBtn: openEditor });
   onPress(byId('quickMenuAddConfirmBtn'), confirmQuickMenuAdd);
   dialog().addEventListener('cancel', closeQuickMenuAddModal);

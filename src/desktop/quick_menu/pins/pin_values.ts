@@ -14,6 +14,7 @@ import type { PlaceKind } from '../../live/travel/travel_model';
 import { boolFromSelect, getInt, getValue } from '../../shell/form';
 import { knownActors } from '../../spawning/actors/actor_store';
 import { devSpawnerPayload } from '../../spawning/spawner/form';
+import { actorToSpawn } from '../../spawning/spawner/selected_actor';
 import { state } from '../../state';
 
 /** What a command is pinned with: the values of its controls at this moment, and a label to suggest. */
@@ -115,9 +116,9 @@ const SPAWNER_FIELDS = {
   ],
 };
 
-/** The spawner's actor, as an AI or as a template, with its placement. */
+/** The actor that the spawner's buttons spawn, as an AI or as a template, with its placement. */
 export function spawnerValues(kind: keyof typeof SPAWNER_FIELDS): PinValues {
-  const actor = state.devSpawnerSelectedActor || getValue('devAiName') || getValue('devActorName');
+  const actor = actorToSpawn();
   const form = devSpawnerPayload();
   const fields = SPAWNER_FIELDS[kind].map((field) => `dev_${kind}_${field}`);
   const unchosen = kind === 'ai' ? 'Spawn Actor' : 'Spawn Template';

@@ -9,11 +9,12 @@ import {
   filledWaves,
   type HoardWave,
   planOf,
+  replacePlanQuestion,
   selectedHoardWave,
   withFavorite,
 } from '../../../shared/game/wave_plan';
 import { state } from '../../state';
-import { tell, tellNotStored } from './hoard_run';
+import { settleOptions, tell, tellNotStored } from './hoard_run';
 import {
   HOARD_MAX_FAVORITES,
   type HoardFavorite,
@@ -23,16 +24,18 @@ import {
   normalizeHoardFavoriteName,
 } from './hoard_storage';
 import { changePlan } from './wave_list';
+import { takeWaveOptions } from './wave_options';
 
 /** Loads the saved waves and plans, and binds their controls. */
 export function wireHoardFavorites(): void {
   renderHoardFavorites();
   hoardFavorites.follow(() => renderHoardFavorites());
   listen('change', { hoardFavoriteSelect: showName });
-  listen('click', { hoardFavoriteLoadBtn: loadSelectedHoardFavorite });
-  onPress(byId('hoardFavoriteSavePlanBtn'), () =>
-    save(fieldText('hoardFavoriteName'), state.hoardPlan.waves, 'plan'),
-  );
+  onPress(byId('hoardFavoriteLoadBtn'), loadSelectedHoardFavorite);
+  onPress(byId('hoardFavoriteSavePlanBtn'), () => {
+    settleOptions();
+    return save(fieldText('hoardFavoriteName'), state.hoardPlan.waves, 'plan');
+  });
   onPress(byId('hoardFavoriteSaveWaveBtn'), saveSelectedWave);
   onPress(byId('hoardFavoriteDeleteBtn'), deleteSelectedHoardFavorite);
 }
@@ -95,18 +98,22 @@ function ownName(): string {
 }
 
 async function saveSelectedWave(): Promise<void> {
+  settleOptions();
   const wave = selectedHoardWave(state.hoardPlan);
   if (wave.entries.length) await save(fieldText('hoardFavoriteName') || ownName(), [wave], 'wave');
   else tell('Selected wave is empty — add actors first.', 'warning');
 }
 
-function loadSelectedHoardFavorite(): void {
+async function loadSelectedHoardFavorite(): Promise<void> {
   const favorite = selectedHoardFavorite();
-  if (favorite) {
-    tell(`Loaded favorite “${favorite.name}”.`, 'ok');
-    changePlan((plan) => Object.assign(plan, planOf(favorite.waves)));
-    showName();
-  } else tell('Pick a favorite in the selector first.', 'warning');
+  if (!favorite) return tell('Pick a favorite in the selector first.', 'warning');
+  // The plan may be the work of an evening, with what was typed last.
+  takeWaveOptions(selectedHoardWave(state.hoardPlan));
+  const message = replacePlanQuestion(state.hoardPlan.waves, hoardFavorites.current());
+  if (message && !(await confirmAction({ message, action: 'Replace', danger: true }))) return;
+  tell(`Loaded favorite “${favorite.name}”.`, 'ok');
+  changePlan((plan) => Object.assign(plan, planOf(favorite.waves)));
+  showName();
 }
 
 function deleteSelectedHoardFavorite(): void {

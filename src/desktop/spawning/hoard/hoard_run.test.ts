@@ -6,7 +6,22 @@ import { connectSlowGame } from '../../../../tests/slow_game';
 import { byId } from '../../../shared/dom/elements';
 import { planOf } from '../../../shared/game/wave_plan';
 import { state } from '../../state';
-import { wireHoardRun } from './hoard_run';
+import { refreshHoardStatus, wireHoardRun } from './hoard_run';
+
+it('keeps an arena that was chosen before the page was loaded anew, until the game has another', async () => {
+  showDesktopPage();
+  const commands = connectSlowGame();
+  const afterReport = async (arena_station: string) => {
+    const reading = refreshHoardStatus();
+    await commands.at(-1)!.answer({ ok: true, running: false, arena_station });
+    await reading;
+    return state.hoardPlan.arena;
+  };
+  const tower = 'World_P.FT_GRA_BeachTower';
+  const shown = [];
+  for (const arena of [tower, tower, 'here', tower]) shown.push(await afterReport(arena));
+  expect(shown).toEqual(['here', 'here', 'here', tower]);
+});
 
 it.each([
   ['hoardStopBtn', 'hoard_stop'],

@@ -7,7 +7,7 @@ import {
 import { byId } from '../../../shared/dom/elements';
 import { onPress } from '../../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
-import { emptyWaveNumbers, wavesPayload } from '../../../shared/game/wave_plan';
+import { emptyWaveNumbers, selectedHoardWave, wavesPayload } from '../../../shared/game/wave_plan';
 import { sameData } from '../../../shared/records';
 import { textOf } from '../../../shared/text';
 import { bridgeAction, runAction } from '../../shell/actions';
@@ -22,6 +22,7 @@ import {
   normalizeHoardHarvestedPoints,
   saveHoardPlanToStorage,
 } from './hoard_storage';
+import { checkWaveOptions, takeWaveOptions } from './wave_options';
 
 const LIMITS = {
   hoard_set_plan: TIME_LIMITS.quick,
@@ -33,10 +34,11 @@ const LIMITS = {
 } satisfies Partial<Record<ActionId, number>>;
 
 /**
- * What the game said last, at first what one says that has no plan. It repeats itself every few seconds, and
- * only news may replace a message that the user is reading, or an arena that was chosen and not yet sent.
+ * What the game said last. It repeats itself every few seconds, and only news may replace a message that the user is
+ * reading, or an arena that was chosen and not yet sent. So its first word on the arena is none: he may have chosen
+ * another before the page was loaded anew.
  */
-const reported = { status: '', arena: 'here', points: [] as HarvestedPoint[] };
+const reported = { status: '', arena: '', points: [] as HarvestedPoint[] };
 /** Counts the commands that have ended. A reading that was asked for before one is out of date. */
 let generation = 0;
 /** What the status bar says of the last command. */
@@ -68,6 +70,13 @@ export const tellNotStored = () =>
 /** Stores the plan. When that fails it lives on in the page, and the user is told. */
 export function storePlan(): void {
   if (!saveHoardPlanToStorage(state.hoardPlan)) tellNotStored();
+}
+
+/** Takes over what was typed into the options: whoever runs or keeps a plan means it as he sees it. */
+export function settleOptions(): void {
+  checkWaveOptions();
+  takeWaveOptions(selectedHoardWave(state.hoardPlan));
+  storePlan();
 }
 
 /** Binds the arena and the buttons that run the plan. */
@@ -128,6 +137,7 @@ async function command(action: keyof typeof LIMITS): Promise<ActionReply> {
 }
 
 async function harvest(): Promise<void> {
+  settleOptions();
   if (!(await pushHoardPlanToBridge())) return;
   const reply = await command('hoard_harvest');
   const points = unwrapActionData(reply).harvested_points;
@@ -137,6 +147,7 @@ async function harvest(): Promise<void> {
 }
 
 async function start(): Promise<void> {
+  settleOptions();
   const [empty] = emptyWaveNumbers(state.hoardPlan.waves);
   if (empty) return tell(`Wave ${empty} needs at least one actor before Start.`, 'warning');
   showProgress('Pushing plan…', 'warning');
@@ -161,7 +172,10 @@ function applyHoardStatusPayload(data: ActionData): void {
   const points = Array.isArray(data.harvested_points)
     ? normalizeHoardHarvestedPoints(data.harvested_points)
     : reported.points;
-  const changed = { arena: arena !== reported.arena, points: !sameData(points, reported.points) };
+  const changed = {
+    arena: reported.arena !== '' && arena !== reported.arena,
+    points: !sameData(points, reported.points),
+  };
   Object.assign(reported, { arena, points });
   // A game that was restarted has no plan. The one on the page outlives that.
   if (arena === 'here' && !points.length) return;

@@ -1,4 +1,4 @@
-import { byId, fieldText, make } from '../../../shared/dom/elements';
+import { byId, make } from '../../../shared/dom/elements';
 import { listen } from '../../../shared/dom/events';
 import { reconcile } from '../../../shared/dom/list';
 import { onPress } from '../../../shared/dom/press';
@@ -15,32 +15,24 @@ import {
   removeSelectedWave,
   selectedHoardWave,
   WAVE_NUMBERS,
-  type WaveNumber,
 } from '../../../shared/game/wave_plan';
-import { getFloat, getInt } from '../../shell/form';
 import { state } from '../../state';
 import { devActorLabel } from '../actors/actor_store';
 import { showArena, storePlan, tell } from './hoard_run';
 import { followHoardPlan, type HoardPlan, whenHoardPlanChanges } from './hoard_storage';
+import { checkWaveOptions, showWaveOptions, takeWaveOptions } from './wave_options';
 
-const OPTION_FIELDS: readonly [WaveNumber, id: string, read: typeof getInt][] = [
-  ['distance', 'hoardWaveDistance', getFloat],
-  ['spacing', 'hoardWaveSpacing', getFloat],
-  ['scale', 'hoardWaveScale', getFloat],
-  ['spawn_points', 'hoardSpawnPoints', getInt],
-  ['burst', 'hoardBurstSize', getInt],
-  ['stagger', 'hoardStagger', getFloat],
-];
-
-const field = (id: string) => byId<HTMLInputElement>(id);
-
-/** Changes the plan, stores it and draws it. The options follow the selected wave, so they never land in another. */
+/**
+ * Changes the plan, stores it and draws it. What was typed into the options is taken over first, while the wave that it
+ * was typed for is still the selected one.
+ */
 export function changePlan(edit: (plan: HoardPlan) => unknown): void {
   const plan = state.hoardPlan;
-  followHoardPlan(plan);
+  if (followHoardPlan(plan)) showWaveOptions(selectedHoardWave(plan));
   const before = selectedHoardWave(plan);
+  takeWaveOptions(before);
   edit(plan);
-  if (selectedHoardWave(plan) !== before) syncHoardEditFieldsFromSelected();
+  if (selectedHoardWave(plan) !== before) showWaveOptions(selectedHoardWave(plan));
   storePlan();
   renderHoardWaveList();
 }
@@ -51,14 +43,14 @@ export const nextWave = (plan: HoardPlan) =>
 
 /** Shows the waves, and binds their order and their options. */
 export function wireWaveList(): void {
-  syncHoardEditFieldsFromSelected();
+  showWaveOptions(selectedHoardWave(state.hoardPlan));
   renderHoardWaveList();
   whenHoardPlanChanges(showStoredPlan);
   listen('click', {
     hoardAddWaveBtn: () => changePlan((plan) => insertWave(plan, nextWave(plan))),
     hoardMoveUpBtn: () => changePlan((plan) => moveSelectedWave(plan, -1)),
     hoardMoveDownBtn: () => changePlan((plan) => moveSelectedWave(plan, 1)),
-    hoardApplyOptionsBtn: () => changePlan(applyOptions),
+    hoardApplyOptionsBtn: applyOptions,
   });
   onPress(byId('hoardRemoveWaveBtn'), () =>
     changePlan((plan) => removeSelectedWave(plan, plan.selectedIndex)),
@@ -67,28 +59,15 @@ export function wireWaveList(): void {
 
 function showStoredPlan(): void {
   if (!followHoardPlan(state.hoardPlan)) return;
-  syncHoardEditFieldsFromSelected();
+  showWaveOptions(selectedHoardWave(state.hoardPlan));
   showArena();
   renderHoardWaveList();
 }
 
-function syncHoardEditFieldsFromSelected(): void {
-  const wave = selectedHoardWave(state.hoardPlan);
-  for (const [name, id] of OPTION_FIELDS) field(id).value = String(wave[name]);
-  field('hoardWaveAggro').value = wave.aggro;
-  field('hoardAutoCleanup').checked = wave.cleanup_loot;
-}
-
-function applyOptions(plan: HoardPlan): void {
-  const wave = selectedHoardWave(plan);
-  for (const [name, id, read] of OPTION_FIELDS) {
-    const { min, max, usual } = WAVE_NUMBERS[name];
-    wave[name] = read(id, min, max, wave[name] || usual);
-  }
-  wave.aggro = fieldText('hoardWaveAggro') || 'passive';
-  wave.cleanup_loot = field('hoardAutoCleanup').checked;
-  syncHoardEditFieldsFromSelected();
-  tell(`Wave ${plan.selectedIndex + 1} options updated.`, 'ok');
+function applyOptions(): void {
+  checkWaveOptions();
+  tell(`Wave ${state.hoardPlan.selectedIndex + 1} options updated.`, 'ok');
+  changePlan((plan) => showWaveOptions(selectedHoardWave(plan)));
 }
 
 function planSummary(waves: readonly HoardWave[]): string {

@@ -33,6 +33,8 @@ const CATEGORY_HINTS = new Map([
 ]);
 
 let showPager: ReturnType<typeof createPager>;
+/** The catalogue has been shown. One that is refreshed leaves the user's category and choice as they are. */
+let isCatalogShown = false;
 /** Why the favourites are not the stored ones. It stands in place of their summary until they are. */
 let favoritesFailure = '';
 
@@ -127,7 +129,11 @@ export function wireActorBrowser(): void {
 
 function populateDevSpawnerCatalog(): void {
   const names = Object.keys(fieldsOf(state.devSpawnerCatalog?.categories));
-  showCategory([CHARACTERS, ALL].find((name) => names.includes(name)) ?? names[0] ?? state.devActiveCategory);
+  const first = [CHARACTERS, ALL].find((name) => names.includes(name)) ?? names[0];
+  if (!isCatalogShown && first) state.devActiveCategory = first;
+  isCatalogShown = true;
+  renderDevCategories();
+  renderDevActors();
 }
 
 function showCategory(name: string): void {

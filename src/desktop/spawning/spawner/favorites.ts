@@ -67,8 +67,9 @@ export function createActorFavorites({ show, say }: FavoritesView) {
   return {
     async load(): Promise<boolean> {
       const result = await store.load();
-      if (!result.ok) sayLoadFailed(result.message);
-      else if (!hasStorage() || warning) say(warning || NO_STORAGE, 'warning');
+      // Once they are known, a later reading that fails is tried again, and is no news.
+      if (!result.ok && !store.isLoaded()) sayLoadFailed(result.message);
+      else if (result.ok && (!hasStorage() || warning)) say(warning || NO_STORAGE, 'warning');
       return result.ok;
     },
 

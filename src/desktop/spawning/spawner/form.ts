@@ -22,8 +22,7 @@ export function devSpawnerPayload(): Payload {
   const position = optionalDevWorldXyz();
   return {
     ...spawnerPayload(pageFields, {
-      actor: fieldText('devActorName'),
-      aiActor: fieldText('devAiName'),
+      actor: fieldText('devAiName'),
       logoText: normalizedDevLogoText(),
       clamped: true,
     }),
@@ -71,7 +70,7 @@ function removeDevLogoLine(): void {
 }
 
 function useSelectedDevActorForLogo(): void {
-  const actor = state.devSpawnerSelectedActor || fieldText('devAiName');
+  const actor = fieldText('devAiName') || state.devSpawnerSelectedActor;
   if (actor) {
     byId<HTMLInputElement>('devLogoActor').value = actor;
     tell(`Barrel Logo actor set to ${devActorLabel(actor)}.`, 'ok');

@@ -1,5 +1,6 @@
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { setLine, setText } from '../../../shared/dom/status_text';
+import { oneLine } from '../../../shared/text';
 import { state } from '../../state';
 import { actorDetails } from '../actors/actor_details';
 import type { Actor } from '../actors/actor_index';
@@ -7,6 +8,9 @@ import { knownActors } from '../actors/actor_store';
 
 /** What the details and the favourite's fields show. While it stays, so does what the user typed there. */
 let shown: Actor | undefined | null = null;
+
+/** The actor whose label and note the favourite's fields were filled with. */
+let filledFor: string | undefined;
 
 /** The actor that commands, details and the favourite controls are about. */
 export function selectedActor(): Actor | undefined {
@@ -70,12 +74,16 @@ function renderDevMyFavoriteControls(actor: Actor | undefined): void {
   setText(add, favorite ? '★ Saved' : '★ Favorite');
   for (const id of ['devMyFavoriteRemoveBtn', 'devMyFavoriteSaveBtn'])
     byId<HTMLButtonElement>(id).disabled = !favorite;
-  const fill = (id: string, value: string | undefined, hint: string) =>
-    Object.assign(byId<HTMLInputElement>(id), {
-      disabled: !favorite,
-      value: value ?? '',
-      placeholder: favorite ? hint : 'Select a favorite first',
-    });
+  const isOther = actor?.key !== filledFor;
+  filledFor = actor?.key;
+  const fill = (id: string, value = '', hint: string) => {
+    const field = byId<HTMLInputElement>(id);
+    const isTyped = !['', field.defaultValue, value].includes(oneLine(field.value));
+    // What is typed while the star is being saved is not saved yet.
+    const text = favorite && isTyped && !isOther ? field.value : value;
+    const placeholder = favorite ? hint : 'Select a favorite first';
+    Object.assign(field, { disabled: !favorite, defaultValue: value, value: text, placeholder });
+  };
   fill('devMyFavoriteLabel', favorite && (favorite.label || actor.key), 'Favorite display name');
   fill('devMyFavoriteNote', favorite?.note, 'Optional personal note');
 }

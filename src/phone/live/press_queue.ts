@@ -1,0 +1,52 @@
+import { type ActionId, actionsFor, TIME_LIMITS } from '../../bridges/game_contract';
+import { NotSent } from '../../shared/outcome';
+import { stayConnected } from '../connection/same_pc';
+import { state } from '../state';
+import { SCOPED } from './scope_model';
+
+/**
+ * Commands for nobody in particular. They wait for no boost, which may go on for minutes over a whole party. Only this
+ * one would be undone by it.
+ */
+const PASSES_BOOSTS: ReadonlySet<ActionId> = new Set(
+  [...actionsFor('lobby')].filter((action) => action !== 'set_backpack_bank_all'),
+);
+
+/** The PC may be there all the time, and busy with the whole party. */
+const TOO_LATE = 'What was pressed before took too long, so this was not sent. Try again.';
+
+let boosts: Promise<unknown> = Promise.resolve();
+let others: Promise<unknown> = Promise.resolve();
+let underWay = 0;
+
+/**
+ * Does what a press asks of the game, once everything that was pressed before is done: on a slow line a command takes
+ * seconds, and whoever saves a position and travels on means the one where he stood. `check` throws when the phone has
+ * been connected to another PC since the press.
+ */
+export async function inTurn<T>(
+  actions: readonly ActionId[],
+  work: (check: () => void) => Promise<T>,
+): Promise<T> {
+  const check = stayConnected();
+  const passes = actions.every((action) => PASSES_BOOSTS.has(action));
+  // The clock decides, as a phone's timers sleep with it: what has waited as long as the earlier ones may take is out of date.
+  const end = Date.now() + (passes ? TIME_LIMITS.phone : TIME_LIMITS.maxAll);
+  const turn = Promise.allSettled(passes ? [others] : [others, boosts]).then(() => {
+    check();
+    if (Date.now() > end) throw new NotSent(TOO_LATE);
+    return work(check);
+  });
+  const ended = turn.catch(() => {});
+  if (actions.every((action) => SCOPED.has(action))) boosts = ended;
+  // A full backpack takes a while to read, and nothing changes by that. So nobody waits for it.
+  else if (!actions.includes('read_inventory')) others = ended;
+  underWay++;
+  state.busy = true;
+  try {
+    return await turn;
+  } finally {
+    underWay--;
+    state.busy = underWay > 0;
+  }
+}
