@@ -137,6 +137,15 @@ test('a tab pulled out of its stack follows the pointer; the finder and the menu
   await expect(page.getByRole('group', { name: 'Debug Camera', exact: true })).toBeFocused();
   await expect(box).toBeChecked();
 
+  // A collapsed panel that is opened again lies over those that have moved up.
+  const target = panel(page, 'boost-target');
+  await target.getByRole('button', { name: 'Collapse or expand' }).click();
+  await tool(page, 'Compact').click();
+  await target.getByRole('button', { name: 'Collapse or expand' }).click();
+  await page.locator('#appFinderInput').fill('Ground Loot');
+  await page.keyboard.press('Enter');
+  await title(page, 'boost-ground-loot').click({ trial: true });
+
   await page.locator('#appFinderInput').fill('Paste a shared folder link');
   await page.keyboard.press('Enter');
   await expect(page.getByLabel('Paste a shared folder link or ID')).toBeInViewport();

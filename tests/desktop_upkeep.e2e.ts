@@ -117,6 +117,31 @@ test('the mod is installed into a folder that the next start remembers; catalogs
   await expect(page.locator('#dataCatalogSummary')).toHaveClass(/bad/);
 });
 
+test('a folder that the user has named outlasts a lost answer and a slow search', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await open(page, 'updates');
+  const folder = page.getByLabel('sdk_mods folder');
+  const path = page.locator('#installedSdkPath');
+  await expect(path).toContainText('Steam');
+  pc.faults.set('host.detectSdkMods.delay', { value: 1500 });
+  await click(page, 'Detect Folder');
+  await folder.fill('E:\\BL4\\sdk_mods');
+  await page.keyboard.press('Tab');
+  await expect(page.locator('#sdkInstallSummary')).toHaveClass(/ok/);
+  await expect(path).toHaveText('Path: E:\\BL4\\sdk_mods\\Qeltmod.sdkmod');
+
+  pc.faults.set('host.loadDorvEditorPrefs.reject', { times: 1 });
+  await open(page, 'updates');
+  await expect(path).toHaveText('Path: E:\\BL4\\sdk_mods\\Qeltmod.sdkmod');
+  await expect(page.locator('#rez2StatusSummary')).toHaveClass(/ok/);
+  await expect(folder).toHaveValue('E:\\BL4\\sdk_mods');
+  expect(await page.evaluate('qelt.loadDorvEditorPrefs()')).toMatchObject({
+    data: { sdkModsPath: 'E:\\BL4\\sdk_mods' },
+  });
+});
+
 test('a host that names the update otherwise is understood, and one that hands the backup over', async ({
   page,
   simulator: { pc },

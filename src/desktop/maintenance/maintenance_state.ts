@@ -6,6 +6,8 @@ export const maintenanceState = {
   /** Empty until an update check names them. */
   latestInstallerUrl: '',
   manualZipDownloadUrl: '',
+  /** Until the PC has told which mod folder it remembers, the host's own choice doesn't take its place. */
+  rememberedFolderRead: false,
   deferredStartupUpdateInfo: undefined as VersionInfo | undefined,
   deferredStartupRez2Info: undefined as ModDetection | undefined,
   deferredMobileAnnounce: true,

@@ -116,7 +116,8 @@ export class Arrangement {
     const tile = this.tileOf(id);
     if (!tile) return;
     tile.active = id;
-    if (tile.collapsed) this.toggleCollapsed(id);
+    tile.collapsed = false;
+    this.raise(tile);
   }
 
   toggleCollapsed(id: string): void {

@@ -120,10 +120,14 @@ export class TabLayout {
     tellWhereHiddenPanelsGo();
   }
 
-  /** Makes a panel visible, if it is hidden, collapsed or behind another in a stack. */
+  /** Makes a panel visible, if it is hidden, collapsed or behind another. */
   reveal(id: string): void {
     const tile = this.arrangement.tileOf(id);
     if (!tile || tile.collapsed || tile.active !== id) this.change((arrangement) => arrangement.reveal(id));
+    else {
+      this.raise(tile);
+      this.draw();
+    }
   }
 
   /** Puts the panels back into the tab, open and in their first order. Nothing is stored. */

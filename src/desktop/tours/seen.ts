@@ -35,6 +35,8 @@ export async function loadOptOut(): Promise<boolean> {
 /** Keeps the main tour away until the next update, or lets it come at every start. */
 export async function saveOptOut(dontShowAgain: boolean): Promise<void> {
   markMainTutorialSeen(dontShowAgain);
+  // A record without a version would hold for none, and take the place of one that does.
+  if (!state.versionInfo) return;
   const settings = { dismissed: true, appVersion: currentAppVersionString(), dontShowAgain };
   const reply = await callHost('saveWalkthroughSettings', settings);
   if (isUnknown(reply)) console.warn('[QELT] tour settings perhaps not saved:', reply.reason);

@@ -15,6 +15,9 @@ const SUMMARY = 'sdkInstallSummary';
 
 const folderField = () => byId<HTMLInputElement>('sdkModsPath');
 
+/** How often the user has begun to name a folder, by typing or browsing. What was looked for before doesn't take its place. */
+let choices = 0;
+
 /** Binds the lane that finds the game's mod folder and installs the mods and their loader. */
 export function wireModInstall(): void {
   const buttons = {
@@ -31,14 +34,19 @@ export function wireModInstall(): void {
     },
   };
   for (const [id, work] of Object.entries(buttons)) onPress(byId(id), work);
+  folderField().addEventListener('input', () => choices++);
   folderField().addEventListener('change', followTypedFolder);
 }
 
 /** Puts the folder of the last run into the field, unless the user was quicker. Answers false when the host was silent. */
 export async function restoreRememberedUserPaths(): Promise<boolean> {
   const prefs = await callHost('loadDorvEditorPrefs');
+  if (wasSilent(prefs)) return false;
+  state.rememberedFolderRead = true;
   if (!modFolder()) folderField().value = prefs.data?.sdkModsPath ?? '';
-  return !wasSilent(prefs);
+  // What is shown by now is of the folder that the host has chosen.
+  if (state.versionInfo) await refreshVersionInfo();
+  return true;
 }
 
 async function rememberUserPaths(sdkModsPath: string): Promise<void> {
@@ -62,6 +70,13 @@ function takeFolder({ path }: ModDetection): void {
   void rememberUserPaths(path);
 }
 
+/** Takes over what the host found, unless the user has named another folder since. */
+function takeFindings(found: ModDetection, choicesBefore: number): void {
+  if (choices !== choicesBefore) return;
+  takeFolder(found);
+  showFindings(found);
+}
+
 /** Shows what the host found. An answer without facts, such as a cancelled choice, leaves the lines alone. */
 function showFindings(found: ModDetection): void {
   const { installedSdkmod } = found;
@@ -77,10 +92,10 @@ async function look(
   finished: string,
 ): Promise<void> {
   say(SUMMARY, pending, 'warning');
+  const before = choices;
   const reply = await call();
-  takeFolder(reply);
   showReply(reply);
-  showFindings(reply);
+  takeFindings(reply, before);
   sayOutcome(SUMMARY, reply, finished, 'warning');
 }
 
@@ -90,6 +105,7 @@ function detectSdkModsFolder(): Promise<void> {
 }
 
 function browseSdkModsFolder(): Promise<void> {
+  choices++;
   const call = () => callHost('browseSdkMods');
   return look('Choose the Borderlands 4 sdk_mods folder...', call, 'sdk_mods folder selection finished.');
 }
@@ -125,11 +141,11 @@ async function installRez2SdkManagerFromUi(): Promise<void> {
   ].join('\n\n');
   if (!(await confirmAction({ message, action: 'Install' }))) return;
   say(SUMMARY, 'Downloading/installing rez2-mod-manager v0.3...', 'warning');
+  const before = choices;
   const reply = await callHost('installRez2', modFolder(), { installQelt: true });
   showReply(reply);
   if (isUnknown(reply)) return lookAgain('The SDK manager may have been installed.', reply);
-  takeFolder(reply.detection ?? {});
-  showFindings(reply.detection ?? {});
+  takeFindings(reply.detection ?? {}, before);
   sayOutcome(SUMMARY, reply, unsaid(reply, 'rez2 install finished.'));
   await refreshVersionInfo();
 }
@@ -140,6 +156,7 @@ async function installRez2SdkManagerFromUi(): Promise<void> {
  */
 export async function checkRez2OnStartup(): Promise<boolean> {
   if (!hostOffers('detectRez2')) return true;
+  if (!state.rememberedFolderRead) return false;
   const folder = modFolder();
   const reply = await callHost('detectRez2', folder);
   if (wentUnanswered(reply)) {

@@ -57,7 +57,8 @@ export async function refreshVersionInfo(): Promise<boolean> {
     showUnread(reply.message);
     return !wasSilent(reply);
   }
-  if (!folder) byId<HTMLInputElement>('sdkModsPath').value = reply.sdkTarget?.path ?? '';
+  if (!folder && state.rememberedFolderRead)
+    byId<HTMLInputElement>('sdkModsPath').value = reply.sdkTarget?.path ?? '';
   renderVersionInfo({ ...publishedIn(state.versionInfo), ...reply });
   if (reply.updateState) renderUpdateState(reply.updateState);
   return true;
