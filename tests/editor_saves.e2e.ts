@@ -80,7 +80,8 @@ test('a save is opened, changed in one place and written back over its file', as
   await layOutFile(page, '1.sav', encryptSave(SAVE, ID));
   await openWith(page, '76561198000000002');
   await expect(opened(page)).toContainText('it does not belong to this Steam or Epic ID');
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  // A slow machine tells it in a notice.
+  await page.locator('[data-about="Steam/Epic ID Error"]').getByRole('button').click();
   await expect(yaml(page)).toBeHidden();
 
   // What is told late stands until the next try.

@@ -160,11 +160,14 @@ test('a phone opens a file of the PC as the game has left it, whatever was chose
 
 test('a save of the PC is written back there, and reopened after a restart', async ({ page, simulator }) => {
   const { files } = hostOf(simulator.pc);
-  await startPhone(page, '/');
+  await startPhone(page, '/?host=phone');
   await connect(page, simulator);
   await openTools(page);
   await openEditor(page);
   await openSaveOfPc(page);
+  // A copy for the phone moves nothing there.
+  await editor(page).getByRole('button', { name: 'Encrypt Save File' }).tap();
+  await expect(editor(page).locator('#save-encrypt-status')).toHaveText('✅ Save file encrypted to "1.sav"');
   await renameAndOverwrite(page);
   await expect(editor(page).locator('#save-encrypt-status')).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
   const onPc = () => decryptSave(files.read(files.find('\\1.sav')[0]!), SAMPLE_STEAM_ID);

@@ -36,7 +36,12 @@ export function fileMethods(phone: MobileDesktopBridge) {
 
     async dorvEditorSaveFile(file: Request<'dorvEditorSaveFile'>) {
       const { base64, suggestedName, overwrite, overwritePath = '', kind } = file;
-      if (overwrite && isPcPath(overwritePath)) return ask('dorvEditorSaveFile', file);
+      if (overwrite && isPcPath(overwritePath)) {
+        // The phone may have remembered a copy of it since, which is no longer what the user works with.
+        if ((await phone.rememberFile(kind))?.path === ON_PHONE + suggestedName)
+          await phone.rememberFile(kind, { ok: true, name: suggestedName, path: overwritePath });
+        return ask('dorvEditorSaveFile', file);
+      }
       const name = suggestedName || overwritePath.replace(/^mobile:/, '') || 'save_encrypted.sav';
       const saved = await phone.saveDocument(name, base64, BYTES, true);
       if (saved.ok) await phone.rememberFile(kind, { ok: true, name, path: ON_PHONE + name, base64 });

@@ -89,7 +89,8 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   settleNewFile(writing, written);
   if (written.downloaded) return noted(order, downloaded);
   const outcome = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
-  return noted(order, await forOwnerOfFolder(order, outcome));
+  const isMoved = order.save.source.path === written.path;
+  return noted(order, isMoved ? await forOwnerOfFolder(order, outcome) : outcome);
 }
 
 /** Only once a new file is written is it known whose folder the user has chosen for it. */

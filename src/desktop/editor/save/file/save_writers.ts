@@ -77,14 +77,14 @@ function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveF
 
 /**
  * The same for a new file. When it is a backup of a PC's file, that one is still what "Decrypt" opens, as the game goes on
- * writing it; and a download is no place that could be written to later.
+ * writing it. A phone's copy of a PC's file moves nothing: else there would be no way back to the PC.
  */
-export function settleNewFile(writing: Writing, { name, path = '', downloaded }: WrittenFile): void {
+export function settleNewFile(writing: Writing, { name, path = '' }: WrittenFile): void {
   const { bytes, id, save } = writing;
-  const isBackup = id === save.id && isPcPath(save.source.path);
-  if (isBackup && downloaded) noteDownload(save, bytes);
+  const isOfPc = isPcPath(save.source.path);
+  if (isOfPc && !isPcPath(path)) noteDownload(save, bytes);
   else {
-    if (isBackup) save.source = { ...save.source };
+    if (isOfPc && id === save.id) save.source = { ...save.source };
     settle(writing, name || writing.name, { path });
   }
 }

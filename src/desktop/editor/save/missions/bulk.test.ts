@@ -126,8 +126,15 @@ test('what the player has completed keeps its end states, and the others get tho
   });
 });
 
-test('what was completed without the game data gets its end states with them', () => {
-  const { text } = run(bulk.completeAllStoryMissions(nothing), SAVE.replaceAll('side_city', 'main_city'));
+test.each([
+  '',
+  '          final: {begun: Active}\n',
+  '          final: {begun: completed}\n          objectives: {wash: {status: Active}}\n',
+])('what was completed without the game data gets its end states with them (%#)', (begun) => {
+  const { text } = run(
+    bulk.completeAllStoryMissions(nothing),
+    SAVE.replaceAll('side_city', 'main_city') + begun,
+  );
   const { missionset_side_city } = manifest;
   const later = { missionset_main_city: missionset_side_city };
   const templates = augmentMissionTemplatesWithRavorStubs(null, later);

@@ -40,6 +40,14 @@ export function augmentMissionTemplatesWithRavorStubs(
 
 const isDone = (node: unknown) => isCompleted(textAt(node, ['status']));
 
+/** Whether a mission has come to its end in the game: that leaves end states behind, and nothing under way. */
+function hasEnded(mission: unknown): boolean {
+  const finals = recordAt(mission, ['final']);
+  const objectives = Object.values(recordAt(mission, ['objectives']) ?? {});
+  const parts = [...Object.values(finals ?? {}), ...objectives.map((each) => textAt(each, ['status']))];
+  return finals !== undefined && !parts.includes('Active');
+}
+
 /**
  * Completes mission sets from their templates. What the player has completed stays as the game wrote it, and a mission
  * that the template does not know goes on.
@@ -56,9 +64,9 @@ export function mergeMissionsetsByKeyList(
     const own = recordAt(save, [...LOCAL_SETS, key]);
     const missions = recordAt(own, ['missions']) ?? {};
     const remembered = manifest?.[key]?.missions ?? {};
-    // One without any was completed here before the game data were loaded.
+    // Others were completed here, by hand or before the game data were loaded.
     for (const [name, mission] of Object.entries(missions))
-      if (!recordAt(mission, ['final'])) withEndStates(mission, remembered[name]);
+      if (!hasEnded(mission)) withEndStates(mission, remembered[name]);
     const open = Object.keys(known).filter((name) => !isDone(missions[name]));
     if (own && !open.length) continue;
     const kept = Object.entries(missions).filter(([name]) => !open.includes(name));
