@@ -44,16 +44,19 @@ const held = (page: Page, address: RegExp) =>
 test('the game data load by themselves, and the files that fail come later', async ({ page, simulator }) => {
   simulator.pc.faults.set('game-data.ui_stat0.cut', {});
   simulator.pc.faults.set('game-data.inv6.page', {});
-  simulator.pc.faults.set('game-data.mission0.status', { value: 500 });
+  simulator.pc.faults.set('game-data.challenge4.status', { value: 500 });
   await page.goto('/desktop/editor/index.html');
   await expect(header(page)).toHaveText('⚠️ 3 of 57 data files missing');
   expect(await statusOf(page)).toEqual({ loaded: true, fileCount: 54, roots: 99, pack4RavorLoaded: true });
   await expect(page.getByRole('group', { name: 'Missing game data' })).toContainText('Some game data');
+  // A preset would call the add-ons' challenges completed.
+  expect(await page.evaluate('RAVOR_CHALLENGE_LIST_COMPLETION_IDS')).toEqual([]);
   simulator.pc.faults.clear();
   await click(page, 'Try again');
   await expect(header(page)).toHaveText('✅ Trueforge / Ravor JSON ready');
   await expect(button(page, 'Try again')).toBeHidden();
   expect(await statusOf(page)).toMatchObject({ fileCount: 57 });
+  expect(await page.evaluate('RAVOR_CHALLENGE_LIST_COMPLETION_IDS')).toHaveLength(6);
 });
 
 test('what a break of the line has cut off comes by itself, and nothing is judged before', async ({

@@ -146,6 +146,16 @@ describe('of two who save at once', () => {
     },
   );
 
+  it('a long list, which is longer on its way, takes nothing away for good', async () => {
+    const { file, pc, phone, settled } = lists(4000);
+    file.words = ['long'.repeat(100_000)];
+    phone.add('phone');
+    await vi.advanceTimersByTimeAsync(100);
+    pc.add('pc');
+    await settled();
+    expect(file.words.slice(1).sort()).toEqual(['pc', 'phone']);
+  });
+
   it('nobody brings back what the other has deleted meanwhile', async () => {
     const { file, pc, phone, settled } = lists(5);
     pc.add('new');

@@ -48,10 +48,10 @@ interface DocumentStore<Document> {
 }
 
 const LONGEST_EDIT = 8000;
-/** A long document needs longer on a slow line. */
-const SIGNS_PER_MS = 100;
+/** A slow line carries so many signs of a long document in a second. */
+const SIGNS_A_SECOND = 100_000;
 /** So many milliseconds lie between somebody's reading of a document this long and his writing, also on most slow lines. */
-export const longestEdit = (signs: number) => LONGEST_EDIT + signs / SIGNS_PER_MS;
+export const longestEdit = (signs: number) => LONGEST_EDIT + 1000 * Math.floor(signs / SIGNS_A_SECOND);
 /** After so many milliseconds a change is looked after for the first time, then after longer and longer pauses. */
 const FIRST_LOOK = 1000;
 /** How often a change is made again. Somebody who then still writes over it does so without end. */
@@ -141,9 +141,12 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
       if (look !== nextLook) return;
       // A slow line is left to the user for most of the time, unless somebody else writes too. A look that failed has
       // told nothing.
-      const next = repairs ? FIRST_LOOK : Math.max(2 * pause, ok ? 3 * (Date.now() - start) : 0);
-      const until = recent.at(-1)?.until ?? 0;
-      if (Date.now() + next < until && repairs <= MOST_REPAIRS) return lookAgain(next);
+      const took = ok ? Date.now() - start : 0;
+      const least = repairs ? FIRST_LOOK : Math.max(FIRST_LOOK, 3 * took);
+      const next = repairs ? FIRST_LOOK : Math.max(2 * pause, least);
+      // The last look lies near the end of that time, when the slowest writer is through.
+      const left = (recent.at(-1)?.until ?? 0) - FIRST_LOOK - took - Date.now();
+      if (left >= least && repairs <= MOST_REPAIRS) return lookAgain(left < 2 * next ? left : next);
       if (isLost) keeper.onLost?.();
     }, pause);
     nextLook = look;

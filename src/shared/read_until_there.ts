@@ -2,24 +2,26 @@ import type { Step } from './steps';
 
 /** What waits for its next try. */
 const missing = new Set<() => void>();
+/** How often somebody has asked for what is missing. */
+let asked = 0;
 
-/** Answers whether somebody has asked for what is missing before the time was over. */
-function pause(milliseconds: number): Promise<boolean> {
+/** Waits, at most until somebody asks. */
+function pause(milliseconds: number): Promise<void> {
   return new Promise((resolve) => {
-    const goOn = (isAsked: boolean) => {
+    const goOn = () => {
       clearTimeout(timer);
-      missing.delete(ask);
-      resolve(isAsked);
+      missing.delete(goOn);
+      resolve();
     };
-    const ask = () => goOn(true);
-    const timer = setTimeout(goOn, milliseconds, false);
-    missing.add(ask);
+    const timer = setTimeout(goOn, milliseconds);
+    missing.add(goOn);
   });
 }
 
 /** Reads at once what is still missing, as when somebody wants to see it or the line is back. */
 export function readMissing(): void {
-  for (const ask of [...missing]) ask();
+  asked++;
+  for (const goOn of [...missing]) goOn();
 }
 
 const FIRST_PAUSE = 1000;
@@ -41,11 +43,19 @@ async function isRead(read: () => unknown): Promise<boolean> {
   }
 }
 
-/** Tries again what has just failed. Each pause is twice as long as the one before, until somebody asks. */
+/**
+ * Tries again what has just failed. Each pause is twice as long as the one before, until somebody asks, be it in the
+ * middle of a try that fails.
+ */
 export async function readAgain(read: () => unknown): Promise<void> {
   let wait = FIRST_PAUSE;
-  do wait = (await pause(wait)) ? FIRST_PAUSE : 2 * wait;
-  while (!(await isRead(read)));
+  let isThere = false;
+  while (!isThere) {
+    const before = asked;
+    await pause(wait);
+    isThere = await isRead(read);
+    wait = asked === before ? 2 * wait : FIRST_PAUSE;
+  }
 }
 
 /** Steps, each of which is done again until it has succeeded, or nobody wants it any more. */

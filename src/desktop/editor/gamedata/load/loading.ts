@@ -4,6 +4,7 @@ import { errorText } from '../../../../shared/text';
 import { nextTurn, withTimeLimit } from '../../../../shared/time';
 import { type DataState, updateDataStatusIndicator } from '../../shell/data_status';
 import { gameData, loadedFileNames, replaceGameData } from '../game_data';
+import { withoutPartialLists } from '../manifests/manifests';
 import { type LoadedData, type Merger, startMerger } from '../merge/merger';
 import { fileNameOfKey, isFileOfKey, isOfTable, mergePlace } from './file_set';
 import { hideError, removeLoadingBlock, showFailedLoad, showLoadingBlock } from './messages';
@@ -156,7 +157,8 @@ function present(load: Load, { record, manifests }: LoadedData, names: readonly 
     load.merger?.close();
     load.merger = undefined;
   }
-  replaceGameData({ record: { ...record, missingFiles: load.missing.map(nameOf) }, manifests }, names);
+  const data = { ...record, missingFiles: load.missing.map(nameOf) };
+  replaceGameData({ record: data, manifests: withoutPartialLists(manifests, data) }, names);
 }
 
 /** Adds files to those that the present record came from. Other files may be missing, needed ones not. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { sampleFiles } from '../../../../../simulator/sample_data/game_data/record_fixture';
-import { collectManifests } from './manifests';
+import { collectManifests, withoutPartialLists } from './manifests';
 
 const sample = collectManifests(sampleFiles());
 
@@ -29,6 +29,14 @@ it("lays the game's graphs over the editor's own", () => {
     { name: 'Bank_02', points_spent: 0 },
     { name: 'Bank_03', points_spent: 7 },
   ]);
+});
+
+it("leaves the upgrades to the editor's own list while the game's is not whole", () => {
+  const ofAddOn = collectManifests([storage(tier('Backpack_09', '300'))]);
+  const offered = (...missingFiles: string[]) =>
+    withoutPartialLists(ofAddOn, { missingFiles }).RAVOR_PROGRESSION_SHARED_MANIFEST;
+  expect(offered('Ravor-Data-progress_graph0.json')).toBeNull();
+  expect(offered('Ravor-Data-progress_graph_group0.json')).not.toBeNull();
 });
 
 it('gathers a mission from all files that speak of it', () => {

@@ -1,5 +1,7 @@
 import { publish } from '../../../../shared/publish';
+import { lacksTable } from '../load/file_set';
 import type { GameFile } from '../merge/merge';
+import type { GameDataRecord } from '../record';
 import { collectCosmetics, collectWeaponSkins } from './manifest_cosmetics';
 import { collectChallengeLists, collectChallenges, collectMissions } from './manifest_missions';
 import {
@@ -33,6 +35,26 @@ export function collectManifests(files: readonly GameFile[]) {
     RAVOR_CHALLENGE_BY_NAME: collectChallenges(contents),
     RAVOR_CHALLENGE_LIST_COMPLETION_IDS: lists.completion,
     RAVOR_CHALLENGE_ACHIEVEMENT_LIST_IDS: lists.achievements,
+  };
+}
+
+/**
+ * The manifests without those that the editors take for whole, as long as one of their files is missing. The presets then
+ * say that the add-ons' challenges are left out, and the profile's upgrades go by the editor's own list: with half a list
+ * they would lose the tiers that it lacks.
+ */
+export function withoutPartialLists(
+  manifests: Manifests,
+  record: Pick<GameDataRecord, 'missingFiles'>,
+): Manifests {
+  const lacksChallenges = ['challenge', 'challenge_list'].some((table) => lacksTable(record, table));
+  return {
+    ...manifests,
+    ...(lacksChallenges && {
+      RAVOR_CHALLENGE_LIST_COMPLETION_IDS: [],
+      RAVOR_CHALLENGE_ACHIEVEMENT_LIST_IDS: [],
+    }),
+    ...(lacksTable(record, 'progress_graph') && { RAVOR_PROGRESSION_SHARED_MANIFEST: null }),
   };
 }
 
