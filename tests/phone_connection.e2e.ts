@@ -215,13 +215,17 @@ test('the PC that was typed is the one that is reached, whatever another was pai
   }
 });
 
-/** Has the app's scanner read a code of a desktop gateway. */
-const scan = (page: Page, pairing: { name: string; hosts: string[]; code: string }) =>
+/** Has the app's scanner read a code. */
+const scanText = (page: Page, text: string) =>
   page.evaluate(
     (data) =>
       (window as unknown as { __qeltNativeQr(scan: object): void }).__qeltNativeQr({ ok: true, data }),
-    JSON.stringify({ v: 1, port: GATEWAY_PORT, ...pairing }),
+    text,
   );
+
+/** Has the app's scanner read a code of a desktop gateway. */
+const scan = (page: Page, pairing: { name: string; hosts: string[]; code: string }) =>
+  scanText(page, JSON.stringify({ v: 1, port: GATEWAY_PORT, ...pairing }));
 
 /** Lets a PC be reached at a second address too, as one with a cable and a Wi‑Fi is. */
 function alsoAt(host: string, { host: own }: Pc): () => void {
@@ -348,7 +352,7 @@ test('whatever the user does with two PCs, each gets only its own codes, and kee
 
 test('codes that are scanned in vain, one soon after the other, leave the phone with its PC', async ({
   page,
-  simulator: { pc },
+  simulator: { pc, url },
 }) => {
   await page.goto('/?host=phone');
   await page.getByRole('button', { name: 'Set up connection' }).click();
@@ -359,6 +363,19 @@ test('codes that are scanned in vain, one soon after the other, leave the phone 
   for (const host of [silent, pc.host]) await scan(page, { name: 'Old', hosts: [host], code: '000000' });
   expect(await readMessage(page)).toContain('Invalid pairing code.');
   await expect(badge(page)).toHaveText('ONLINE');
+
+  const remote = pc.pairing.relayCode(`${url}relay`);
+  await scanText(page, remote.replace(pc.pairing.relay.token, '0'.repeat(64)));
+  expect(await readMessage(page)).toContain('The relay does not know this phone.');
+  await expect(badge(page)).toHaveText('ONLINE');
+
+  // The PC answers without its game too. The phone may be far away when that runs.
+  pc.faults.set('game.off', {});
+  await scanText(page, remote);
+  await expect(outcome(page)).toHaveText('The game is not running. — reconnecting automatically.');
+  await page.reload();
+  pc.faults.clear();
+  await expect(outcome(page)).toContainText('Remote controls connected.');
 });
 
 test('a wrong code that is corrected while the phone still tries leaves no message behind', async ({

@@ -183,7 +183,18 @@ export async function pairWith(scanned: ScannedPairing | RelayPairing): Promise<
   await lacksSecrets();
   const wasIn = state.online || comesBack || relayIsKept();
   endSearch();
-  if (scanned.v === 3) return pairRelay(scanned);
+  const goBack = () => {
+    named = undefined;
+    fillFields(state.connection);
+    comesBack = wasIn;
+    if (wasIn && usesRelay()) comeBackByRelay();
+    else void comeBack();
+  };
+  if (scanned.v === 3)
+    return pairRelay(scanned, (message) => {
+      refuse(message, SCAN);
+      goBack();
+    });
   suspendRelay();
   const pairing = scannedPairing(scanned, [...scans, ...knownPcs()]);
   scans.unshift(pairing);
@@ -192,13 +203,8 @@ export async function pairWith(scanned: ScannedPairing | RelayPairing): Promise<
   const connecting = connectTo(pairing, SCAN);
   const mine = tries;
   const isIn = await connecting;
-  if (isIn || mine !== tries || !named) return isIn;
-  named = undefined;
-  fillFields(state.connection);
-  comesBack = wasIn;
-  if (wasIn && usesRelay()) comeBackByRelay();
-  else void comeBack();
-  return false;
+  if (!isIn && mine === tries && named) goBack();
+  return isIn;
 }
 
 /** Gives up the PC that is looked for, and the one that was named in vain. */

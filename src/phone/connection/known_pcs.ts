@@ -138,12 +138,12 @@ export function withIds(
   pcs: Known,
 ): [connection: MobileConnection, known: MobileConnection[]] {
   const { address, id, deviceToken, remote } = connection;
-  if (id || !address) return [connection, [...pcs]];
-  const first = { ...connection, id: FIRST_PC, reached: remote ? [] : [address] };
   const known = pcs.map((pc, at) => {
     const [host = ''] = addressesOf(pc);
     return { id: `${FIRST_PC}-${at}`, address: host, reached: [host], ...pc };
   });
+  if (id || !address) return [connection, known];
+  const first = { ...connection, id: FIRST_PC, reached: remote ? [] : [address] };
   const others = known.filter((pc) => !addressesOf(pc).some((host) => includes(addressesOf(first), host)));
   return [first, remote || !deviceToken ? known : [first, ...others]];
 }

@@ -19,10 +19,10 @@ let paused = false;
 let epoch = 0;
 let attempt: Promise<boolean> | undefined;
 let planned: ReturnType<typeof setTimeout> | undefined;
-/** A pairing that was scanned. Until the PC answers through it, the one in use stays in its place. */
-let scanned: MobileConnection | undefined;
+/** A pairing that was scanned. Until the PC has answered through it, the one in use stays in its place. */
+let scanned: { pairing: MobileConnection; giveUp(message: string): void } | undefined;
 
-const wanted = () => scanned ?? state.connection;
+const wanted = () => scanned?.pairing ?? state.connection;
 
 /** Whether the phone reaches its PC through the relay, or is about to. */
 export const usesRelay = () => Boolean(wanted().remote);
@@ -62,27 +62,29 @@ async function tryRelay(
 ): Promise<boolean> {
   const started = epoch;
   const place = timesOpened();
-  const reading = await readStatus(remote).catch(errorText);
+  const reply = await relayRequest<GameStatus>(remote, '/status').catch(errorText);
   if (started !== epoch || wanted() !== pairing) return false;
-  if (typeof reading === 'string') {
+  if (scanned && typeof reply === 'string') {
+    const { giveUp } = scanned;
+    suspendRelay();
+    giveUp(reply);
+    return false;
+  }
+  // Only the PC can answer, and it may do so without its game.
+  if (scanned) usePairing(pairing);
+  if (typeof reply === 'string' || !reply.ok || reply.data.ok === false) {
+    const problem = typeof reply === 'string' ? reply : reply.data.message || 'Game unavailable';
     goOffline();
-    sayConnection(`${reading} — reconnecting automatically.`, 'bad');
+    sayConnection(`${problem} — reconnecting automatically.`, 'bad');
     scheduleReconnect();
     return false;
   }
-  if (scanned) usePairing(scanned);
   state.online = true;
-  operations.applyStatus(reading);
+  operations.applyStatus(reply.data);
   startStatusPolling();
   if (!automatic && place === timesOpened()) operations.showScreen('afk');
   sayConnection(reachedText(state), state.bridgeOnline ? 'ok' : 'warning');
   return true;
-}
-
-async function readStatus(pairing: RelayPairing): Promise<GameStatus> {
-  const { ok, data } = await relayRequest<GameStatus>(pairing, '/status');
-  if (!ok || data.ok === false) throw new Error(data.message || 'Game unavailable');
-  return data;
 }
 
 function scheduleReconnect(): void {
@@ -105,13 +107,17 @@ export function comeBackByRelay(): void {
   void connectRelay({ automatic: true });
 }
 
-/** Connects through a relay pairing that was scanned. It takes the place of a pairing that works once it works itself. */
-export function pairRelay(remote: RelayPairing): Promise<boolean> {
+/**
+ * Connects through a relay pairing that was scanned. Where there is another to go back to, `giveUp` is told why the PC
+ * has not answered.
+ */
+export function pairRelay(remote: RelayPairing, giveUp: (message: string) => void): Promise<boolean> {
   suspendRelay();
   const { connection } = state;
-  const isSamePc = connection.remote?.room === remote.room;
-  scanned = { id: isSamePc ? connection.id : remote.room, name: remote.name, address: 'Remote AFK', remote };
-  if (!hasSavedPairing(connection)) usePairing(scanned);
+  const id = connection.remote?.room === remote.room ? connection.id : remote.room;
+  const pairing = { id, name: remote.name, address: 'Remote AFK', remote };
+  if (hasSavedPairing(connection)) scanned = { pairing, giveUp };
+  else usePairing(pairing);
   leavePc();
   goOffline();
   return connectRelay();

@@ -8,8 +8,12 @@ let sealed: unknown;
 let written: 'everything' | 'the secrets' | 'nothing' = 'everything';
 
 vi.mock('./secrets', () => ({
-  openSecrets: async () => structuredClone(sealed),
+  openSecrets: async () => {
+    if (!crypto.subtle) throw new Error('No Web Crypto.');
+    return structuredClone(sealed);
+  },
   keepSecrets: async (edit: (stored: unknown) => unknown) => {
+    if (!crypto.subtle) throw new Error('No Web Crypto.');
     if (written !== 'nothing') sealed = structuredClone(edit(sealed));
     if (written !== 'everything') await new Promise(() => {});
   },
@@ -21,6 +25,7 @@ const denKeys = { deviceToken: 'den-token', pairingCode: '111111' };
 const attic = { id: 'attic', address: '10.0.0.2', deviceToken: 'attic-token', pairingCode: '222222' };
 
 beforeEach(() => {
+  vi.unstubAllGlobals();
   open = {};
   sealed = undefined;
   written = 'everything';
@@ -64,4 +69,21 @@ it('goes back to the PC so far when the page is closed before a new pairing is s
   first.keepPairing(attic);
   const { state } = await start();
   expect(state.connection).toMatchObject({ ...den, ...denKeys });
+});
+
+it('goes back to a PC of an earlier version when the browser has forgotten the open part', async () => {
+  open[KEY] = JSON.stringify(den);
+  sealed = denKeys;
+  await start();
+  await vi.waitFor(() => expect(sealed).toHaveProperty('id'));
+  open = {};
+  const { state } = await start();
+  expect(state.connection).toMatchObject({ ...den, ...denKeys });
+});
+
+it('keeps the address of another PC where a browser seals nothing', async () => {
+  vi.stubGlobal('crypto', {});
+  open[KEY] = JSON.stringify(den);
+  (await start()).keepPairing(attic);
+  expect((await start()).state.connection.address).toBe(attic.address);
 });

@@ -7,6 +7,7 @@ import { state } from '../state';
 import { FIRST_PC, joinKnown, keptPairing, withIds } from './known_pcs';
 import {
   type ConnectionSecrets,
+  hasSavedPairing,
   holdsSecrets,
   type MobileConnection,
   withoutSecrets,
@@ -77,8 +78,9 @@ function takeSecrets(stored: MobileConnection, { id = FIRST_PC, pcs = [], ...sea
   const { id: own = FIRST_PC } = open;
   const secrets = id === own ? sealed : withoutSecrets(known(own) ?? {}).secrets;
   const named = withSecrets(open, { ...secrets, ...clear });
-  // The page may have been closed before it had sealed a new pairing. The one before still lets the phone in.
-  const whole = holdsSecrets(named) ? named : (known(id) ?? named);
+  // The page may have been closed before it had sealed a new pairing, or the browser has forgotten the open part. The
+  // one that is known whole still lets the phone in.
+  const whole = hasSavedPairing(named) ? named : (known(id) ?? named);
   const [connection, earlier] = withIds(whole, pcs);
   pairings = joinKnown(pairings, earlier);
   kept = true;
@@ -121,10 +123,12 @@ export function saveConnection(): void {
 
 /**
  * Whether a stored record must stay until the secrets are sealed: it holds their only copy, or the room that a
- * sealed relay key belongs to, or comes from before PCs had ids, by which the sealed ones are found.
+ * sealed relay key belongs to, or comes from before PCs had ids, by which the sealed ones are found. A browser that
+ * seals nothing for this page has no sealed ones.
  */
 function wouldLoseSecrets(stored: MobileConnection): boolean {
-  return Boolean(stored.remote || (stored.address && !stored.id)) || holdsSecrets(stored);
+  const namesSealed = Boolean(stored.remote || (stored.address && !stored.id));
+  return (namesSealed && Boolean(crypto.subtle)) || holdsSecrets(stored);
 }
 
 function notKept(error: unknown): void {
