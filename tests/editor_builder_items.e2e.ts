@@ -7,6 +7,7 @@ import { expect, test } from './fixtures';
 
 const SOUND = '8, 0, 1, 30| 2, 1649|| {4} {8} {9} {13} {22} {41} {51} {56} {65}|';
 const SKINNED = `${SOUND} "c", 70|`;
+const LOCKED = SOUND.replace('| 2,', '| 9, 1| 2,');
 const LACKS_A_BODY = '18, 0, 1, 50| 2, 1069|| {6} {11} {12} {15} {21} {22} {44} {49} {65}|';
 const MODDED = '18, 0, 1, 50| 2, 77|| {6} {8} {9999}|';
 
@@ -20,10 +21,10 @@ const clear = (page: Page) =>
   page.locator('.selected-parts').getByRole('button', { name: 'Clear', exact: true }).click();
 
 test('items are built one after another, and each is added once', async ({ page }) => {
-  const send = await withItems(page, SOUND);
+  const send = await withItems(page, LOCKED);
   await send(0, 'Edit in Trueforge');
   const built = page.locator('#finalOutputString');
-  await expect(built).toHaveValue(SOUND);
+  await expect(built).toHaveValue(LOCKED);
   const add = page.locator('#addToBackpackBtn');
   await part(await openRoot(page, 'jak_sg', 'Weapons', 'Shotgun ('), 'comp_05_legendary_papertiger').click();
   await expect(page.locator('#overwriteSourceBtn')).toBeHidden();
@@ -33,6 +34,7 @@ test('items are built one after another, and each is added once', async ({ page 
   expect(shotgun).toMatch(/^18, 0, 1, 70\| 2, \d+\|\| \{6\}\|$/);
 
   await toTab(page, 'Vuzed Item Builder');
+  await page.locator('#outputLevel').fill('40');
   const shield = await openRoot(page, 'tor_shield', 'Shields');
   await part(shield, 'comp_05_legendary_glasshouse').click();
   const repkit = await openRoot(page, 'tor_repkit', 'Repkits');
@@ -40,12 +42,12 @@ test('items are built one after another, and each is added once', async ({ page 
   await page.locator('#outputLevel').fill('60');
   const lines = (await built.inputValue()).split('\n');
   expect(lines).toHaveLength(4);
-  expect(lines).toEqual(expect.arrayContaining([SOUND, shotgun]));
-  const begun = lines.filter((line) => ![SOUND, shotgun].includes(line));
+  expect(lines).toEqual(expect.arrayContaining([LOCKED, shotgun]));
+  const begun = lines.filter((line) => ![LOCKED, shotgun].includes(line));
   for (const line of begun) expect(line).toContain(', 0, 1, 60|');
   await add.click();
   await expect(page.getByText('Added 2 items to backpack')).toBeVisible();
-  expect(await backpack(page)).toEqual([SOUND, shotgun, ...begun]);
+  expect(await backpack(page)).toEqual([LOCKED, shotgun, ...begun]);
 
   await toTab(page, 'Vuzed Item Builder');
   await shield.locator('.dep-item.selectable:not(.selected)').first().click();
@@ -58,6 +60,13 @@ test('items are built one after another, and each is added once', async ({ page 
   await expect(page.getByText('Added 1 item to backpack')).toBeVisible();
   await clear(page);
   await expect(built).toHaveValue('');
+
+  await send(0, 'Edit in Trueforge');
+  await page.locator('#overwriteSourceBtn').click();
+  await expect(page.locator('#overwriteSourceBtn')).toBeHidden();
+  await page.locator('#outputLevel').fill('40');
+  await part(shield, 'comp_05_legendary_glasshouse').click();
+  await expect(built).toHaveValue(/^312, 0, 1, 40\|.*\n8, 0, 1, 30\|/);
 });
 
 test('an item that was only looked at, checked or added is in nobody’s way', async ({ page }) => {
@@ -146,16 +155,29 @@ test('the item that is begun after another has neither its slot, its skin nor it
   await expect(page.locator('#overwriteSourceBtn')).toBeHidden();
 
   await send(0, 'Edit in Modded builder');
-  await expect(page.locator('#mi_overwriteSourceBtn')).toBeVisible();
-  await page.locator('#mi_simpleTypeSelect').selectOption('Class mod');
-  await page.locator('#mi_simpleManufacturerSelect').selectOption({ index: 1 });
-  await page
-    .locator('#item-editor-tab [data-mi-dep-filter="inv_comp"] .mi-slot-cand-dropdown-trigger:visible')
-    .click();
-  await page.keyboard.press('Enter');
-  await page.keyboard.press('Enter');
+  const overwrite = page.locator('#mi_overwriteSourceBtn');
+  await expect(overwrite).toBeVisible();
+  const beginClassMod = async () => {
+    await page.locator('#mi_simpleTypeSelect').selectOption('Class mod');
+    await page.locator('#mi_simpleManufacturerSelect').selectOption({ index: 1 });
+    await page
+      .locator('#item-editor-tab [data-mi-dep-filter="inv_comp"] .mi-slot-cand-dropdown-trigger:visible')
+      .click();
+    await page.keyboard.press('Enter');
+    await page.keyboard.press('Enter');
+  };
+  await beginClassMod();
   await expect(page.locator('#mi_finalOutputString')).toHaveValue(/^\d+, 0, 1, 70\| 2, 321\|\| \{\d+\}\|$/);
-  await expect(page.locator('#mi_overwriteSourceBtn')).toBeHidden();
+  await expect(overwrite).toBeHidden();
+
+  // What is set once the item is written is for the next one, and no work on this one.
+  await send(0, 'Edit in Modded builder');
+  await page.getByRole('button', { name: 'Discard changes' }).click();
+  await overwrite.click();
+  await expect(overwrite).toBeHidden();
+  await page.locator('#mi_outputLevel').fill('40');
+  await beginClassMod();
+  await expect(page.locator('#mi_finalOutputString')).toHaveValue(/^\d+, 0, 1, 40\| 2, 321\|\| \{\d+\}\|$/);
 });
 
 test('a code that was changed by hand is worked on as it stands, and not dropped unasked', async ({

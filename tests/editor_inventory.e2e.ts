@@ -286,7 +286,7 @@ test('a change that waits for the service is neither left out of the file nor lo
   const file = readFileSync(await (await download).path());
   expect(decryptSave(file, SAMPLE_STEAM_ID)).toContain(encodeSerial(GRENADE.replace(' 50|', ' 41|')));
 
-  await line.fill(GRENADE.replace(' 50|', ' 42|'));
+  await line.fill(`${GRENADE.replace(' 50|', ' 42|')} Hellwalker`);
   await line.blur();
   await openSample(page, 'other: 1');
   await press(page.getByRole('dialog'), 'Cancel');

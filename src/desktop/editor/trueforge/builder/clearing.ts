@@ -1,7 +1,6 @@
-import { byId } from '../../../../shared/dom/elements';
 import { moddedBuilder, picksChanged, type TrueforgeInstance } from '../instances';
 import { clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
-import { endItems, resetLevelAndSeed, showSkin } from '../output/item_fields';
+import { endItems, resetLevelAndSeed, writeItemFields } from '../output/item_fields';
 import { clearBulkSerialValidator } from '../validator/bulk/bulk_validator';
 import { clearSerialDecoderValidator } from '../validator/single/single_validator';
 
@@ -14,17 +13,16 @@ export function clearAllSelectedParts(instance: TrueforgeInstance): void {
 
 /** Empties the Modded builder with its parser, skin and flags; level and seed stay for the next item. */
 export function clearModdedParserOutputAndSelection(): void {
-  for (const id of ['mi_firmwareLock', 'mi_buyback']) byId<HTMLInputElement>(id).checked = false;
   clearSerialDecoderValidator(moddedBuilder);
-  showSkin(moddedBuilder, null);
   clearAllSelectedParts(moddedBuilder);
+  writeItemFields(moddedBuilder, { firmwareLock: false, buyback: false, skin: null });
 }
 
 /** Empties a builder's whole tab. The Modded builder keeps its flags, the other one its skin. */
 export function clearBuilderTab(instance: TrueforgeInstance): void {
   clearSerialDecoderValidator(instance);
-  if (instance.relaxedPicker) showSkin(instance, null);
+  clearAllSelectedParts(instance);
+  if (instance.relaxedPicker) writeItemFields(instance, { skin: null });
   else clearBulkSerialValidator();
   resetLevelAndSeed(instance);
-  clearAllSelectedParts(instance);
 }

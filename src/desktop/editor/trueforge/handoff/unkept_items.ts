@@ -5,6 +5,7 @@ import { normalizeDeserializedSerialInterPartSpacing } from '../../serial/line_s
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { builtText, shownItems, shownSerial, type TrueforgeInstance, trueforgeInstances } from '../instances';
 import { isLine, onOutputChanged } from '../output/final_output';
+import { storedFields } from '../output/item_fields';
 import { itemInValidator, onValidated, validatorText } from '../validator/hand_off';
 import type { WorkItem } from '../work_item';
 
@@ -46,9 +47,9 @@ export function keepDelivered(serial: string): void {
   }
 }
 
-/** The items that a builder alone holds. */
+/** The items that a builder alone holds. Fields that were set for the next one are nobody's work. */
 const unkeptItems = (builder: TrueforgeInstance) =>
-  shownItems(builder).filter((item) => isChanged(item, item.line));
+  shownItems(builder).filter((item) => isChanged(item, storedFields(item) ? item.stored!.line : item.line));
 
 export const holdsUnkeptItem = (builder: TrueforgeInstance) => unkeptItems(builder).length > 0;
 

@@ -11,7 +11,7 @@ import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
 import { builtLine, partListOf } from '../text/built_line';
 import { changedText, type GivenItem, type ItemFields } from '../text/given_item';
 import { newItem, type WorkItem } from '../work_item';
-import { readItemFields, resetItemFields, showItemFields, writeItemFields } from './item_fields';
+import { leaveItem, readItemFields, showItemFields, writeItemFields } from './item_fields';
 import { serializeToBase85 } from './serial_field';
 
 const listeners = new Set<(instance: TrueforgeInstance) => void>();
@@ -76,7 +76,7 @@ export function turnToItem(instance: TrueforgeInstance, rootKey = ''): void {
   if (!next || next === former) return;
   instance.item = next;
   if (next.fields) writeItemFields(instance, next.fields);
-  else if (former.given) resetItemFields(instance);
+  else leaveItem(instance, former);
 }
 
 /** Writes a builder's item-code lines anew from its picks and fields, and fetches their serial. */

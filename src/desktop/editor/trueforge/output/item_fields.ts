@@ -6,9 +6,10 @@ import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { parseModdedFirmwareBuybackFlagsFromDeserialized } from '../../serial/line_segments';
 import { pinnedSignature, replacesParsedSeeds } from '../../shell/seed/loot_signature';
 import { builderEl, dropItems, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
-import type { ItemFields } from '../text/given_item';
+import { changedLine, type ItemFields } from '../text/given_item';
 import { type Skin, skinOfLine } from '../text/skin_tail';
 import { readLine } from '../validator/read_line';
+import type { WorkItem } from '../work_item';
 
 const DEFAULT_LEVEL = String(ITEM_MAX_LEVEL);
 const DEFAULT_SEED = '1';
@@ -49,15 +50,33 @@ export function writeItemFields(
 export const resetLevelAndSeed = (instance: TrueforgeInstance) =>
   writeItemFields(instance, { level: DEFAULT_LEVEL, seed: String(pinnedSignature() ?? DEFAULT_SEED) });
 
-/** Takes away what came into the fields with an item. */
-export function resetItemFields(instance: TrueforgeInstance): void {
-  resetLevelAndSeed(instance);
-  writeItemFields(instance, { firmwareLock: false, buyback: false, skin: null });
+/**
+ * The values with which an item lies in a file, if it differs from that only in what the fields say: those are then
+ * meant for the next item. One that can still go back to its slot is being worked on.
+ */
+export function storedFields({ slot, stored, line, fields }: WorkItem): ItemFields | null {
+  if (slot || !stored?.slot || !fields) return null;
+  // Only the Modded builder's fields know of flags.
+  const { firmwareLock, buyback } = fields;
+  const own = { ...fields, ...fieldsOfLine(stored.line), firmwareLock, buyback };
+  return changedLine({ line: stored.line, fields: own }, fields) === line ? own : null;
 }
 
-/** Ends the items in a builder. What came along with them goes too; what the user has set is for the next one. */
+/** Readies the fields for the next item: what came along with this one goes, and what the user has set stays. */
+export function leaveItem(instance: TrueforgeInstance, item: WorkItem): void {
+  const { given, fields = {} } = item;
+  const own = storedFields(item);
+  if (own) item.fields = own;
+  if (!given) return;
+  resetLevelAndSeed(instance);
+  writeItemFields(instance, { firmwareLock: false, buyback: false, skin: null });
+  const isSet = ([name, value]: [string, unknown]) => own && own[name as keyof ItemFields] !== value;
+  writeItemFields(instance, Object.fromEntries(Object.entries(fields).filter(isSet)));
+}
+
+/** Ends the items in a builder. */
 export function endItems(instance: TrueforgeInstance): void {
-  if (instance.item.given) resetItemFields(instance);
+  leaveItem(instance, instance.item);
   dropItems(instance);
 }
 
@@ -67,23 +86,27 @@ export function signParsedItem(instance: TrueforgeInstance): void {
   if (signature) input(instance, 'outputSeed').value = String(signature);
 }
 
-/** Takes level, seed, flags and skin from a line; where it has no level or seed, the field stays. */
-export function showItemFields(instance: TrueforgeInstance, line: string): void {
+/** What a line says of level, seed, flags and skin. It may have no level or seed. */
+export function fieldsOfLine(line: string): Partial<ItemFields> {
   const read = readLine(line);
   const { level, seed } = typeof read === 'string' ? { level: null, seed: null } : read.head;
-  writeItemFields(instance, {
+  return {
     ...(level !== null && Number.isFinite(level) && { level: String(level) }),
     ...(seed !== null && { seed: String(seed) }),
     ...parseModdedFirmwareBuybackFlagsFromDeserialized(line),
     skin: skinOfLine(line),
-  });
+  };
 }
+
+/** Shows that in the fields. Those of which the line says nothing stay. */
+export const showItemFields = (instance: TrueforgeInstance, line: string) =>
+  writeItemFields(instance, fieldsOfLine(line));
 
 /** Skins that came with an item. They are offered even if the game data lack them, or the item would lose its skin. */
 const skinsOfItems = new Set<string>();
 
 /** Shows a skin in the list or in the number field, and empties the other. */
-export function showSkin(instance: TrueforgeInstance, skin: Skin): void {
+function showSkin(instance: TrueforgeInstance, skin: Skin): void {
   const key = typeof skin === 'string' ? skin : '';
   if (key) skinsOfItems.add(key);
   fillSelect(skinList(instance), skinChoices(), key);

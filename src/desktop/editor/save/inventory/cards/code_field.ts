@@ -1,6 +1,7 @@
 import { copyToClipboard } from '../../../../../shared/dom/clipboard';
 import { make } from '../../../../../shared/dom/elements';
 import { onEnter } from '../../../../../shared/dom/press';
+import { pastedItem } from '../../../serial/pasted_items';
 import { showNotification } from '../../../shell/notifications';
 
 const TYPING_PAUSE = 350;
@@ -53,7 +54,7 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
     clearTimeout(timer);
     if (!isUnwritten()) return;
     const attempt = ++attempts;
-    const text = input.value.trim();
+    const text = pastedItem(input.value.trim());
     const message = text === stored ? '' : await write(text, isFinal, () => attempt === attempts);
     if (attempt !== attempts) return;
     // A line may be the work of minutes, and is refused also when the service fails.
