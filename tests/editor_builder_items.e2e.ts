@@ -273,6 +273,7 @@ test('whatever is done with items in both builders, every slot holds its own', a
   const items = [SOUND, LACKS_A_BODY, MODDED, SKINNED.replace('1649', '1650')];
   const seedOf = (line: string) => /\| 2, (\d+)\|/.exec(line)?.[1];
   await withItems(page, ...items);
+  await expect(page.locator('#backpack-items-count')).toHaveText('(4 items)');
   let state = 7;
   const random = (below: number) => {
     state = (state * 48_271) % 2_147_483_647;

@@ -201,6 +201,9 @@ test('only confirmed serials are sent, and only to somebody who is there', async
   simulator.pc.faults.set('party.empty', {});
   await expect(page.getByLabel('Target player')).toHaveText('No players loaded');
   simulator.pc.log.clear();
+  const refused = encodeSerial('8, 0, 1, 30| 2, 7|| {5}|');
+  await field.fill(refused);
+  await button(page, 'Confirm').tap();
   await button(page, 'Named Player').tap();
   await expectMessage(
     page,
@@ -209,6 +212,15 @@ test('only confirmed serials are sent, and only to somebody who is there', async
   await button(page, 'MAX ALL').tap();
   await expectMessage(page, 'Select a current player first.');
   expect(sent(simulator)).toEqual([]);
+
+  // What was refused is still to be sent, and stays beside what comes from another screen.
+  simulator.pc.faults.clear();
+  await expect(page.getByLabel('Target player')).toHaveValue('0|Nova');
+  await goTo(page, 'Inv');
+  await button(page, 'Backpack Only').tap();
+  await page.locator('#invRows button').first().tap();
+  await button(page, 'Use in Boost Sender').tap();
+  await expect(field).toHaveValue(`${refused}\n${simulator.pc.game.host!.backpack[0]!.serial}`);
 });
 
 test('a command whose outcome is open is neither called done nor sent again', async ({ page, simulator }) => {
@@ -278,7 +290,9 @@ test('whoever is chosen and whatever is typed meanwhile, a press means what stoo
   faults.set('game.movement_preset_moon.delay', { value: 600 });
   await button(page, 'Run Selected Actions').tap();
   await target.selectOption('3 | Rook');
+  await tapNext(button(page, 'Run Selected Actions'));
   await expect(result(page)).toHaveText('Ana moved to Zoë K.');
+  await expect(result(page)).toHaveText('Rook moved to Zoë K.');
   await expect(target).toHaveValue('3|Rook');
 
   await goTo(page, 'Travel');
@@ -397,14 +411,20 @@ test('each of several quick presses is carried out, and means the place and the 
   const given = simulator.pc.log.actions.filter(({ action }) => action === 'give_currency');
   expect(given.map(({ payload }) => payload.target_player)).toEqual(['1|Ana', '2|Zoë K']);
 
-  // A boost goes over the whole party for a while. What is meant for nobody in particular doesn't wait for it.
+  // A boost goes over the whole party for a while. What is meant for nobody in particular doesn't wait for it, nor does
+  // a look into a backpack.
   await page.getByLabel('Boost scope').selectOption('All players');
   simulator.pc.log.clear();
-  faults.set('game.max_currency.delay', { value: 500 });
-  for (const name of ['MAX CASH', 'MAX ERIDIUM', 'Drop All Shinies']) await button(page, name).tap();
+  faults.set('game.max_currency.delay', { value: 1500 });
+  for (const name of ['MAX CASH', 'MAX ERIDIUM', 'Drop All Shinies']) await tapNext(button(page, name));
+  await goTo(page, 'Inv');
+  await button(page, 'Refresh Inventory').tap();
   await expect(result(page)).toHaveText('4/4 · Rook has the maximum eridium.');
   const orders = sent(simulator);
-  expect(orders.indexOf('drop_all_shinies')).toBeLessThan(orders.lastIndexOf('max_currency'));
+  for (const order of ['drop_all_shinies', 'read_inventory']) {
+    expect(orders).toContain(order);
+    expect(orders.indexOf(order)).toBeLessThan(orders.lastIndexOf('max_currency'));
+  }
   expect(orders.lastIndexOf('max_currency')).toBeLessThan(orders.indexOf('max_eridium'));
 });
 
@@ -438,6 +458,15 @@ test('a press on its way keeps its player and its name, and waits for no reading
   await page.getByLabel('Bookmark name').fill('Farm');
   await expect(page.getByRole('dialog')).toContainText('A saved position is named “Camp” already.');
   await tapNext(button(page, 'Cancel'));
+  // Whoever has chosen another position meanwhile keeps it.
+  faults.set('game.location_bookmark_save.delay', { value: 1000, times: 1 });
+  await page.getByLabel('Bookmark name').fill('Cave');
+  await button(page, 'Save Here').tap();
+  await page.getByLabel('Saved positions').selectOption({ value: 'Camp' });
+  await expect(result(page)).toHaveText('Saved “Cave”.');
+  await expect(page.locator('#xyzBookmarkStatus')).toHaveText('Saved “Cave”.');
+  await expect(page.getByLabel('Saved positions')).toHaveValue('Camp');
+  await page.getByLabel('Bookmark name').fill('Farm');
 
   await goTo(page, 'Inv');
   await button(page, 'Refresh Inventory').tap();
@@ -484,4 +513,12 @@ test('a late refusal names its button, takes no key, and goes with the next try'
   await button(page, 'Complete category').tap();
   await expectMessage(page, 'Enter a category first.');
   expect(sent(simulator)).not.toContain('complete_challenges');
+  // Nor does the answer pass for a late one after a category has been completed.
+  await page.locator('#challengeCategory').fill('Combat');
+  await button(page, 'Complete category').tap();
+  await tapNext(page.getByRole('dialog').getByRole('button', { name: 'Complete' }));
+  await expect.poll(() => sent(simulator)).toContain('complete_challenges');
+  await page.locator('#challengeCategory').fill('');
+  await button(page, 'Complete category').tap();
+  await expect(page.getByRole('dialog')).toContainText('Enter a category first.');
 });

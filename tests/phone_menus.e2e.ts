@@ -82,6 +82,17 @@ test('an item of one player is bookmarked and given to another', async ({ page, 
   await expect(page.locator('#bookmarkSerial')).toHaveValue(owner!.backpack[1]!.serial);
   expect(await barriers(page, '.screen.active')).toEqual([]);
 
+  // What was asked for last stays, though a fuller backpack is read longer.
+  simulator.pc.faults.set('game.read_backpack_serials.delay', { value: 1500, times: 1 });
+  await page.locator('#invTarget').selectOption('1 | Ana');
+  const late = page.waitForResponse((reply) => /backpack.*1\|Ana/.test(reply.request().postData() ?? ''));
+  await button(page, 'Backpack Only').tap();
+  await page.locator('#invTarget').selectOption('2 | Rook');
+  await tapNext(button(page, 'Backpack Only'));
+  await expect(page.locator('#invOwner')).toHaveText('Items of 2 | Rook');
+  await rows(page, 'invRows').nth(1).tap();
+  await late;
+
   await page.locator('#invTarget').selectOption('1 | Ana');
   await page.locator('#invSendSelected').tap();
   await expect(page.locator('#liveResult')).toHaveClass('ok');
@@ -220,6 +231,15 @@ test('a refused slot is told at once, and holds up no other', async ({ page, sim
   expect(slotAt(game.quickMenu(), { page: 0, slot: 6 })?.action).toBe('open_bank');
   expect(log.actions.filter(({ action }) => action === 'quick_menu_assign_slot')).toHaveLength(2);
   await expect(notice).toBeVisible();
+
+  // The next slot is saved while the one before it is still on its way.
+  faults.set('game.quick_menu_assign_slot.delay', { value: 1500 });
+  for (const slot of [7, 8]) {
+    await slots.nth(slot).tap();
+    await page.getByLabel('Search commands').fill('open bank');
+    await tapNext(button(page, 'Save Slot'));
+  }
+  for (const slot of [7, 8]) await expect(slots.nth(slot)).toHaveText('Open Bank');
 });
 
 test('a menu that was changed on both sides loses no slot', async ({ page, simulator }) => {

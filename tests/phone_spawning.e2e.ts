@@ -101,6 +101,15 @@ test('a plan made offline survives a restart, and starts only when the game has 
   await tap(page, 'Stop Hoard');
   await expect(page.locator('#hoardStatus')).toHaveText('No hoard runs.');
 
+  // A start that has to wait for its turn takes the plan of its press.
+  pc.faults.set('game.hoard_status.delay', { value: 1500, times: 1 });
+  await tap(page, 'Hoard Status');
+  await tap(page, 'Start Hoard');
+  await tap(page, '+ Wave');
+  await expect(page.locator('#hoardPlanSummary')).toContainText('1 empty');
+  await expect(page.locator('#hoardStatus')).toContainText('Wave 1 of 1');
+  expect(pc.log.actions.at(-1)).toMatchObject({ action: 'hoard_start', payload: {} });
+
   await page.locator('#hoardFavoriteName').fill('Spare');
   await page.locator('#hoardFavoriteSave').dblclick();
   await expect(page.locator('#hoardFavoriteSelect option')).toHaveText([/^Spare/, /^Raid/]);

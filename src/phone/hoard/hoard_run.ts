@@ -4,7 +4,7 @@ import { checkNumbers } from '../../shared/dom/number_fields';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { emptyWaveNumbers, wavesPayload } from '../../shared/game/wave_plan';
 import { textOf } from '../../shared/text';
-import { addCommands, isQuickControl, type LiveControl, type Order, type Outcome } from '../live/commands';
+import { addCommands, isQuickControl, type LiveControl, type Outcome } from '../live/commands';
 import { afterQueue } from '../live/game_queue';
 import { kindOf } from '../live/result_line';
 import { messageOf, sendCommand, sendOnce } from '../live/send';
@@ -17,7 +17,7 @@ export const showHoardStatus = (text: string, kind?: LineKind) => setLine(byId('
 /** Takes on the commands that run a plan in the game. */
 export function wireHoardRun(): void {
   addCommands(['hoard_set_plan'], { payload: hoardPlanPayload, after: showOutcome });
-  addCommands(['hoard_start'], { payload: checkPlan, before: sendPlan, after: showOutcome });
+  addCommands(['hoard_start'], { payload: planToRun, before: sendPlan, after: showOutcome });
   addCommands(['hoard_stop', 'hoard_status', 'hoard_clear'], { after: showOutcome });
   after('otherPc', forgetRun);
 }
@@ -32,10 +32,8 @@ function forgetRun(): void {
 export const checkWaveNumbers = () => checkNumbers(byId('hoardWaveSettings'));
 
 /** A slot of the quick menu runs the plan that the game has, as it does there. */
-function checkPlan(_: ActionId, control: LiveControl): Payload {
-  if (!isQuickControl(control)) checkWaveNumbers();
-  return {};
-}
+const planToRun = (_: ActionId, control: LiveControl): Payload =>
+  isQuickControl(control) ? {} : hoardPlanPayload();
 
 function hoardPlanPayload() {
   checkWaveNumbers();
@@ -44,9 +42,11 @@ function hoardPlanPayload() {
   return { waves: wavesPayload(state.hoard.waves) };
 }
 
-async function sendPlan({ control }: Order): Promise<void> {
-  if (isQuickControl(control)) return;
-  const reply = await sendOnce('hoard_set_plan', hoardPlanPayload(), TIME_LIMITS.quick);
+async function sendPlan(payload: Payload): Promise<void> {
+  const { waves } = payload;
+  if (!waves) return;
+  delete payload.waves;
+  const reply = await sendOnce('hoard_set_plan', { waves }, TIME_LIMITS.quick);
   if (!reply.ok) throw new Error(messageOf(reply) || 'Could not apply hoard plan.');
 }
 

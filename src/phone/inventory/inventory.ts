@@ -4,7 +4,6 @@ import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
 import { watchHands } from '../../shared/dom/focus';
-import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { validSerial } from '../../shared/serial_text';
 import { errorText } from '../../shared/text';
@@ -20,6 +19,7 @@ import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { leadTo } from '../frame/screens';
 import { inTurn } from '../live/press_queue';
 import { findNow } from '../live/receiver';
+import { onLivePress } from '../live/runner';
 import type { SerialOrder } from '../live/serial_model';
 import { addSerialSource, useInSerialSender } from '../live/serial_sender';
 import { after } from '../operations';
@@ -33,6 +33,9 @@ const READ_BUTTONS = { invRefresh: 'all', invEquipped: 'equipped', invBackpack: 
 
 /** What the messages about a reading are headed. */
 const READING = 'Inventory';
+
+/** The reading that was asked for last; empty once it has come. A fuller backpack may take longer than the next one. */
+let awaited = '';
 
 const say = (text: string, kind?: LineKind) => setLine(byId('invStatus'), text, kind);
 const isSelected = ({ id }: InventoryRow) => state.inventory.selectedIds.has(id);
@@ -52,11 +55,12 @@ const list = choiceList<InventoryRow>('invRows', {
 
 /** Binds the inventory screen. */
 export function wireInventory(): void {
-  for (const [id, mode] of Object.entries(READ_BUTTONS)) onPress(byId(id), () => refreshInventory(mode));
+  for (const [id, mode] of Object.entries(READ_BUTTONS)) onLivePress(byId(id), () => refreshInventory(mode));
   addSerialSource('inventory', selectedSerials);
   enableOnlyWith('invSendSelected', () => state.inventory.selectedIds.size > 0);
   after('updateConnectionChrome', showOwner);
   after('otherPc', () => {
+    awaited = '';
     showItems();
     say('No inventory loaded.');
   });
@@ -74,13 +78,21 @@ async function refreshInventory(mode: ReadingMode): Promise<void> {
   withdrawMessage(READING);
   if (!state.online) return showMessage('Connect to the desktop app first.', READING);
   const [owner, untouched] = [state.named.chosen, watchHands()];
+  const wish = `${mode} ${owner.value}`;
+  if (awaited === wish) return;
+  awaited = wish;
   say('Reading inventory…');
   try {
-    applyInventoryResult(await inTurn(['read_inventory'], () => readTarget(mode, owner)));
+    const reading = await inTurn(['read_inventory'], () => readTarget(mode, owner));
+    if (awaited !== wish) return;
+    awaited = '';
+    applyInventoryResult(reading);
     // The list stands below the buttons that read it.
     const rows = byId('invRows');
     if (untouched()) await leadTo(rows, rows.querySelector('button') ?? rows);
   } catch (error) {
+    if (awaited !== wish) return;
+    awaited = '';
     const message = errorText(error);
     say(message, 'bad');
     logActivity(`Inventory failed: ${message}`);

@@ -51,6 +51,7 @@ async function complete(about: string, message: string, action: ActionId, payloa
 
 /** Without a category, the game would complete all challenges. */
 async function completeCategory(about: string): Promise<void> {
+  withdrawMessage(about);
   const category = fieldText('challengeCategory');
   if (!category) return showMessage('Enter a category first.', about);
   const message = `Permanently complete all challenges of “${category}” for the live party?`;

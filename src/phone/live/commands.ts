@@ -59,8 +59,8 @@ interface CommandFeature {
   payload?(action: ActionId, control: LiveControl): Payload;
   /** Asks the user where something would be lost. False ends the press, and nothing is sent. */
   confirm?(order: Order): Promise<boolean>;
-  /** Sends what the game needs first. A failure keeps the command back. */
-  before?(order: Order): Promise<void>;
+  /** Sends what the game needs first, and takes it out of what is sent along. A failure keeps the command back. */
+  before?(payload: Payload): Promise<void>;
   /** Shows on its own screen what came of the command. */
   after?(outcome: Outcome, order: Order): void;
 }

@@ -1,6 +1,6 @@
 import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
-import { markPressed, onPress } from '../../shared/dom/press';
+import { markPressed } from '../../shared/dom/press';
 import { errorText } from '../../shared/text';
 import { refreshStatus } from '../connection/refresh';
 import { watchPc } from '../connection/same_pc';
@@ -8,8 +8,8 @@ import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { labelOf, type Order, orderOf } from './commands';
 import { sayMovement } from './movement';
-import { inTurn } from './press_queue';
-import { runCommand } from './runner';
+import { inTurn, oncePerWish } from './press_queue';
+import { onLivePress, runCommand, wishOf } from './runner';
 
 /** Two taps on one button within this time pick it, in milliseconds. */
 const DOUBLE_TAP = 320;
@@ -33,7 +33,7 @@ export function wireMovementPicks(): void {
     refreshMovementPicks();
     sayMovement(`${state.movementPicks.size} movement action(s) selected. Tap Run Selected Actions.`);
   });
-  onPress(byId('runSelectedMovement'), runSelected);
+  onLivePress(byId('runSelectedMovement'), runSelected);
   enableOnlyWith('runSelectedMovement', () => state.movementPicks.size > 0);
   refreshMovementPicks();
 }
@@ -85,6 +85,10 @@ async function runSelected(): Promise<void> {
   withdrawMessage(about);
   if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.', about);
   const orders = picked.map(orderOf);
+  await oncePerWish(orders.map(wishOf), () => runOrders(orders, about));
+}
+
+async function runOrders(orders: readonly Order[], about: string): Promise<void> {
   const actions = orders.map(({ action }) => action);
   const failures = await inTurn(actions, () => runEach(orders)).catch((error) => [errorText(error)]);
   if (!failures.length) return;

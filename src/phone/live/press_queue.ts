@@ -5,15 +5,30 @@ import { state } from '../state';
 import { SCOPED } from './scope_model';
 
 /**
- * Commands for nobody in particular. They wait for no boost, which may go on for minutes over a whole party. Only this
- * one would be undone by it.
+ * Commands for nobody in particular, and looks into a backpack. They wait for no boost, which may go on for minutes over
+ * a whole party. Only the size of all backpacks would be undone by it.
  */
 const PASSES_BOOSTS: ReadonlySet<ActionId> = new Set(
-  [...actionsFor('lobby')].filter((action) => action !== 'set_backpack_bank_all'),
+  [...actionsFor('lobby'), 'read_inventory' as const].filter((action) => action !== 'set_backpack_bank_all'),
 );
 
 /** The PC may be there all the time, and busy with the whole party. */
 const TOO_LATE = 'What was pressed before took too long, so this was not sent. Try again.';
+
+/** What the presses that are under way ask for. */
+const wishes = new Set<string>();
+
+/** Does what a press asks for. Whoever asks for the very same again while that is under way has lost patience. */
+export async function oncePerWish(wish: unknown, work: () => Promise<void>): Promise<void> {
+  const key = JSON.stringify(wish);
+  if (wishes.has(key)) return;
+  wishes.add(key);
+  try {
+    await work();
+  } finally {
+    wishes.delete(key);
+  }
+}
 
 let boosts: Promise<unknown> = Promise.resolve();
 let others: Promise<unknown> = Promise.resolve();

@@ -24,7 +24,7 @@ import {
   orderOf,
 } from './commands';
 import { followGameQueue } from './game_queue';
-import { inTurn } from './press_queue';
+import { inTurn, oncePerWish } from './press_queue';
 import { findNow, sendToPlayer } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
 import { NAMES_PLAYER, needsPlayer, PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
@@ -58,17 +58,15 @@ export function onLivePress(button: HTMLElement, run: () => unknown): void {
   });
 }
 
-/** What the presses that are under way ask for. Whoever asks for the very same again has lost patience. */
-const wishes = new Set<string>();
-
-function wishOf({ control, action, receiver, scope, payload }: Order): string {
+/** What tells a press from one that means something else. */
+export function wishOf({ control, action, receiver, scope, payload }: Order): unknown {
   let sent: unknown;
   try {
     sent = payload();
   } catch {
     // What is missing is told with the command's outcome.
   }
-  return JSON.stringify([labelOf(control), action, receiver.value, scope, sent]);
+  return [labelOf(control), action, receiver.value, scope, sent];
 }
 
 /** What a message about a press is headed. One button may be at work for two players, and only one of them be refused. */
@@ -86,10 +84,11 @@ export async function runLiveAction(control: LiveControl): Promise<void> {
   const obstacle = obstacleTo(control);
   if (obstacle) return showMessage(obstacle, about);
   const order = orderOf(control);
+  await oncePerWish(wishOf(order), () => runInTurn(order, about));
+}
+
+async function runInTurn(order: Order, about: string): Promise<void> {
   const { action } = order;
-  const wish = wishOf(order);
-  if (wishes.has(wish)) return;
-  wishes.add(wish);
   try {
     const outcome = await inTurn([action], async (check) => {
       if ((await featureOf(action).confirm?.(order)) === false) return undefined;
@@ -100,8 +99,6 @@ export async function runLiveAction(control: LiveControl): Promise<void> {
   } catch (error) {
     showResult(errorText(error), 'bad');
     showMessage(errorText(error), about);
-  } finally {
-    wishes.delete(wish);
   }
 }
 
@@ -154,7 +151,7 @@ async function send(order: Order): Promise<Outcome> {
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
   // What is wrong on the phone shows here, before anything is sent.
   const payload = { ...order.payload() };
-  await featureOf(action).before?.(order);
+  await featureOf(action).before?.(payload);
   check();
   const find = () => findNow(target, players, check);
   const player = target && (await findReceiver(order, target, find));

@@ -36,6 +36,10 @@ export function wireSerialSender(): void {
       if (!read) throw new Error('This control is not wired for live actions yet.');
       return serialPayload(read(), currentTarget());
     },
+    after({ ok }, { control }) {
+      const isOwn = !isQuickControl(control) && !control.dataset.serialSource;
+      if (isOwn && !ok) settled = '';
+    },
   });
   // Without a name, the game would give it to whoever got the last one.
   addCommands(['repeat_last_drop'], { payload: () => ({ target_player: currentTarget() || undefined }) });

@@ -22,7 +22,7 @@ import { errorText, textOf } from '../../shared/text';
 import { watchPc } from '../connection/same_pc';
 import { logActivity } from '../frame/activity';
 import { afterQueue } from '../live/game_queue';
-import { inTurn } from '../live/press_queue';
+import { inTurn, oncePerWish } from '../live/press_queue';
 import { showResult } from '../live/result_line';
 import { messageOf, QUEUED, sendOnce, Unanswered } from '../live/send';
 import { state } from '../state';
@@ -64,10 +64,14 @@ function tell(text: string, kind: LineKind): void {
 }
 
 /** Makes a change, and shows the menu as the game has it afterwards. */
-async function editMenu(edit: Edit): Promise<void> {
+function editMenu(edit: Edit): Promise<void> {
+  withdrawMessage(edit.about);
+  return oncePerWish([edit.about, edit.payload({})], () => editInTurn(edit));
+}
+
+async function editInTurn(edit: Edit): Promise<void> {
   const { action, about, failure } = edit;
   const isSamePc = watchPc();
-  withdrawMessage(about);
   try {
     await inTurn([action], (check) =>
       menuEdits.make(edit, {
@@ -179,7 +183,7 @@ export async function clearQuickMenuPageOnGame(): Promise<void> {
   if (!(await confirmAction({ message, action: 'Clear Page', danger: true }))) return;
   await editMenu({
     ...clearing,
-    about: 'Clear Page',
+    about: `Clear Page (page ${page + 1})`,
     done: (said) => said || `Cleared page ${page + 1}.`,
     failure: 'Could not clear page.',
   });

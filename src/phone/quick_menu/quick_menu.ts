@@ -27,8 +27,7 @@ import {
   syncQuickEditorFromSnapshot,
 } from './quick_view';
 
-const REQUESTS = {
-  quickPull: () => pullQuickMenuFromPc(),
+const EDITS = {
   quickSaveSlot: saveQuickMenuSlotToGame,
   quickClearSlot: clearQuickMenuSlotOnGame,
   quickClearPage: clearQuickMenuPageOnGame,
@@ -39,7 +38,8 @@ const REQUESTS = {
 export function wireQuickMenu(): void {
   addButtons();
   wireQuickConflict();
-  for (const [id, request] of Object.entries(REQUESTS)) onPress(byId(id), request);
+  onPress(byId('quickPull'), () => pullQuickMenuFromPc());
+  for (const [id, edit] of Object.entries(EDITS)) onLivePress(byId(id), edit);
   listen('click', { quickEditToggle: () => setEditMode(!state.quickEdit) });
   listen('input', { quickActionSearch: populateQuickActionSelect });
   listen('change', { quickActionSelect: chooseQuickAction, quickRarityPanel: changeRarityPanel });

@@ -34,7 +34,9 @@ export function wireXyzBookmarks(): void {
     payload: bookmarkPayload,
     confirm: mayReplace,
     after(outcome, { action, payload }) {
-      if (outcome.ok && action === 'location_bookmark_save') chosen = textOf(payload().bookmark_name);
+      const saved = outcome.ok && action === 'location_bookmark_save' && payload().bookmark_name;
+      // Whoever has chosen another one meanwhile has its name in the field.
+      if (saved === fieldText('xyzBookmarkName')) chosen = saved;
       void showOutcome(outcome);
     },
   });
