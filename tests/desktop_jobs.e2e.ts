@@ -111,18 +111,23 @@ test('an objective is completed, and a mission replayed live and through the sav
 });
 
 test('a stopped run through the whole game is replaced by a new one', async ({ page, simulator }) => {
-  const { game } = simulator.pc;
+  const { faults, game } = simulator.pc;
   const { id } = await game.act('full_progress_start', { acknowledge_shared_progress: true });
   await game.act('full_progress_cancel', { job_id: id });
   await openMissions(page, simulator);
   await button(page, 'Full game').click();
   await expect(page.locator('#fullProgressContinue')).toHaveText('Repair and continue');
   await page.locator('#fullProgressAck').check();
+  faults.set('party.left', { value: 3 });
   await button(page, 'Check lobby').click();
   await expect(page.locator('#fullProgressOutput')).toContainText('Players: Nova, Ana');
   await expect(button(page, 'Run full game progress')).toBeDisabled();
   await page.locator('#fullProgressReplaceWork').check();
+  faults.clear();
   await button(page, 'Run full game progress').click();
+  const question = page.getByRole('dialog');
+  await expect(question).toContainText('New in the lobby: Rook.');
+  await question.getByRole('button', { name: 'Go on' }).click();
   await expect(page.locator('#fullProgressOutput')).toContainText('Save and quit normally');
   expect(count(simulator, 'full_progress_close')).toBe(1);
   expect(game.party.map(({ level }) => level)).toEqual([70, 70, 70, 70]);

@@ -101,16 +101,37 @@ it('waits for a job whose start the game has queued, past one that has ended', a
   expect([await started, track.job?.id, ...verbs]).toEqual([true, 'b', 'start', 'status', 'status']);
 });
 
-it('holds a job whose start has waited for minutes in a paused game', async () => {
+/** The state of a job after each command. */
+const STATE_AFTER = { start: 'running', step: 'finished', cancel: 'stopped', resume: 'running' };
+
+it.each<[string, (track: JobTrack<LongJobRecord>) => Promise<unknown>, string, string]>([
+  ['starts', (track) => track.start('mission_start', {}), 'idle', 'running'],
+  ['goes on with', (track) => track.advance(), 'running', 'finished'],
+  ['stops', (track) => track.stop(), 'running', 'stopped'],
+  ['resumes', async (track) => track.take(await track.send('resume')), 'stopped', 'running'],
+])('%s a job though the game is paused for minutes', async (_, use, held, result) => {
   const end = Date.now() + 120_000;
   const isPaused = async () => Date.now() < end;
+  let state = held;
+  let asked = 0;
+  const record = () => (state === 'idle' ? { ok: true, state } : job(state));
   const call = async <Reply>(action: string) => {
-    const status = Date.now() < end ? { ok: true, state: 'idle' } : job('running');
-    return (action === 'mission_start' ? { ok: true, queued: true } : status) as Reply;
+    asked++;
+    const carryOut = () => {
+      state = STATE_AFTER[action.replace('mission_', '') as keyof typeof STATE_AFTER] ?? state;
+    };
+    if (await isPaused()) {
+      setTimeout(carryOut, end - Date.now());
+      return { ok: true, queued: true } as Reply;
+    }
+    carryOut();
+    return record() as Reply;
   };
-  const started = new JobTrack('mission', call, () => {}, isPaused).start('mission_start', {});
-  await vi.runAllTimersAsync();
-  expect(await started).toBe(true);
+  const track = new JobTrack('mission', call, () => {}, isPaused);
+  track.accept(record());
+  await Promise.all([use(track), vi.runAllTimersAsync()]);
+  expect(track.job?.state).toBe(result);
+  expect(asked).toBeLessThan(6);
 });
 
 it('finds out by one reading what became of a start', async () => {

@@ -141,6 +141,11 @@ export class JobTrack<Job extends LongJobRecord> {
   /** Asks something of the job that is held. When the game refuses, the answer may be that the job is gone. */
   async send(verb: StepJobVerb, more: Payload = {}): Promise<Job> {
     const reply = await this.request(verb, more);
+    if (reply.queued) {
+      this.report({ ...reply, state: 'uncertain' });
+      await this.giveTime();
+      return this.status();
+    }
     if (hasId(reply) || reply.ok === true) return reply;
     const status = await this.quietStatus();
     return status.state === GONE ? status : reply;
@@ -177,15 +182,19 @@ export class JobTrack<Job extends LongJobRecord> {
   /** The game's first word on a job that it has yet to start, or its last word on others when it starts none. */
   private async queuedStart(reply: Job): Promise<Job> {
     let status = reply;
-    for (let read = 0; read < RECOVERY_READS; ) {
+    for (let read = 0; read < RECOVERY_READS; read++) {
       this.report({ ...reply, state: 'uncertain' });
-      await delay(RECOVERY_PAUSE);
+      await this.giveTime();
       status = await this.quietly(this.read());
       if (hasId(status) && status.id !== this.job?.id) break;
-      // A paused game takes its time.
-      if (!(await this.hasCommandsWaiting())) read++;
     }
     return status;
+  }
+
+  /** Gives the game a moment. A paused one takes as long as its pause, and carries out nothing before. */
+  private async giveTime(): Promise<void> {
+    do await delay(RECOVERY_PAUSE);
+    while (await this.hasCommandsWaiting());
   }
 
   /** Steps the job while it runs. A second caller joins the first: no job is ever stepped by two loops. */
@@ -242,7 +251,7 @@ export class JobTrack<Job extends LongJobRecord> {
       if (isStopped(status) && (isCleaningUp(status) || status.state !== before)) return status;
       if (tries === STOP_TRIES)
         throw new Error(reply.message || status.message || 'The game did not answer.');
-      await delay(RECOVERY_PAUSE);
+      await this.giveTime();
     }
   }
 
@@ -267,7 +276,7 @@ export class JobTrack<Job extends LongJobRecord> {
   private async reconcile(): Promise<boolean> {
     for (let read = 0; read < RECOVERY_READS && !this.stopped; read++) {
       this.remark("Waiting for the game bridge; keeping this run's progress.");
-      await delay(RECOVERY_PAUSE);
+      await this.giveTime();
       const status = await this.quietStatus();
       if (this.isOwn(status)) {
         this.take(status);

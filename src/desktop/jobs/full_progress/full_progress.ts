@@ -1,3 +1,4 @@
+import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
@@ -88,21 +89,34 @@ async function whileBusy(work: () => Promise<void>, doubt: string, advice: strin
 }
 
 async function start(): Promise<void> {
+  const shown = preview?.players ?? [];
   const replace = isChecked('fullProgressReplaceWork');
-  const refusal = replace && isIn(run.job, HALTED) ? await clearTheWay() : undefined;
+  const refusal = (replace && isIn(run.job, HALTED) && (await clearTheWay())) || (await lobbyRefusal());
   if (refusal) return report({ ...refusal, ok: false });
+  if (!(await isMeantForAll(shown))) return;
   if (await run.start('full_progress_start', { ...CONSENT, replace_other_progress: replace }))
     await run.advance();
 }
 
-/** Closes the halted run and checks the lobby anew. Answers the first thing that the game did not confirm. */
+/** Closes the halted run. Answers the first thing that the game did not confirm. */
 async function clearTheWay(): Promise<FullProgressRecord | undefined> {
   const before = await run.status();
-  const problem = before.state === GONE ? undefined : await closeHalted(before);
-  if (problem) return problem;
+  return before.state === GONE ? undefined : closeHalted(before);
+}
+
+/** Checks the lobby anew, and answers why no run may start in it. */
+async function lobbyRefusal(): Promise<FullProgressRecord | undefined> {
   const lobby = await checkLobby();
   if (lobby.ok && lobby.allowed) return undefined;
   return { ...lobby, message: lobby.reason || 'Lobby verification failed. No new run was started.' };
+}
+
+/** A run can't be taken back. Whoever has joined since the user saw the lobby gets it only when he agrees. */
+async function isMeantForAll(shown: readonly string[]): Promise<boolean> {
+  const joined = (preview?.players ?? []).filter((player) => !shown.includes(player));
+  if (!joined.length) return true;
+  const message = `New in the lobby: ${joined.join(', ')}. Run the full game for them too?`;
+  return confirmAction({ message, action: 'Go on' });
 }
 
 async function closeHalted(before: FullProgressRecord): Promise<FullProgressRecord | undefined> {

@@ -71,21 +71,22 @@ export const JOB_BUTTONS: Record<string, () => Promise<unknown>> = {
   missionPracticeStatus: () => showStatus('practice'),
 };
 
-/** How many actions are at work: a run, and the stop that ends it. */
-let operations = 0;
+/** What the actions that are at work are about: a run, and the stop that ends it or another job. */
+const atWork: Operation[] = [];
 
 /**
  * Holds the panel while an action works on a job. Whatever came of it, what was read of the missions is out of date
  * then, and no button works without it.
  */
 async function operate(kind: Operation, [what, advice]: Doubt, work: () => Promise<void>): Promise<void> {
-  operations++;
+  atWork.push(kind);
   panel.activeOperation = kind;
   tracks[kind].stopped = false;
   update();
   await work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning'));
-  if (--operations) return;
-  panel.activeOperation = undefined;
+  atWork.splice(atWork.indexOf(kind), 1);
+  panel.activeOperation = atWork.at(-1);
+  if (panel.activeOperation) return;
   if (isRunning(tracks[kind].job)) update();
   else await refreshQuietly();
 }
@@ -107,14 +108,14 @@ function startMissions(order: () => Promise<Payload | undefined>, doubt: Doubt):
 }
 
 function completeMissions(): Promise<void> {
-  const again = isChecked('missionResetCompleted');
+  // The box is in sight only where it applies. Ticked for other missions, it is not meant for these.
+  const again = isChecked('missionResetCompleted') && isResetting(panel);
   const order = async () => {
     const preview = await missionsNow();
     return (
       preview && {
         scope: runScope(preview),
         missions: runnableEntries(preview).map(({ name }) => name),
-        // The box is in sight only where it applies.
         reset_completed: again && isResetting({ preview }),
       }
     );

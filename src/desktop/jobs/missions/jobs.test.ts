@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+
+import { beforeEach, expect, it } from 'vitest';
+import { showDesktopPage } from '../../../../tests/desktop_page';
+import { connectSlowGame } from '../../../../tests/slow_game';
+import { byId } from '../../../shared/dom/elements';
+import { JOB_BUTTONS } from './jobs';
+import { panel, tracks, update } from './panel';
+
+const BEACH = { name: 'beach', title: 'Beach', state: 'active' };
+const job = (id: string, state: string) => ({ id, ok: true, state, phase: 'complete' });
+const previewOf = (mission: object) => ({ ok: true, max_batch: 5, scope: 'named', missions: [mission] });
+
+beforeEach(showDesktopPage);
+
+it('can still stop a run after another kind of job was stopped beside it', async () => {
+  const commands = connectSlowGame();
+  tracks.mission.accept(job('m', 'stopped'));
+  tracks.practice.accept(job('p', 'running'));
+  void JOB_BUTTONS.missionResumeBtn!();
+  await commands[0]!.answer(job('m', 'running'));
+  void JOB_BUTTONS.missionPracticeStop!();
+  const stop = commands.find(({ action }) => action === 'mission_practice_cancel');
+  await stop!.answer(job('p', 'cancelled'));
+  update();
+  expect(byId('missionCancelBtn')).toMatchObject({ disabled: false, textContent: 'Stop run' });
+});
+
+it('does not reset a mission that was completed meanwhile for a box that is out of sight', async () => {
+  const commands = connectSlowGame();
+  Object.assign(panel, { preview: previewOf(BEACH) });
+  byId<HTMLInputElement>('missionResetCompleted').checked = true;
+  void JOB_BUTTONS.missionRunBtn!();
+  await commands[0]!.answer(previewOf({ ...BEACH, state: 'completed', resets_host_completion: true }));
+  expect(commands[1]).toMatchObject({ action: 'mission_start', payload: { reset_completed: false } });
+});
