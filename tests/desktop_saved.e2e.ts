@@ -202,6 +202,10 @@ test('each pasted code is an item of its own, lies where the user looks, and is 
     ['Guns', '@Ubehind'],
     ['Guns', '@Uone'],
   ]);
+  await page.locator('#bookmarkSerial').focus();
+  for (const serial of ['@Uthree', '@Ufour']) await page.keyboard.insertText(serial);
+  await click(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Added 2 bookmarks to Guns.');
 });
 
 test('a pasted code replaces no item unasked, and codes that are not saved yet stay', async ({ page }) => {

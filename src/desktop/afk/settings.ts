@@ -1,4 +1,5 @@
 import { all, byId } from '../../shared/dom/elements';
+import { keepCodesApart } from '../../shared/dom/pasted_codes';
 import type { LineKind } from '../../shared/dom/status_text';
 import { type AfkLobbyConfig, withCodes } from '../../shared/game/afk_lobby';
 import { sameData } from '../../shared/records';
@@ -39,6 +40,7 @@ export function wireSettings(onFailure: (message: string) => void): void {
   showOwn();
   store.whenSavedElsewhere(showNews);
   void store.load().then((newer) => newer && showNews());
+  for (const guaranteed of [false, true]) keepCodesApart(lootList(guaranteed));
   byId('afkLobbyPanel').addEventListener('input', keepEdit);
   byId('afkLobbyPanel').addEventListener('change', saveSettings);
   byId('afkLootDetails').addEventListener('toggle', showBorrowedLists);

@@ -2,6 +2,7 @@ import type { ActionId, GameStatus, Payload } from '../../bridges/game_contract'
 import { t } from '../../i18n/runtime';
 import { byId } from '../../shared/dom/elements';
 import { checkNumbers } from '../../shared/dom/number_fields';
+import { keepCodesApart } from '../../shared/dom/pasted_codes';
 import { onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { type AfkLobbyStatus, firstRefusal, joinCounts } from '../../shared/game/afk_lobby';
@@ -43,6 +44,7 @@ const connected = () => state.online && state.bridgeOnline;
 /** Binds the AFK screen. Its controls are no live controls: they also work over a relay that takes nothing else. */
 export function wireAfk(): void {
   wireAfkSettings();
+  for (const list of ['afkGuaranteed', 'afkPool']) keepCodesApart(byId<HTMLTextAreaElement>(list));
   onPress(byId('afkMobileStart'), () => {
     checkNumbers(byId('afkSettings'));
     return run('afk_lobby_start', startSettings());

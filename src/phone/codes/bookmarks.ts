@@ -4,6 +4,7 @@ import { byId, fieldText, make } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
 import { reconcile } from '../../shared/dom/list';
 import { createPager } from '../../shared/dom/pager';
+import { keepCodesApart } from '../../shared/dom/pasted_codes';
 import { markPressed, onPress } from '../../shared/dom/press';
 import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { catalogPageSlice } from '../../shared/game/catalogue_listing';
@@ -33,6 +34,7 @@ let showPager: ReturnType<typeof createPager> | undefined;
 
 /** Binds the screen of serial bookmarks. */
 export function wireBookmarks(): void {
+  keepCodesApart(byId<HTMLTextAreaElement>('bookmarkSerial'));
   addSerialSource('bookmark', () => ({
     serials: serialsToSend(),
     override: fieldText('bookmarkOverride') === 'yes',

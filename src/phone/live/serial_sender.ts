@@ -1,5 +1,6 @@
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, fieldText } from '../../shared/dom/elements';
+import { keepCodesApart } from '../../shared/dom/pasted_codes';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { withCodes } from '../../shared/game/afk_lobby';
 import { currentTarget } from '../connection/targets';
@@ -45,6 +46,7 @@ export function wireSerialSender(): void {
   addCommands(['repeat_last_drop'], { payload: () => ({ target_player: currentTarget() || undefined }) });
   byId('boostValidate').addEventListener('click', validate);
   byId('boostConfirm').addEventListener('click', confirm);
+  keepCodesApart(byId<HTMLTextAreaElement>('boostSerial'));
   byId('boostSerial').addEventListener('input', () => {
     if (confirmed && fieldText('boostSerial') !== confirmed)
       unconfirm('Serial changed; confirmation cleared.', 'warning');

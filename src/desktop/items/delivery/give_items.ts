@@ -1,4 +1,5 @@
 import { all, byId } from '../../../shared/dom/elements';
+import { keepCodesApart } from '../../../shared/dom/pasted_codes';
 import { onPress } from '../../../shared/dom/press';
 import type { LineKind } from '../../../shared/dom/status_text';
 import { appendActivity, showResult } from '../../shell/activity';
@@ -59,6 +60,7 @@ function clearSerials(): void {
 
 /** Binds the panel "Give Items by Serial". */
 export function wireGiveItems(): void {
+  keepCodesApart(byId<HTMLTextAreaElement>('boostSerialText'));
   for (const button of all('[data-boost-serial-mode]'))
     onPress(button, () => sendBoostSerial(button.dataset.boostSerialMode!));
   byId('boostClearSerialsBtn').addEventListener('click', clearSerials);

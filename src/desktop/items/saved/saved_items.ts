@@ -2,6 +2,7 @@ import { hostOffers } from '../../../bridges/desktop_contract';
 import { byId, fieldText } from '../../../shared/dom/elements';
 import { focusOn } from '../../../shared/dom/focus';
 import { listSelectionGesture } from '../../../shared/dom/list_selection';
+import { keepCodesApart } from '../../../shared/dom/pasted_codes';
 import { onPress } from '../../../shared/dom/press';
 import { copyText } from '../../shell/form';
 import { wouldBeLost } from '../../shell/page_losses';
@@ -136,6 +137,7 @@ export function wireSavedItems(): void {
   byId('bookmarkRows').addEventListener('click', (click) =>
     selectBookmark(marked(click, 'data-id') ?? '', click),
   );
+  keepCodesApart(byId<HTMLTextAreaElement>('bookmarkSerial'));
   byId('bookmarkSerial').addEventListener('input', () => {
     clearBookmarkPreview();
     setBookmarkValidation('Serial changed. Validate / Confirm Serial before sending.');

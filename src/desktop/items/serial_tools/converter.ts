@@ -36,6 +36,15 @@ function show(
 const resetSerialToolsOutputs = () =>
   show({}, 'Paste a @U serial or deserialized serial text above.', 'warning');
 
+const CONVERTING = 'Converting locally...';
+
+/** The outputs are copied, saved and sent from where they stand, so those of the text before must not stay. */
+function followInput(): void {
+  serialToolsRunId++;
+  show({}, CONVERTING, 'warning');
+  scheduleSerialToolsAutoConvert();
+}
+
 /** What stands around a serial in a save. */
 const AROUND_SERIAL = /^(\W*serial["']?\s*[:=]\s*)?(['"]?)\2,?$/i;
 
@@ -57,7 +66,7 @@ export async function convertSerialTools({ quiet = false } = {}): Promise<void> 
     log('Serial Tools input is empty.');
     return;
   }
-  setLine(byId('serialToolsStatus'), 'Converting locally...', 'warning');
+  show({}, CONVERTING, 'warning');
   const answer = await callHost('serialToolsConvert', withoutSaveEntry(text));
   if (run !== serialToolsRunId) return;
   const { ok, message } = answer;
@@ -76,7 +85,7 @@ function clearSerialTools(): void {
 
 /** Binds the converter. */
 export function wireSerialConverter(): void {
-  byId('serialToolsInput').addEventListener('input', scheduleSerialToolsAutoConvert);
+  byId('serialToolsInput').addEventListener('input', followInput);
   byId('serialToolsConvertBtn').addEventListener('click', () => convertSerialTools());
   byId('serialToolsClearBtn').addEventListener('click', clearSerialTools);
   for (const [, id, button, label] of OUTPUTS)

@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../../tests/desktop_page';
 import { byId } from '../../../shared/dom/elements';
 import { getValue } from '../../shell/form';
+import { importBookmarkFromSerialTools } from '../saved/saved_form';
 import { wireSerialConverter } from './converter';
 import { wireSerialValidator } from './validator';
 
@@ -38,6 +39,19 @@ it('converts after a pause in typing, and shows only the last answer', async () 
   await vi.advanceTimersByTimeAsync(0);
   expect(getValue('serialToolsBreakdown')).toBe('new');
   expect(byId('serialToolsStatus').textContent).toBe('Converted successfully.');
+});
+
+it('hands on no output of the text before', async () => {
+  type('@Ufirst');
+  await vi.advanceTimersByTimeAsync(450);
+  type('@Usecond');
+  calls[0]!({ ok: true, serialized: '@Ufirst' });
+  await vi.advanceTimersByTimeAsync(450);
+  calls[1]!({ ok: true, serialized: '@Usecond' });
+  await vi.advanceTimersByTimeAsync(0);
+  type('@Uthird');
+  await importBookmarkFromSerialTools();
+  expect(getValue('bookmarkSerial')).toBe('@Uthird');
 });
 
 it.each([
