@@ -27,6 +27,8 @@ export class Game {
   map = 'World_P';
   /** How many commands wait for their turn. */
   waiting = 0;
+  /** The command that has come last of those that wait. */
+  private turn: Promise<unknown> = Promise.resolve();
   lastCommand: Command | undefined;
   lastDrop: Command | undefined;
 
@@ -76,10 +78,11 @@ export class Game {
     }
   }
 
-  /** Carries out a command once it has waited so many milliseconds. */
+  /** Carries out a command once it has waited so many milliseconds, and no earlier than those that wait already. */
   async actLater(delay: number, action: string, payload: Payload): Promise<void> {
     this.waiting++;
-    await this.clock.wait(delay);
+    this.turn = Promise.all([this.clock.wait(delay), this.turn]);
+    await this.turn;
     this.waiting--;
     await this.act(action, payload);
   }

@@ -55,10 +55,10 @@ export const namePlayer = (named: NamedPlayer, chosen: ChosenPlayer): NamedPlaye
   likely: NOBODY,
 });
 
-/** This page is about to have the game select somebody. Until its next tick, the game still selects the one before. */
+/** This page is about to have the game select somebody. Until it has time for that, it selects one of those before. */
 export const expectSelected = (named: NamedPlayer, player: ChosenPlayer): NamedPlayer => ({
   ...named,
-  expected: [...named.expected.slice(-1), player],
+  expected: [...named.expected, player],
 });
 
 /**

@@ -7,6 +7,7 @@ import type { ActionId } from '../../bridges/game_contract';
 import { choosePlayer, NOBODY_NAMED } from '../../shared/chosen_player';
 import { all, byId } from '../../shared/dom/elements';
 import { type Player, playerValue } from '../../shared/players';
+import { renderPlayers } from '../players/players_panel';
 import { setTarget } from '../players/targets';
 import { state } from '../state';
 import { runEmptyBackpackWithCapture } from './empty_backpack';
@@ -228,7 +229,7 @@ it.each([
   expect(sent.map(({ payload }) => payload.party_indices)).toEqual(indices);
 });
 
-it('has the game select nobody else before a queued command has hit whom it is meant for', async () => {
+it('has the game select the next player only after a queued command has hit the one before', async () => {
   const hit: string[] = [];
   let queue = 0;
   window.qelt!.bridgeRequest = async (request) => {
@@ -243,14 +244,69 @@ it('has the game select nobody else before a queued command has hit whom it is m
   };
   state.boostTargetScope = 'nonhost';
   await finish(runScopedPlayerAction('chaos_kill', { kind: 'dev' }));
-  state.publicBoostScope = 'local';
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(hit).toEqual(['1|Bob', '2|Cat']);
+});
+
+/** Two readings in a row: who is selected in both was picked by somebody, unless this page asked for him. */
+async function readTwice(): Promise<void> {
+  await vi.advanceTimersByTimeAsync(1000);
+  for (let reading = 0; reading < 2; reading++)
+    renderPlayers(answer({ method: 'GET', path: '/status' }), { quiet: true });
+}
+
+it.each<[during: string, press: () => Promise<unknown>, named: string]>([
+  ['a boost for all', () => runScopedPlayerAction('fog_of_war_clear'), '0|Amy'],
+  [
+    'a pick after a boost',
+    () => runScopedPlayerAction('fog_of_war_clear').then(() => setTarget('2|Cat')),
+    '2|Cat',
+  ],
+])(
+  'knows after a pause of the game who was named before or during it, with %s',
+  async (during, press, named) => {
+    if (during !== 'a boost for all') state.publicBoostScope = 'local';
+    const later: (() => unknown)[] = [];
+    const hit: string[] = [];
+    meanwhile = (action) => action === 'fog_of_war_clear' && hit.push(playerValue(selected));
+    window.qelt!.bridgeRequest = async (request) => {
+      if (!request.payload)
+        return { ok: true, status: 200, data: { ...answer(request), queue: later.length } };
+      later.push(() => answer(request));
+      return { ok: true, status: 202, data: { ok: true, queued: true, message: 'Later.' } };
+    };
+    await finish(press());
+    for (const carryOut of later.splice(0)) carryOut();
+    await readTwice();
+    expect([hit, state.selectedTarget, playerValue(selected)]).toEqual([['0|Amy'], named, named]);
+  },
+);
+
+it('keeps a guest named who is loading, so that the game can’t select him again after a boost for the host', async () => {
+  [selected, unreachable, state.publicBoostScope] = [BOB, ['Bob'], 'local'];
   name(BOB);
-  await finish(runScopedPlayerAction('chaos_kill'));
-  state.publicBoostScope = 'selected';
-  await runScopedPlayerAction('chaos_kill');
-  await finish(setTarget('2|Cat'));
-  expect(hit).toEqual(['1|Bob', '2|Cat', '0|Amy', '1|Bob']);
-  expect(playerValue(selected)).toBe('2|Cat');
+  await finish(runScopedPlayerAction('fog_of_war_clear'));
+  await readTwice();
+  expect([state.selectedTarget, playerValue(selected)]).toEqual(['1|Bob', '0|Amy']);
+});
+
+it('returns to the named player though the reading before that is lost', async () => {
+  [selected, state.publicBoostScope] = [BOB, 'local'];
+  name(BOB);
+  const { bridgeRequest } = window.qelt!;
+  window.qelt!.bridgeRequest = async (request) =>
+    request.payload ? bridgeRequest!(request) : { ok: false, message: 'socket hang up' };
+  await finish(runScopedPlayerAction('fog_of_war_clear'));
+  expect([commands(), playerValue(selected)]).toEqual([[['fog_of_war_clear', undefined]], '1|Bob']);
+});
+
+it('returns to whom a phone has named, while the player named here is away', async () => {
+  const chosen = choosePlayer('2|Cat', party);
+  state.players = party = [AMY, BOB];
+  state.named = { ...state.named, chosen: { ...chosen, away: true } };
+  state.publicBoostScope = 'nonhost';
+  await finish(runScopedPlayerAction('fog_of_war_clear'));
+  expect([state.named.chosen.value, playerValue(selected)]).toEqual(['2|Cat', '0|Amy']);
 });
 
 it('keeps a player named for whom the game had no time, because a command for another one came after the pick', async () => {

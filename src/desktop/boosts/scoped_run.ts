@@ -13,13 +13,7 @@ import { type Player, playerLabel, playerValue, resolveTargetValue } from '../..
 import { errorText } from '../../shared/text';
 import { delay } from '../../shared/time';
 import { untilWorkedOff } from '../players/game_queue';
-import {
-  borrowSelection,
-  findReceiver,
-  holdSelection,
-  type Receiver,
-  readParty,
-} from '../players/game_selection';
+import { borrowSelection, findReceiver, type Receiver, readParty } from '../players/game_selection';
 import { playersForBoostScope } from '../players/scopes';
 import { playersOfScope, scopeLabel } from '../players/scopes_model';
 import { gameAway, namedBoostTargetProblem, namedPlayerProblem, selectReceiver } from '../players/targets';
@@ -55,6 +49,8 @@ function orderOf(action: ActionId, options: RunOptions): Order {
 
 /** The game needs a moment between two players, in milliseconds. */
 const PAUSE = 350;
+/** How long a run waits for a busy game, in milliseconds. */
+const LONGEST_WAIT = 30_000;
 
 /** Says why nothing was sent. With the game out of reach, that comes first. */
 export function refuse(problem: string, output: Element | null) {
@@ -162,10 +158,6 @@ function finder(
     : () => selectReceiver(player, { party, fromScopedRun });
 }
 
-/** Whether a command has yet to hit somebody, and that will be whomever the game selects when it has time for it. */
-const hasToHit = (action: ActionId, reply: ActionReply) =>
-  !REACHES_TARGET.has(action) && unwrapActionData(reply).queued === true;
-
 function serveOne(order: Order, find: Find): Promise<RunReply> {
   return borrowFor(order, async () => {
     const receiver = await find();
@@ -192,12 +184,8 @@ async function act(player: string, order: Order, find: Find): Promise<ActionRepl
     const receiver = await find();
     return receiver.ok ? { ok: true as const, payload: naming(receiver.player) } : receiver;
   };
-  const send = async (value: string) => {
-    const sent = { ...payload, ...naming(value) };
-    const reply = await runAction(action, sent, output, timeoutMs, { recheck });
-    if (hasToHit(action, reply)) holdSelection(value, untilWorkedOff);
-    return reply;
-  };
+  const send = (value: string) =>
+    runAction(action, { ...payload, ...naming(value) }, output, timeoutMs, { recheck });
   const reply = await send(player);
   if (!named || outcomeOf(reply) !== 'bad') return reply;
   // The game knows nobody by the value of a moment ago when a seat has become free since, and has done nothing.
@@ -221,7 +209,7 @@ interface Tally {
   failed: string[];
   /** Those whose command got no answer: the game may have carried it out. */
   open: string[];
-  /** The user cancelled the question for the password, or the game keeps a command that would hit the next player. */
+  /** The user cancelled the question for the password, or the game keeps a command that might hit the next player. */
   declined: boolean;
 }
 
@@ -289,11 +277,12 @@ async function serve(player: Player, order: Order, tally: Tally, run: Run): Prom
   if (actionSucceeded(reply) || reply.unanswered) {
     tally.log.push(`${label}: ${resultMessage(reply)}`);
     const queued = unwrapActionData(reply).queued === true;
-    const isOver = !hasToHit(order.action, reply) || (await untilWorkedOff(run.current));
-    const waits = queued && (REACHES_TARGET.has(order.action) || !isOver);
-    // What became of a command that had to wait, the game does not tell.
-    tally[waits ? 'waiting' : queued || reply.unanswered ? 'open' : 'served'].push(label);
-    tally.declined = !isOver;
+    tally[reply.unanswered ? 'open' : queued ? 'waiting' : 'served'].push(label);
+    if (queued && !REACHES_TARGET.has(order.action)) {
+      // It hits whomever the game selects when it has time for it: nobody else before that.
+      const end = Date.now() + LONGEST_WAIT;
+      tally.declined = !(await untilWorkedOff(() => run.current() && Date.now() < end));
+    }
   } else fail(`FAILED — ${resultMessage(reply)}`);
   return true;
 }

@@ -1,13 +1,19 @@
 import { callHost } from '../../bridges/desktop_contract';
 import { type ActionData, type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
 import { untilSelected } from '../../bridges/selection_wait';
-import { choosePlayer, expectSelected, followPlayer, presentValue } from '../../shared/chosen_player';
+import {
+  type ChosenPlayer,
+  choosePlayer,
+  expectSelected,
+  followPlayer,
+  presentValue,
+} from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { type Player, playerValue, resolveTargetValue } from '../../shared/players';
 import { textOf, withFullStop } from '../../shared/text';
 import { bridgeAction } from '../shell/actions';
 import { setOutput } from '../shell/form';
-import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
+import { actionSucceeded, outcomeOf, resultMessage, unwrapActionData } from '../shell/replies';
 import { state } from '../state';
 import { slotOf } from './scopes_model';
 
@@ -34,23 +40,6 @@ type Selection =
 let latest: { target: string; outcome: Promise<Selection> } | undefined;
 /** How much work is under way for which the game selects other players than the named one. */
 let borrowers = 0;
-/** A command waits in the game that hits whomever it selects by then, and is meant for this player. */
-let waiting: { player: string; untilHit: (wanted: () => boolean) => Promise<boolean> } | undefined;
-
-/** Has the game select nobody else before a command that waits there has hit this player. */
-export function holdSelection(player: string, untilHit: (wanted: () => boolean) => Promise<boolean>): void {
-  waiting = { player, untilHit };
-}
-
-/** Whether the game may select this player: at once, or after a while, for as long as that is wanted. */
-async function untilFree(target: string, wanted: () => boolean): Promise<boolean> {
-  const command = waiting;
-  if (!command || command.player === target) return true;
-  const isHit = await command.untilHit(wanted);
-  // Meanwhile another one may have come.
-  if (isHit && waiting === command) waiting = undefined;
-  return isHit;
-}
 
 /** Notes that the game is about to select somebody whom nobody has picked. Answers the number of the choice. */
 function expectSelection(target: string): number {
@@ -92,17 +81,12 @@ const order = (target: string) =>
   bridgeAction('set_target_player', { target_player: target }, TIME_LIMITS.naming);
 
 async function ask(target: string, party: readonly Player[], wanted: () => boolean): Promise<Selection> {
-  const replaced = { ok: false, message: 'Named player selection changed.', replaced: true } as const;
-  const end = Date.now() + TIME_LIMITS.naming;
-  const isFree = !waiting || (await untilFree(target, () => wanted() && Date.now() < end));
-  if (!wanted()) return replaced;
-  if (!isFree) return { ok: false, message: 'The game has yet to carry out a command for somebody else.' };
   const reply = await order(resolveTargetValue(target, state.players, party) || target);
   const data = unwrapActionData(reply);
   // The game may leave the choice to its next tick, and may have made one whose answer was lost.
   const open = data.queued === true || reply.unanswered;
   const later = open && (await untilSelected({ target, party, look: lookAtGame, wanted, again: order }));
-  if (!wanted()) return replaced;
+  if (!wanted()) return { ok: false, message: 'Named player selection changed.', replaced: true };
   setOutput(byId('statusOutput'), reply);
   if (later) return later;
   return actionSucceeded(reply)
@@ -169,32 +153,36 @@ function isOurs({ selected, players }: PartyNow): boolean {
   return !selected || !known.length || known.includes(selected);
 }
 
-/** Does work for which the game has to select other players. Afterwards it selects the named one again. */
+/**
+ * Does work for which the game has to select other players. Afterwards it selects the named one again. While this page
+ * names nobody who is there, that is whom it selected before: a phone or another window may go by him.
+ */
 export async function borrowSelection<Result>(work: () => Promise<Result>): Promise<Result> {
+  const before = state.named.expected.at(-1);
   borrowers++;
   settle();
   try {
     return await work();
   } finally {
     borrowers--;
-    void giveBack().finally(settle);
+    void giveBack(before).finally(settle);
   }
 }
 
-async function giveBack(): Promise<void> {
+async function giveBack(before?: ChosenPlayer): Promise<void> {
+  const owner = () =>
+    state.selectedTarget || (before ? presentValue(followPlayer(before, state.players)) : '');
   const isMoved = () =>
-    !borrowers &&
-    !latest &&
-    state.selectedTarget !== '' &&
-    state.named.expected.some(({ value }) => value !== state.selectedTarget);
+    !borrowers && !latest && owner() !== '' && state.named.expected.some(({ value }) => value !== owner());
   if (!isMoved()) return;
-  await untilFree(state.selectedTarget, isMoved);
   const now = await lookAtGame();
-  if (!now || !isMoved()) return;
   // Nobody waits for this choice, so it must not compete with anybody's pick.
-  if (isOurs(now)) {
-    expectSelection(state.selectedTarget);
-    setOutput(byId('statusOutput'), await order(state.selectedTarget));
-  }
-  if (isMoved()) expectOnly(state.selectedTarget);
+  if (!isMoved() || (now && !isOurs(now))) return;
+  const player = owner();
+  expectSelection(player);
+  const reply = await order(player);
+  setOutput(byId('statusOutput'), reply);
+  // A paused game makes the choice later, and none at all of a guest who is loading.
+  if (outcomeOf(reply) !== 'ok') state.playerSelectSyncPending = true;
+  else if (isMoved()) expectOnly(player);
 }

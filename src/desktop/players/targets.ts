@@ -120,7 +120,13 @@ export function namedPlayerProblem(): string {
 }
 
 /** Why a command has to wait that also works without a named player: there is one, and he is away. */
-export const absentPlayerProblem = () => (state.named.chosen.value ? namedPlayerProblem() : '');
+export function absentPlayerProblem(): string {
+  const { value, away } = state.named.chosen;
+  // The pages of such commands show no list of players.
+  if (away && state.bridgeOnline)
+    return `${targetName(value)} is not in the party. Choose another player under Players & Targets.`;
+  return value ? namedPlayerProblem() : '';
+}
 
 /**
  * Why nothing may be done to whomever the game selects as the named player; empty when it may. Whoever presses a
