@@ -8,7 +8,7 @@ import { handOut } from './hand_out';
 import { lookAtFile, watchOpenings, writeSavBlob } from './host_files';
 import { applyDetectedSteamId, folderDoubts, steamIdFromSavePath } from './platform_id';
 import { decryptSave, encryptSave } from './save_crypt';
-import type { OpenedSave, SaveFile, Writing } from './save_state';
+import { isMoved, type OpenedSave, type SaveFile, type Writing } from './save_state';
 import {
   CANCELLED,
   handOutEncrypted,
@@ -55,8 +55,7 @@ async function checkedNewFile(order: Order): Promise<Writing | undefined> {
   if (save.id && typedId !== save.id)
     doubts.push(`⚠ The new file is for another account than the one the save was opened with: ${typedId}`);
   // The new file may take the place of the opened one, also after a backup of it.
-  const isMoved = save.source.path !== save.origin.path;
-  const places = isMoved ? [save.source, save.origin] : [save.source];
+  const places = isMoved(save) ? [save.source, save.origin] : [save.source];
   return (await mayReplace(places, save, doubts, 'Encrypt')) ? writing : undefined;
 }
 
@@ -89,8 +88,8 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   settleNewFile(writing, written);
   if (written.downloaded) return noted(order, downloaded);
   const outcome = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
-  const isMoved = order.save.source.path === written.path;
-  return noted(order, isMoved ? await forOwnerOfFolder(order, outcome) : outcome);
+  const isSettled = order.save.source.path === written.path;
+  return noted(order, isSettled ? await forOwnerOfFolder(order, outcome) : outcome);
 }
 
 /** Only once a new file is written is it known whose folder the user has chosen for it. */

@@ -38,6 +38,10 @@ export interface OpenedSave {
   storedText: string;
 }
 
+/** Whether the text is written to another place than the file that was opened. */
+export const isMoved = ({ source, origin }: OpenedSave) =>
+  source.path !== origin.path || source.handle !== origin.handle;
+
 /** An encrypted save on its way to the disk. */
 export interface Writing {
   bytes: Uint8Array<ArrayBuffer>;

@@ -56,7 +56,10 @@ function placeOf({ id, source, origin }: OpenedSave): string {
   if (!id || !(source.path || source.handle)) return '';
   const [place, former] = [nameOf(source), nameOf(origin)];
   const file = `\n\nFile: ${place}`;
-  return place === former ? file : `${file}\n⚠ This is not the file that you opened: ${former}`;
+  // Two files of one name differ by their handles.
+  return place === former && source.handle === origin.handle
+    ? file
+    : `${file}\n⚠ This is not the file that you opened: ${former}`;
 }
 
 /** Encrypts the text for the account that the save belongs to, and writes it over the file it came from. */

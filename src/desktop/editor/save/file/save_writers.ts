@@ -1,11 +1,12 @@
 import { isPcPath } from '../../../../bridges/phone_bridge';
 import { confirmAction } from '../../../../shared/dom/dialogs';
+import { equalBytes } from '../../../../shared/platform/bytes';
 import { inQeltFrame, type WrittenFile } from '../../shell/host_bridge';
 import { filePickers, isCancel } from './file_pickers';
 import { handOut } from './hand_out';
-import { writeSavBlob } from './host_files';
+import { lookAtFile, writeSavBlob } from './host_files';
 import { folderDoubts } from './platform_id';
-import type { OpenedSave, SaveFile, Writing } from './save_state';
+import { isMoved, type OpenedSave, type SaveFile, type Writing } from './save_state';
 
 /** What the user reads once a save is written or given up. */
 export interface Outcome {
@@ -68,25 +69,29 @@ function noteDownload(save: OpenedSave, bytes: Uint8Array): void {
   save.downloadedAt = Date.now();
 }
 
-/** From now on the save is the file just written: it is written to there, and opened again from there. */
-function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>): void {
+/**
+ * From now on the save is the file just written: it is written to there, and opened again from there. Beside a copy, the
+ * file that the user chose is still what "Decrypt" opens, as the game goes on writing it.
+ */
+function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>, isCopy = false): void {
+  if (isCopy && id === save.id) save.source = { ...save.source };
   save.id = id;
   save.known.push(bytes);
   Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });
 }
 
-/**
- * The same for a new file. When it is a backup of a PC's file, that one is still what "Decrypt" opens, as the game goes on
- * writing it. A phone's copy of a PC's file moves nothing: else there would be no way back to the PC.
- */
+/** The same for a new file. A phone's copy of a PC's file moves nothing: else there would be no way back to the PC. */
 export function settleNewFile(writing: Writing, { name, path = '' }: WrittenFile): void {
-  const { bytes, id, save } = writing;
+  const { bytes, save } = writing;
   const isOfPc = isPcPath(save.source.path);
   if (isOfPc && !isPcPath(path)) noteDownload(save, bytes);
-  else {
-    if (isOfPc && id === save.id) save.source = { ...save.source };
-    settle(writing, name || writing.name, { path });
-  }
+  else settle(writing, name || writing.name, { path }, isOfPc);
+}
+
+/** Browsers do not tell where a dialog has led. The opened file does: it is as it was when the new one lies elsewhere. */
+async function liesElsewhere({ bytes, save }: Writing): Promise<boolean> {
+  const found = await lookAtFile(save.source);
+  return found.state === 'read' && !equalBytes(found.bytes, bytes);
 }
 
 async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> {
@@ -143,7 +148,11 @@ async function writeThroughDialog(writing: Writing): Promise<Outcome | undefined
       types: [{ description: 'Bl4 Save File', accept: { 'application/octet-stream': ['.sav'] } }],
     });
     await writeTo(handle, writing.bytes);
-    settle(writing, handle.name, { handle });
+    const isCopy = await liesElsewhere(writing);
+    // The user may put the copy in the opened file's place, as he does with a download.
+    if (isCopy) writing.save.downloadedAt = Date.now();
+    else if (!isMoved(writing.save)) writing.save.origin.handle = handle;
+    settle(writing, handle.name, { handle }, isCopy);
     return { message: '✅ Save file encrypted and saved successfully!', ok: true };
   } catch (error) {
     if (isCancel(error)) return CANCELLED;

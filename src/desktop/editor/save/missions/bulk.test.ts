@@ -145,6 +145,12 @@ test.each([
   });
 });
 
+test('a set whose missions were completed one by one is completed too: the next one waits for it', () => {
+  const byHand = SAVE.replaceAll('          status: Active', '          status: completed');
+  const { sets } = run(bulk.completeAllStoryMissions(sources), byHand);
+  expect(valueAt(sets, ['missionset_main_beach', 'status'])).toBe('completed');
+});
+
 test.each([
   ['finished', 'Specialization', 'Completed_PostFinished'],
   // Its end unlocks them, and only the game can play it.

@@ -1,6 +1,7 @@
 import type { MissionManifest } from '../../gamedata/manifests/manifest_missions';
 import { copyYaml, isRecord, type YamlRecord } from '../../yaml/yaml_document';
 import { ensureRecord, listAt, recordAt, setAt, textAt } from '../../yaml/yaml_paths';
+import { raise } from '../presets/progress/counters';
 import { SET_PREFIX } from './set_keys';
 
 /** Where a save keeps its mission sets. */
@@ -68,9 +69,10 @@ export function mergeMissionsetsByKeyList(
     for (const [name, mission] of Object.entries(missions))
       if (!hasEnded(mission)) withEndStates(mission, remembered[name]);
     const open = Object.keys(known).filter((name) => !isDone(missions[name]));
-    if (own && !open.length) continue;
     const kept = Object.entries(missions).filter(([name]) => !open.includes(name));
     const goesOn = isDone(own) || kept.some(([, mission]) => !isDone(mission));
+    // Missions that were completed one by one leave their set under way.
+    if (own && !open.length && (goesOn || !textAt(own, ['status']))) continue;
     const set = own && goesOn ? own : copyYaml(template);
     for (const [name, mission] of kept) setAt(set, ['missions', name], mission);
     for (const name of open)
@@ -91,14 +93,21 @@ function withEndStates(
   return mission;
 }
 
-const COWBELL_OPENWORLD = ['stats', 'cowbell_openworld'];
-const COWBELL_SPEAKEASY_PORTAL_STATS = {
-  speakeasyportal_1: 1,
-  speakeasyportal_4: 1,
-  speakeasyportal_5: 1,
-  speakeasyportal_6: 1,
+/** The counters of the portals and doors that Cowbell's missions open. */
+const COWBELL_SPEAKEASY_STATS = {
+  cowbell_openworld: {
+    cowbell_activities: {
+      speakeasyportals: {
+        speakeasyportal_1: 1,
+        speakeasyportal_4: 1,
+        speakeasyportal_5: 1,
+        speakeasyportal_6: 1,
+      },
+    },
+    cowbell_misc: { speakeasydoors: { speakeasydoor_1: 1, speakeasydoor_2: 1, speakeasydoor_3: 1 } },
+  },
+  regions: { cowbell_speakeasy: { discovered: 1 } },
 };
-const COWBELL_SPEAKEASY_DOOR_STATS = { speakeasydoor_1: 1, speakeasydoor_2: 1, speakeasydoor_3: 1 };
 const COWBELL_SEEN_REGION_SPEAKEASY = 'Cowbell_Speakeasy';
 const SEEN_REGIONS = ['gbx_discovery_pc', 'pins_state', 'metrics', 'hasseenregionlist'];
 
@@ -108,10 +117,7 @@ export const mergedSetKeysTouchCowbellOpenworld = (keys: readonly string[]) =>
 
 /** Opens the portals and doors that Cowbell's missions open. */
 export function applyCowbellSpeakeasyPortalOpenworldStats(save: YamlRecord): void {
-  const below = (...path: string[]) => ensureRecord(save, [...COWBELL_OPENWORLD, ...path]);
-  Object.assign(below('cowbell_activities', 'speakeasyportals'), COWBELL_SPEAKEASY_PORTAL_STATS);
-  Object.assign(below('cowbell_misc', 'speakeasydoors'), COWBELL_SPEAKEASY_DOOR_STATS);
-  setAt(save, ['stats', 'regions', 'cowbell_speakeasy', 'discovered'], 1);
+  raise(ensureRecord(save, ['stats']), COWBELL_SPEAKEASY_STATS);
   const seen = listAt(save, SEEN_REGIONS) ?? [];
   if (!seen.includes(COWBELL_SEEN_REGION_SPEAKEASY)) seen.push(COWBELL_SEEN_REGION_SPEAKEASY);
   setAt(save, SEEN_REGIONS, seen);

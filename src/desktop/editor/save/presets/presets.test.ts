@@ -349,6 +349,7 @@ const FINISHED = writeYaml({
     achievements: { '13_contracts_complete': 300, '14_discovery_grasslands': 60 },
     challenge: { mission_main_all: 20, pistol_kill: 9000 },
     openworld: { collectibles: { caches: { own: 1 }, vaultpower_mountains: 2 } },
+    cowbell_openworld: { cowbell_activities: { speakeasyportals: { speakeasyportal_1: 3 } } },
   },
   missions: {
     local_sets: Object.fromEntries(
