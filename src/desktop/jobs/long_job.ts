@@ -65,7 +65,7 @@ export const isOpen = (job: LongJobRecord | undefined) => isIn(job, ['running', 
 export const isRunning = (job: LongJobRecord | undefined) => isIn(job, ['running']);
 
 /** Whether a stopped job is still bringing the players back. */
-export const isCleaningUp = (job: LongJobRecord | undefined) =>
+const isCleaningUp = (job: LongJobRecord | undefined) =>
   isRunning(job) && Boolean(job?.completion_context?.placement?.stop_state);
 
 /** What the game says of its job; when that is not the open one that is held, the held one as gone. */

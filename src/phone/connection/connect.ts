@@ -148,7 +148,7 @@ const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
 let search = Promise.resolve(false);
 
 /** Connects to the PC in the setup fields. */
-export async function connectGateway(): Promise<boolean> {
+async function connectGateway(): Promise<boolean> {
   withdrawMessage(CONNECT);
   const typed = readTyped();
   if (!typed.pairingCode && (await lacksSecrets())) return refuse(NOT_HANDED_OUT);

@@ -27,7 +27,7 @@ const ALIASES: Record<string, readonly string[]> = {
 };
 
 /** Everything that one word of a query may stand for. */
-export function expandTokenTerms(token: unknown): Set<string> {
+function expandTokenTerms(token: unknown): Set<string> {
   const word = lowerText(token);
   const terms = new Set<string>();
   const add = (term: string) => {
@@ -48,7 +48,7 @@ export function expandTokenTerms(token: unknown): Set<string> {
 }
 
 /** All that a row can be found by, in lower case. */
-export function rowSearchBlob(row: CatalogueRow): string {
+function rowSearchBlob(row: CatalogueRow): string {
   return [
     row.name,
     row.category,

@@ -87,7 +87,7 @@ export function signParsedItem(instance: TrueforgeInstance): void {
 }
 
 /** What a line says of level, seed, flags and skin. It may have no level or seed. */
-export function fieldsOfLine(line: string): Partial<ItemFields> {
+function fieldsOfLine(line: string): Partial<ItemFields> {
   const read = readLine(line);
   const { level, seed } = typeof read === 'string' ? { level: null, seed: null } : read.head;
   return {
