@@ -361,6 +361,13 @@ test('a boost for several is not sent to the party of a while ago, nor by a phon
   await button(page, 'MAX CASH').tap();
   await expectMessage(page, 'The phone was asleep');
   expect(sent(simulator)).toEqual(['max_currency']);
+
+  await goTo(page, 'Move');
+  for (const name of ['Selected ON', 'To P3']) await button(page, name).click({ button: 'right' });
+  simulator.pc.log.clear();
+  await button(page, 'Run Selected Actions').tap();
+  await expectMessage(page, 'Not sent: To P3');
+  expect(sent(simulator)).toEqual(['movement_infinite_jump_selected_on']);
 });
 
 test('a lost game is told on the screen in use, and ends a batch at its first command', async ({

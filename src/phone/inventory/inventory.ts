@@ -34,8 +34,8 @@ const READ_BUTTONS = { invRefresh: 'all', invEquipped: 'equipped', invBackpack: 
 /** What the messages about a reading are headed. */
 const READING = 'Inventory';
 
-/** The reading that was asked for last; empty once it has come. A fuller backpack may take longer than the next one. */
-let awaited = '';
+/** The reading that was asked for last, until it has come. A fuller backpack may take longer than the next one. */
+let awaited: { wish: string } | undefined;
 
 const say = (text: string, kind?: LineKind) => setLine(byId('invStatus'), text, kind);
 const isSelected = ({ id }: InventoryRow) => state.inventory.selectedIds.has(id);
@@ -60,7 +60,7 @@ export function wireInventory(): void {
   enableOnlyWith('invSendSelected', () => state.inventory.selectedIds.size > 0);
   after('updateConnectionChrome', showOwner);
   after('otherPc', () => {
-    awaited = '';
+    awaited = undefined;
     showItems();
     say('No inventory loaded.');
   });
@@ -79,20 +79,21 @@ async function refreshInventory(mode: ReadingMode): Promise<void> {
   if (!state.online) return showMessage('Connect to the desktop app first.', READING);
   const [owner, untouched] = [state.named.chosen, watchHands()];
   const wish = `${mode} ${owner.value}`;
-  if (awaited === wish) return;
-  awaited = wish;
+  if (awaited?.wish === wish) return;
+  const mine = { wish };
+  awaited = mine;
   say('Reading inventory…');
   try {
     const reading = await inTurn(['read_inventory'], () => readTarget(mode, owner));
-    if (awaited !== wish) return;
-    awaited = '';
+    if (awaited !== mine) return;
+    awaited = undefined;
     applyInventoryResult(reading);
     // The list stands below the buttons that read it.
     const rows = byId('invRows');
     if (untouched()) await leadTo(rows, rows.querySelector('button') ?? rows);
   } catch (error) {
-    if (awaited !== wish) return;
-    awaited = '';
+    if (awaited !== mine) return;
+    awaited = undefined;
     const message = errorText(error);
     say(message, 'bad');
     logActivity(`Inventory failed: ${message}`);

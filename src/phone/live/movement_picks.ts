@@ -1,3 +1,4 @@
+import { TIME_LIMITS } from '../../bridges/game_contract';
 import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
 import { markPressed } from '../../shared/dom/press';
@@ -77,7 +78,7 @@ function refreshMovementPicks(): void {
 
 /**
  * Runs the picked commands in page order, each after the one before it. What the game refuses keeps no other back;
- * only a game that is gone does, or a phone that has gone to another.
+ * only a game that is gone does, or a phone that has gone to another or slept.
  */
 async function runSelected(): Promise<void> {
   const picked = pickButtons().filter((button) => state.movementPicks.has(movementPickKey(button)));
@@ -102,10 +103,12 @@ async function runEach(orders: readonly Order[]): Promise<string[]> {
   const isSamePc = watchPc();
   const label = ({ control }: Order) => labelOf(control);
   for (const [at, order] of orders.entries()) {
+    // A phone that sleeps hears the answer when it wakes. By then, nobody expects the others to be run.
+    const end = Date.now() + TIME_LIMITS.maxAll;
     const { ok, message } = await runCommand(order);
     if (!ok) failures.push(`${label(order)}: ${message}`);
     const answers = ok || (await refreshStatus());
-    if (answers && isSamePc()) continue;
+    if (answers && isSamePc() && Date.now() < end) continue;
     const unsent = orders.slice(at + 1).map(label);
     if (unsent.length) failures.push(`Not sent: ${unsent.join(', ')}`);
     break;

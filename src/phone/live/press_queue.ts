@@ -1,8 +1,9 @@
 import { type ActionId, actionsFor, TIME_LIMITS } from '../../bridges/game_contract';
 import { NotSent } from '../../shared/outcome';
 import { stayConnected } from '../connection/same_pc';
+import { after } from '../operations';
 import { state } from '../state';
-import { SCOPED } from './scope_model';
+import { PLAYER_SCOPED, SCOPED } from './scope_model';
 
 /**
  * Commands for nobody in particular, and looks into a backpack. They wait for no boost, which may go on for minutes over
@@ -15,11 +16,28 @@ const PASSES_BOOSTS: ReadonlySet<ActionId> = new Set(
 /** The PC may be there all the time, and busy with the whole party. */
 const TOO_LATE = 'What was pressed before took too long, so this was not sent. Try again.';
 
-/** What the presses that are under way ask for. */
-const wishes = new Set<string>();
+/** The presses that are under way at one PC. */
+const noPresses = () => ({
+  /** What they ask for. */
+  wishes: new Set<string>(),
+  boosts: Promise.resolve() as Promise<unknown>,
+  others: Promise.resolve() as Promise<unknown>,
+  count: 0,
+});
+
+let presses = noPresses();
+
+/** A PC that has fallen silent holds up no press for the next one. */
+export function wirePressQueue(): void {
+  after('otherPc', () => {
+    presses = noPresses();
+    state.busy = false;
+  });
+}
 
 /** Does what a press asks for. Whoever asks for the very same again while that is under way has lost patience. */
 export async function oncePerWish(wish: unknown, work: () => Promise<void>): Promise<void> {
+  const { wishes } = presses;
   const key = JSON.stringify(wish);
   if (wishes.has(key)) return;
   wishes.add(key);
@@ -29,10 +47,6 @@ export async function oncePerWish(wish: unknown, work: () => Promise<void>): Pro
     wishes.delete(key);
   }
 }
-
-let boosts: Promise<unknown> = Promise.resolve();
-let others: Promise<unknown> = Promise.resolve();
-let underWay = 0;
 
 /**
  * Does what a press asks of the game, once everything that was pressed before is done: on a slow line a command takes
@@ -44,6 +58,8 @@ export async function inTurn<T>(
   work: (check: () => void) => Promise<T>,
 ): Promise<T> {
   const check = stayConnected();
+  const mine = presses;
+  const { boosts, others } = mine;
   const passes = actions.every((action) => PASSES_BOOSTS.has(action));
   // The clock decides, as a phone's timers sleep with it: what has waited as long as the earlier ones may take is out of date.
   const end = Date.now() + (passes ? TIME_LIMITS.phone : TIME_LIMITS.maxAll);
@@ -53,15 +69,16 @@ export async function inTurn<T>(
     return work(check);
   });
   const ended = turn.catch(() => {});
-  if (actions.every((action) => SCOPED.has(action))) boosts = ended;
+  // A boost that may reach whom the game selects has to arrive before somebody else is selected.
+  if (actions.every((action) => SCOPED.has(action) && PLAYER_SCOPED.has(action))) mine.boosts = ended;
   // A full backpack takes a while to read, and nothing changes by that. So nobody waits for it.
-  else if (!actions.includes('read_inventory')) others = ended;
-  underWay++;
+  else if (!actions.includes('read_inventory')) mine.others = ended;
+  mine.count++;
   state.busy = true;
   try {
     return await turn;
   } finally {
-    underWay--;
-    state.busy = underWay > 0;
+    mine.count--;
+    state.busy = presses.count > 0;
   }
 }

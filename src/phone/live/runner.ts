@@ -24,7 +24,7 @@ import {
   orderOf,
 } from './commands';
 import { followGameQueue } from './game_queue';
-import { inTurn, oncePerWish } from './press_queue';
+import { inTurn, oncePerWish, wirePressQueue } from './press_queue';
 import { findNow, sendToPlayer } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
 import { NAMES_PLAYER, needsPlayer, PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
@@ -44,6 +44,7 @@ const CHANGES_STATUS: readonly ActionId[] = [
 export function wireLiveActions(): void {
   wireResultLine();
   followGameQueue();
+  wirePressQueue();
   for (const button of all('[data-live]')) onLivePress(button, () => runLiveAction(button));
 }
 
