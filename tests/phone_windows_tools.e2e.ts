@@ -119,7 +119,7 @@ test('a phone opens a file of the PC as the game has left it, whatever was chose
   const { files } = hostOf(simulator.pc);
   const status = editor(page).locator('#save-encrypt-status');
   const text = editor(page).getByRole('textbox', { name: 'Decrypted YAML' });
-  const decrypt = () => editor(page).getByRole('button', { name: 'Decrypt Save File' }).tap();
+  const decrypt = () => tapNext(editor(page).getByRole('button', { name: 'Decrypt Save File' }));
   await startPhone(page, '/');
   await connect(page, simulator);
   await openTools(page);
