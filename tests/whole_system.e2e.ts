@@ -150,7 +150,7 @@ test('in German, a paired phone builds an item, delivers it, finds it and keeps 
     await openTools();
     await openEditor('save-editor-tab');
     await tap(editor, 'Reopen last save');
-    await tap(editor, '📍 Backpack Items');
+    await tapNext(editor.getByRole('button', { name: german('📍 Backpack Items') }));
     await editor.locator('#backpack-search-input').fill(serial);
     const card = editor.locator('.backpack-slot-item');
     await expect(card).toHaveCount(1);
