@@ -11,7 +11,13 @@ import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
 import { say, sayOutcome, sayUnknown, showReply, unsaid, wentUnanswered } from '../host_results';
 import { checkLine } from './version_lines';
-import { modFolder, refreshVersionInfo, renderUpdateState, renderVersionInfo } from './versions_view';
+import {
+  modFolder,
+  publishedIn,
+  refreshVersionInfo,
+  renderUpdateState,
+  renderVersionInfo,
+} from './versions_view';
 
 const SUMMARY = 'updateSummary';
 
@@ -50,7 +56,8 @@ export async function checkUpdates({ startup = false } = {}): Promise<boolean> {
   // A failed check says nothing against what is known already. The updater's own word is newer than its kept state.
   const updateState = reply.updater ?? reply.updateState;
   const versions = { ...(!reply.ok && state.versionInfo), ...reply, ...(updateState && { updateState }) };
-  if (folder === modFolder() && (reply.ok || versions.appVersion)) renderVersionInfo(versions);
+  if (folder !== modFolder()) renderVersionInfo({ ...state.versionInfo, ...publishedIn(versions) });
+  else if (reply.ok || versions.appVersion) renderVersionInfo(versions);
   if (reply.updater) renderUpdateState(reply.updater);
   if (startup) state.deferredStartupUpdateInfo = versions;
   if (reply.ok) say(SUMMARY, ...checkLine(versions));

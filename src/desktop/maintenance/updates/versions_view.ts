@@ -65,7 +65,7 @@ export async function refreshVersionInfo(): Promise<boolean> {
 }
 
 /** What the last check for updates found, which holds for every folder. */
-function publishedIn(info: VersionInfo = {}): VersionInfo {
+export function publishedIn(info: VersionInfo = {}): VersionInfo {
   return Object.fromEntries(PUBLISHED.map((key) => [key, info[key]]));
 }
 
