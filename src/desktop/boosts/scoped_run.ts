@@ -277,12 +277,14 @@ async function serve(player: Player, order: Order, tally: Tally, run: Run): Prom
   if (actionSucceeded(reply) || reply.unanswered) {
     tally.log.push(`${label}: ${resultMessage(reply)}`);
     const queued = unwrapActionData(reply).queued === true;
-    tally[reply.unanswered ? 'open' : queued ? 'waiting' : 'served'].push(label);
-    if (queued && !REACHES_TARGET.has(order.action)) {
-      // It hits whomever the game selects when it has time for it: nobody else before that.
-      const end = Date.now() + LONGEST_WAIT;
-      tally.declined = !(await untilWorkedOff(() => run.current() && Date.now() < end));
-    }
+    // It hits whomever the game selects when it has time for it: nobody else before that.
+    const hitsSelected = queued && !REACHES_TARGET.has(order.action);
+    const end = Date.now() + LONGEST_WAIT;
+    const isOver = !hitsSelected || (await untilWorkedOff(() => run.current() && Date.now() < end));
+    // What became of a command that had to wait, the game does not tell.
+    const isOpen = reply.unanswered || (hitsSelected && isOver);
+    tally[isOpen ? 'open' : queued ? 'waiting' : 'served'].push(label);
+    tally.declined = !isOver;
   } else fail(`FAILED — ${resultMessage(reply)}`);
   return true;
 }
