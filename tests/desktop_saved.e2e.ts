@@ -149,6 +149,16 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await click(page, 'Move selected to folder');
   await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Guns / Loud.');
   await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: Guns');
+  // The next move is not meant for what has found its place, though it is still in sight.
+  await expect(page.locator('#bookmarkCount')).toHaveText('3 shown / 3 saved | 0 selected');
+
+  // Who makes a folder wants the next new items in it, whatever item is open.
+  await tiles(page).first().locator('.item-tile-title').click();
+  await page.locator('#bookmarkNewFolder').fill('Gifts');
+  await click(page, 'Create folder');
+  await expect(status(page)).toHaveText('Created folder: Gifts.');
+  await click(page, '+ Add item codes');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Gifts');
 });
 
 test('what two windows save at once is all there, however long one of them takes', async ({

@@ -3,7 +3,7 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { state } from '../../state';
 import { firstLines } from '../delivery/delivery_text';
 import { withFolder, without } from './saved_edits';
-import { followOpenItem, leaveBookmarkForm, shownFolder } from './saved_form';
+import { folderForNew, followOpenItem, leaveBookmarkForm } from './saved_form';
 import { renderBookmarks } from './saved_list';
 import { ALL, bookmarkInFolder, canonicalFolderPath, type SerialBookmark } from './saved_model';
 import { activeBookmark, bookmarkSelectedEntries } from './saved_selection';
@@ -15,6 +15,7 @@ const idsOf = (items: readonly SerialBookmark[]) => new Set(items.map(({ id }) =
 /** Shows a folder, with nothing searched or marked. */
 export function openBookmarkFolder(folder: string): void {
   state.bookmarkFilterGroup = folder;
+  state.bookmarkNewGroup = '';
   state.bookmarkCheckedIds.clear();
   state.bookmarkSelectionAnchor = '';
   byId<HTMLInputElement>('bookmarkSearch').value = '';
@@ -54,6 +55,9 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
   // Whoever sorts a folder goes on there. All is also shown in place of one that has lost its last item.
   const goesAlong = moveSelection && state.bookmarkFilterGroup === ALL && state.bookmarkCheckedIds.size > 0;
   if (goesAlong) state.bookmarkFilterGroup = path;
+  // From a folder into one below it, items stay in sight, and the next move would take them along.
+  else for (const id of ids) state.bookmarkCheckedIds.delete(id);
+  state.bookmarkNewGroup = moveSelection ? '' : path;
   followOpenItem();
   if ((goesAlong || !moveSelection) && !activeBookmark())
     byId<HTMLSelectElement>('bookmarkGroup').value = path;
@@ -123,7 +127,7 @@ async function deleteBookmark(
   }
   // The folder was gone while the host was asked, and the lists fell back to their first entries.
   state.bookmarkFilterGroup = shown;
-  byId<HTMLSelectElement>('bookmarkGroup').value = activeBookmark()?.group ?? shownFolder();
+  byId<HTMLSelectElement>('bookmarkGroup').value = activeBookmark()?.group ?? folderForNew();
   renderBookmarks();
   if (saved.unknown) return;
   const reason = saved.refused ? 'Bookmarks could not be saved.' : saved.message;

@@ -55,14 +55,16 @@ export function openBookmark(item: SerialBookmark): void {
   fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.');
 }
 
-/** New items go where the user is looking. */
-export const shownFolder = () =>
-  state.bookmarkFilterGroup === ALL ? DEFAULT_FOLDER : state.bookmarkFilterGroup;
+/** New items go into the folder that was just made for them, or else where the user is looking. */
+export function folderForNew(): string {
+  const { bookmarkNewGroup: made, bookmarkFilterGroup: shown } = state;
+  return made || (shown === ALL ? DEFAULT_FOLDER : shown);
+}
 
 /** Empties the form for new codes. */
 function clearBookmarkForm(): void {
   fillForm(
-    { ...NOTHING, group: shownFolder() },
+    { ...NOTHING, group: folderForNew() },
     'New bookmark staged. Add one @U serial, save, then validate before sending.',
   );
 }
@@ -70,7 +72,7 @@ function clearBookmarkForm(): void {
 /** Empties the form, unless something in it is not saved yet. */
 export function leaveBookmarkForm(): void {
   if (hasUnsavedEdits()) {
-    if (!activeBookmark()) byId<HTMLSelectElement>('bookmarkGroup').value = shownFolder();
+    if (!activeBookmark()) byId<HTMLSelectElement>('bookmarkGroup').value = folderForNew();
     renderBookmarks();
   } else clearBookmarkForm();
 }

@@ -41,6 +41,7 @@ export function renderBookmarks(): void {
     for (const draw of followers) draw();
   }
   if (!drawn.counts.has(state.bookmarkFilterGroup)) state.bookmarkFilterGroup = ALL;
+  if (!drawn.counts.has(state.bookmarkNewGroup)) state.bookmarkNewGroup = '';
   byId<HTMLSelectElement>('bookmarkGroupFilter').value = state.bookmarkFilterGroup;
   drawRail(drawn.counts);
   setText(byId('bookmarkOpenedFolder').lastElementChild, state.bookmarkFilterGroup);
