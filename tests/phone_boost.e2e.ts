@@ -86,7 +86,8 @@ test('plain buttons and quick slots reach the player in the header, whomever the
 }) => {
   const { game, faults } = simulator.pc;
   const rook = game.party[3];
-  await game.act('quick_menu_assign_slot', { page: 0, slot: 0, action: 'devperk_2' });
+  for (const [slot, action] of ['devperk_2', 'open_bank'].entries())
+    await game.act('quick_menu_assign_slot', { page: 0, slot, action });
   await connect(page, simulator);
   await goTo(page, 'Boost');
   await page.getByLabel('Target player').selectOption('2 | Zoë K');
@@ -100,6 +101,11 @@ test('plain buttons and quick slots reach the player in the header, whomever the
   game.selected = rook;
   await button(page, 'Give 100k Eridium').tap();
   await expect(result(page)).toHaveText('Zoë K received 100,000 eridium.');
+  // The desktop tools may need the selection meanwhile.
+  game.selected = rook;
+  simulator.pc.log.clear();
+  await button(page, 'Open Bank').tap();
+  await expect.poll(() => sent(simulator)).toEqual(['open_bank']);
 });
 
 test('a chosen player stays chosen through a restart of the game and an absence, and nobody gets what is his', async ({
@@ -417,6 +423,15 @@ test('each of several quick presses is carried out, and means the place and the 
   await expect(result(page)).toHaveText('Zoë K received 1,000,000 cash.');
   const given = simulator.pc.log.actions.filter(({ action }) => action === 'give_currency');
   expect(given.map(({ payload }) => payload.target_player)).toEqual(['1|Ana', '2|Zoë K']);
+
+  // Switched on, off and on again means on.
+  await goTo(page, 'Move');
+  simulator.pc.log.clear();
+  faults.set('game.movement_infinite_jump_all_on.delay', { value: 2500, times: 1 });
+  for (const name of ['All ON', 'All OFF', 'All ON']) await tapNext(button(page, name));
+  const switched = ['on', 'off', 'on'].map((way) => `movement_infinite_jump_all_${way}`);
+  await expect.poll(() => sent(simulator)).toEqual(switched);
+  await goTo(page, 'Boost');
 
   // A boost goes over the whole party for a while. What is meant for nobody in particular doesn't wait for it, nor does
   // a look into a backpack.

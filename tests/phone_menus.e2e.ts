@@ -240,6 +240,11 @@ test('a refused slot is told at once, and holds up no other', async ({ page, sim
     await tapNext(button(page, 'Save Slot'));
   }
   for (const slot of [7, 8]) await expect(slots.nth(slot)).toHaveText('Open Bank');
+
+  faults.set('game.quick_menu_set_layout.delay', { value: 1500 });
+  const sliders = page.getByLabel('Show rarity sliders on F7');
+  for (let taps = 0; taps < 2; taps++) await tapNext(sliders);
+  await expect(page.locator('#quickSyncStatus')).toHaveText('Rarity sliders removed from F7.');
 });
 
 test('a menu that was changed on both sides loses no slot', async ({ page, simulator }) => {

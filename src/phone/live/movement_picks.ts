@@ -86,7 +86,7 @@ async function runSelected(): Promise<void> {
   withdrawMessage(about);
   if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.', about);
   const orders = picked.map(orderOf);
-  await oncePerWish(orders.map(wishOf), () => runOrders(orders, about));
+  await oncePerWish(orders.map(wishOf), () => runOrders(orders, about), about);
 }
 
 async function runOrders(orders: readonly Order[], about: string): Promise<void> {

@@ -18,8 +18,8 @@ const TOO_LATE = 'What was pressed before took too long, so this was not sent. T
 
 /** The presses that are under way at one PC. */
 const noPresses = () => ({
-  /** What they ask for. */
-  wishes: new Set<string>(),
+  /** The latest wish about each subject. */
+  wishes: new Map<string, { wish: string }>(),
   boosts: Promise.resolve() as Promise<unknown>,
   others: Promise.resolve() as Promise<unknown>,
   count: 0,
@@ -35,16 +35,20 @@ export function wirePressQueue(): void {
   });
 }
 
-/** Does what a press asks for. Whoever asks for the very same again while that is under way has lost patience. */
-export async function oncePerWish(wish: unknown, work: () => Promise<void>): Promise<void> {
+/**
+ * Does what a press asks for. Whoever asks for the very same again while that is under way has lost patience, unless he
+ * has asked for something else about the same subject since: on, off and on again means on.
+ */
+export async function oncePerWish(wish: unknown, work: () => Promise<void>, subject = wish): Promise<void> {
   const { wishes } = presses;
-  const key = JSON.stringify(wish);
-  if (wishes.has(key)) return;
-  wishes.add(key);
+  const about = JSON.stringify(subject);
+  const mine = { wish: JSON.stringify(wish) };
+  if (wishes.get(about)?.wish === mine.wish) return;
+  wishes.set(about, mine);
   try {
     await work();
   } finally {
-    wishes.delete(key);
+    if (wishes.get(about) === mine) wishes.delete(about);
   }
 }
 

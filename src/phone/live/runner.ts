@@ -27,7 +27,7 @@ import { followGameQueue } from './game_queue';
 import { inTurn, oncePerWish, wirePressQueue } from './press_queue';
 import { findNow, sendToPlayer } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
-import { NAMES_PLAYER, needsPlayer, PLAYER_SCOPED, REACHES_SELECTED } from './scope_model';
+import { NAMES_PLAYER, needsPlayer, PLAYER_SCOPED } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
 import { sendCommand } from './send';
 
@@ -70,6 +70,12 @@ export function wishOf({ control, action, receiver, scope, payload }: Order): un
   return [labelOf(control), action, receiver.value, scope, sent];
 }
 
+/** What a command switches on or off, and for whom; nothing for any other command. */
+function switchOf({ action, receiver }: Order): unknown {
+  const [, name] = /^(.+)_(?:on|off)$/.exec(action) ?? [];
+  return name && [name, receiver.value];
+}
+
 /** What a message about a press is headed. One button may be at work for two players, and only one of them be refused. */
 function headingOf(control: LiveControl): string {
   const { value } = state.named.chosen;
@@ -85,7 +91,7 @@ export async function runLiveAction(control: LiveControl): Promise<void> {
   const obstacle = obstacleTo(control);
   if (obstacle) return showMessage(obstacle, about);
   const order = orderOf(control);
-  await oncePerWish(wishOf(order), () => runInTurn(order, about));
+  await oncePerWish(wishOf(order), () => runInTurn(order, about), switchOf(order));
 }
 
 async function runInTurn(order: Order, about: string): Promise<void> {
@@ -147,36 +153,25 @@ async function send(order: Order): Promise<Outcome> {
   // He may have changed seats since the press, or left.
   const receiver = followPlayer(order.receiver, players);
   const target = presentValue(receiver);
-  const scoped = PLAYER_SCOPED.has(action);
   if (!target && needsPlayer(action, receiver.away))
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
   // What is wrong on the phone shows here, before anything is sent.
   const payload = { ...order.payload() };
   await featureOf(action).before?.(payload);
   check();
-  const find = () => findNow(target, players, check);
-  const player = target && (await findReceiver(order, target, find));
-  if (scoped) payload.target_player = player;
+  // Where a player may be left out, a slot of the quick menu is sent as it was stored.
+  const names = isQuickControl(control) ? PLAYER_SCOPED : NAMES_PLAYER;
+  if (target && names.has(action)) {
+    const find = () => findNow(target, players, check);
+    return sendToPlayer(await find(), find, (player) => {
+      payload.target_player = player;
+      // Movement commands name him twice, and the game goes by the second field.
+      if ('infinite_jump_target' in payload) payload.infinite_jump_target = player;
+      return sendCommand(action, payload);
+    });
+  }
+  // Only a command that goes by the game's selection moves it: another page may need it at this moment.
+  if (target && needsPlayer(action, true)) await pinTarget(target);
   check();
-  if (!player || (isQuickControl(control) && !scoped)) return sendCommand(action, payload);
-  return sendToPlayer(player, find, (value) => {
-    // He may sit elsewhere by now. Movement commands name him twice, and the game goes by the second field.
-    for (const name of ['target_player', 'infinite_jump_target']) if (name in payload) payload[name] = value;
-    return sendCommand(action, payload);
-  });
-}
-
-/**
- * Answers the present value of a command's player; the empty text when it is for nobody in particular. Only a command
- * that goes by the game's selection has the game select him: another page may need that selection at this moment.
- */
-async function findReceiver(
-  { action, control }: Order,
-  target: string,
-  find: () => Promise<string>,
-): Promise<string> {
-  const isSlot = isQuickControl(control);
-  if (isSlot ? PLAYER_SCOPED.has(action) : NAMES_PLAYER.has(action)) return find();
-  // A slot may hold any command.
-  return isSlot || REACHES_SELECTED.has(action) ? pinTarget(target) : '';
+  return sendCommand(action, payload);
 }

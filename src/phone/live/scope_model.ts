@@ -12,9 +12,6 @@ export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set(
   [...actionsFor('boost', 'named')].filter((action) => action !== 'devperk_4'),
 );
 
-/** Commands for one player that reach whom the game selects when they arrive. */
-export const REACHES_SELECTED = actionsFor('selected', 'selected?');
-
 const NEEDS_TARGET: ReadonlySet<ActionId> = new Set([...PLAYER_SCOPED, ...actionsFor('selected')]);
 
 /** Commands that reach nobody in another one's place. A journey takes the whole party along, whoever is named. */

@@ -66,7 +66,7 @@ function tell(text: string, kind: LineKind): void {
 /** Makes a change, and shows the menu as the game has it afterwards. */
 function editMenu(edit: Edit): Promise<void> {
   withdrawMessage(edit.about);
-  return oncePerWish([edit.about, edit.payload({})], () => editInTurn(edit));
+  return oncePerWish([edit.about, edit.payload({})], () => editInTurn(edit), edit.places);
 }
 
 async function editInTurn(edit: Edit): Promise<void> {

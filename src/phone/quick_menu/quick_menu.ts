@@ -2,7 +2,7 @@ import type { ActionId } from '../../bridges/game_contract';
 import { showMessage } from '../../shared/dom/dialogs';
 import { byId, make } from '../../shared/dom/elements';
 import { listen } from '../../shared/dom/events';
-import { guardPress, onPress } from '../../shared/dom/press';
+import { onPress } from '../../shared/dom/press';
 import { USUAL_LIMITS } from '../../shared/game/quick_menu';
 import { refreshStatus } from '../connection/refresh';
 import { leadTo, whenShown } from '../frame/screens';
@@ -95,8 +95,7 @@ async function activateQuickSlot(slot: number): Promise<void> {
 }
 
 async function changeRarityPanel(): Promise<void> {
-  const box = byId<HTMLInputElement>('quickRarityPanel');
-  await guardPress(box, () => setQuickRarityPanel(box.checked));
+  await setQuickRarityPanel(byId<HTMLInputElement>('quickRarityPanel').checked);
   syncQuickEditorFromSnapshot();
 }
 
