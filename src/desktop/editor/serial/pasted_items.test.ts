@@ -25,6 +25,11 @@ test.each([
   ['items with their names', `1. @UgAAA\nVex 2: ${LINE}\nZed:'@UgBBB'`, ['@UgAAA', LINE, '@UgBBB']],
   ['an item-code line with its serial', `${LINE}@UgAAA`, [LINE]],
   ['several item-code lines in one', `${LINE} ${LINE}`, [LINE, LINE]],
+  [
+    'codes as chats quote them',
+    `\`@UgAAA\` \`@UgBBB\`\`\nVex: \`${LINE}\`\n\`\`\`@UgCCC\n@UgDDD\`\`\``,
+    ['@UgAAA', '@UgBBB`', LINE, '@UgCCC', '@UgDDD'],
+  ],
   ['nothing', '259 , 0, 1, 50|', []],
 ])('a pasted list: %s', (_name, text, items) => {
   expect(readPastedItems(text)).toEqual(items);
@@ -39,16 +44,21 @@ test.each([
   [`serial: '@UgAAA'\nserial: "@UgBBB"`, '@UgAAA\n@UgBBB'],
   [`'${KEYED}'`, KEYED],
   [KEYED, KEYED],
-  ...[' Hellwalker', ' @UgAA{A', ' // mine'].map((behind) => [KEYED + behind, KEYED]),
+  ...[' Hellwalker', '\nHellwalker 50', ' @UgAA{A', ' // mine'].map((behind) => [KEYED + behind, KEYED]),
   [`${KEYED}\n@UgAAA`, `${KEYED}\n@UgAAA`],
   ['@UgAAA\nB+B\n{C', '@UgAAAB+B{C'],
   ['@UgAA{A Hellwalker', '@UgAA{A'],
-  ...['Hellwalker', 'HELLWALKER', 'Vex2', '50', '\nBBB{C'].map((below) => [`@UgAA{A\n${below}`, '@UgAA{A']),
+  ...['Hellwalker', 'HellWalker', 'x2', 'Enjoy!', '50', '---', '\nBBB{C'].map((below) => [
+    `@UgAA{A\n${below}`,
+    '@UgAA{A',
+  ]),
   ['Vex: @UgAA{A mine', '@UgAA{A'],
   ['1. @UgAA{A', '@UgAA{A'],
   ['Vex:"@UgAA{A",', '@UgAA{A'],
   [`Vex: '9, 0, 1, 50|| {1}|'`, '9, 0, 1, 50|| {1}|'],
   ['Vex: @UgAA{A @UgBBB', '@UgAA{A\n@UgBBB'],
+  ['```\n@UgAA{A\n```', '@UgAA{A'],
+  ['`@UgAA{A`\n`@UgBBB`', '@UgAA{A\n@UgBBB'],
   [`Vex 2: ${KEYED.replace('"JAK_SG"', '9')}`, KEYED.replace('"JAK_SG"', '9')],
   ['hello', 'hello'],
 ])('%j holds %j', (text, item) => {

@@ -7,7 +7,7 @@ const HEAD = String.raw`(?:\d+|"[^"|]+"),\s*\d+,\s*\d+,\s*\d+\|`;
 const BEGINS_LINE = new RegExp(`^${HEAD}`);
 
 /** What stands before an item on its line, such as its name or its number in a list. */
-const NAME_BEFORE = new RegExp(String.raw`^(?!#|//)[^@|]*?[\s:](?=['"]?(?:@Ug|${HEAD}))`);
+const NAME_BEFORE = new RegExp(String.raw`^(?!#|//)[^@|]*?[\s:](?=['"\`]*(?:@Ug|${HEAD}))`);
 
 /** Where the next item-code line begins that was pasted behind another one. */
 const NEXT_LINE = new RegExp(String.raw`(?<=\|)\s+(?=${HEAD})`);
@@ -27,18 +27,26 @@ export const leadOf = (line: string) => (SERIAL_KEY.exec(line) ?? NAME_BEFORE.ex
 const valueIn = (line: string) => line.slice(leadOf(line).length).trim();
 const unquoted = (text: string) => QUOTED.exec(text)?.[2]?.trim() ?? text;
 
-/** An item-code line up to its last bar: what follows on the same line is its name or its serial. */
+/** An item-code line up to its last bar, unless more follows than its name and its serial. */
 function withoutName(line: string): string {
   const end = line.lastIndexOf('|') + 1;
-  const [name = ''] = line.slice(end).split('@');
-  return line.slice(0, end).includes('||') && !/[{"\n]/.test(name) ? line.slice(0, end) : line;
+  const goesOn = /^[^@]*[{"]|\n.*@/s.test(line.slice(end));
+  return line.slice(0, end).includes('||') && !goesOn ? line.slice(0, end) : line;
 }
 
+/** A serial without the backticks in which chats show codes. One at its end alone is its own. */
+const withoutTicks = (serial: string) => serial.replace(/^(`+)(.*)\1$/, '$2').replace(/^`+|```$/g, '');
+
 /** The items in a piece of text. A serial ends at a blank: what follows is its name, a note or the next one. */
-const itemsIn = (text: string): string[] =>
-  BEGINS_LINE.test(unquoted(text))
-    ? unquoted(text).split('@')[0]!.trim().split(NEXT_LINE).map(withoutName)
-    : text.split(/[\s,'"]+/).filter(isSaveSerial);
+function itemsIn(text: string): string[] {
+  const line = unquoted(text.replaceAll('`', ''));
+  return BEGINS_LINE.test(line)
+    ? line.split('@')[0]!.trim().split(NEXT_LINE).map(withoutName)
+    : text
+        .split(/[\s,'"]+/)
+        .map(withoutTicks)
+        .filter(isSaveSerial);
+}
 
 const isNote = (line: string) => /^\s*(#|\/\/)/.test(line);
 
@@ -66,8 +74,8 @@ export function itemOfLine(line: string): string {
 /** The beginning of an item-code line that stands alone, which may be broken over several lines. */
 const BARE_LINE = /^\s*(\d+\s*,|"[^"|]+"\s*,\s*\d)/;
 
-/** What is not the rest of a serial that was broken over several lines: nothing, another one, a name or a level. */
-const NO_REST = /^(@|$|([A-Za-z][a-z]{2,}|[A-Z]{3,})\d*$|\d{2,}$)/;
+/** What is not the rest of a serial that was broken over several lines: another one, a word or level, or a rule like ```. */
+const NO_REST = /^(`*@|[a-z]*\d*!*$|(\W)\2+$)/i;
 
 /** A text with its serials whole that were broken over several lines. */
 function withWholeSerials(text: string): string {
