@@ -118,6 +118,11 @@ test('the Modded builder keeps all of a pasted item and adds the changed one to 
   await expect(page.locator('#mi_addToBackpackBtn')).toHaveText('Load Save');
   await openSave(page);
   await page.getByRole('tab', { name: 'Modded Item Builder' }).click();
+  // A quantity that was left empty in a closed list of parts is none of the item's.
+  const barrels = page.locator('[data-mi-dep-filter="barrel"]:visible');
+  await barrels.locator('.mi-slot-cand-dropdown-trigger').click();
+  await barrels.getByLabel('Qty').fill('');
+  await page.keyboard.press('Escape');
   await page.locator('#item-editor-tab').getByRole('button', { name: 'Add to Backpack' }).click();
   await expect(page.getByText('Added to backpack')).toBeVisible();
 

@@ -67,6 +67,14 @@ test('items are built one after another, and each is added once', async ({ page 
   await page.locator('#outputLevel').fill('40');
   await part(shield, 'comp_05_legendary_glasshouse').click();
   await expect(built).toHaveValue(/^312, 0, 1, 40\|.*\n8, 0, 1, 30\|/);
+
+  // Another character gets both, though they lie in this one's save.
+  await add.click();
+  await backpack(page);
+  await openSample(page, saveOf(SKINNED));
+  await toTab(page, 'Vuzed Item Builder');
+  await add.click();
+  await expect(page.getByText('Added 2 items to backpack')).toBeVisible();
 });
 
 test('an item that was only looked at, checked or added is in nobody’s way', async ({ page }) => {

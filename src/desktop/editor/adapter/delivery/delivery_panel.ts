@@ -3,13 +3,13 @@ import { copyToClipboard } from '../../../../shared/dom/clipboard';
 import { confirmAction } from '../../../../shared/dom/dialogs';
 import { all, byId, fieldText, maybeById } from '../../../../shared/dom/elements';
 import { listen } from '../../../../shared/dom/events';
-import { checkNumbers } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
 import { wasNotSent } from '../../../../shared/outcome';
 import { targetName } from '../../../../shared/players';
 import { errorText } from '../../../../shared/text';
 import { keepDelivered } from '../../trueforge/handoff/unkept_items';
 import { isShown, trueforgeInstances } from '../../trueforge/instances';
+import { checkItemNumbers } from '../../trueforge/output/item_fields';
 import { renewShownSerial } from '../../trueforge/output/serial_field';
 import { textFromElement } from '../outputs';
 import { type DeliveryPanelState, drawPanel, sendButtons } from './delivery_view';
@@ -176,8 +176,7 @@ function prepareSerialForDelivery(): string {
 }
 
 async function deliver(mode: Mode): Promise<void> {
-  // A level that was refused must not let the item before it go out.
-  for (const { tabId } of trueforgeInstances.filter(isShown)) checkNumbers(byId(tabId));
+  for (const builder of trueforgeInstances.filter(isShown)) checkItemNumbers(builder);
   const copies = Number(fieldText('qelt-serial-copies'));
   const serial = state.sending ? '' : prepareSerialForDelivery();
   if (!serial) return;

@@ -1,6 +1,5 @@
 import { byId, make, maybeById } from '../../../../shared/dom/elements';
 import { focusOn } from '../../../../shared/dom/focus';
-import { checkNumbers } from '../../../../shared/dom/number_fields';
 import { onPress } from '../../../../shared/dom/press';
 import { bankInventory } from '../../profile/bank/bank_inventory';
 import { saveEditorState } from '../../save/file/save_state';
@@ -26,6 +25,7 @@ import {
   trueforgeInstances,
 } from '../instances';
 import { lacksLine, onOutputChanged } from '../output/final_output';
+import { checkItemNumbers } from '../output/item_fields';
 import { serialShownFor } from '../output/serial_field';
 import {
   itemInValidator,
@@ -45,7 +45,7 @@ import {
   validatorAddFace,
 } from './backpack_labels';
 import { resolveSerialB85ForBackpack } from './serial_for_save';
-import { guardBuiltItems, isChanged, isInFile, keepItem } from './unkept_items';
+import { guardBuiltItems, isChanged, isInFile, isInOpenFile, keepItem } from './unkept_items';
 
 const NO_ITEM = 'There is no item yet. Pick its parts first.';
 const ALL_IN_FILES =
@@ -74,7 +74,7 @@ export function wireHandOffToSave(): void {
       addToSave(() => newItemsIn(builder), shownItems(builder).length > 1),
     );
     onPress(builderEl(builder, 'overwriteSourceBtn'), () => {
-      checkNumbers(byId(builder.tabId));
+      checkItemNumbers(builder);
       const item = returningItem(builder);
       return overwriteSource(item, () => (item ? [sentFrom(builder, item)] : NO_ITEM));
     });
@@ -197,12 +197,17 @@ function sentFrom(builder: TrueforgeInstance, item: WorkItem): Sent {
   return { item, line, base85: isBase85Format(line) ? line : (known ?? serialShownFor(builder, line)) };
 }
 
-/** The items of a builder that are in no file yet. One that stands there alone may be wanted once more. */
+/**
+ * The items of a builder that are in no file yet; without any, those that the open save lacks, for another character may
+ * want the same. One that stands there alone may be wanted once more.
+ */
 function newItemsIn(builder: TrueforgeInstance): readonly Sent[] | string {
-  checkNumbers(byId(builder.tabId));
+  checkItemNumbers(builder);
   const items = shownItems(builder);
   if (!items.length) return NO_ITEM;
-  const wanted = items.length > 1 ? items.filter((item) => !isInFile(item, item.line)) : items;
+  const isNew = (item: WorkItem) => !isInFile(item, item.line);
+  const lacking = items.some(isNew) ? isNew : (item: WorkItem) => !isInOpenFile(item);
+  const wanted = items.length > 1 ? items.filter(lacking) : items;
   return wanted.length ? wanted.map((item) => sentFrom(builder, item)) : ALL_IN_FILES;
 }
 

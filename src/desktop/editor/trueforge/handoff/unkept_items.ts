@@ -27,6 +27,12 @@ export function isChanged({ slot, stored }: WorkItem, line: string): boolean {
 export const isInFile = (item: WorkItem, line: string) =>
   item.stored?.slot !== undefined && !isChanged(item, line);
 
+/** Whether an item that was put into a file, or came from one, lies in the one that is open now. */
+export const isInOpenFile = ({ stored }: WorkItem) =>
+  stored?.slot?.inventory
+    .items()
+    .some(({ id, serial }) => id === stored.slot?.id || serial === stored.slot?.serial) ?? false;
+
 /** Notes that an item lies elsewhere too, as it is: in a slot, or where the user or the game has it. */
 export function keepItem(item: WorkItem, line: string, slot?: ItemSlot): void {
   if (slot || isChanged(item, line)) item.stored = { line, slot };

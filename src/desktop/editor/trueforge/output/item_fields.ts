@@ -1,4 +1,5 @@
-import { latestNumberIn } from '../../../../shared/dom/number_fields';
+import { all, byId } from '../../../../shared/dom/elements';
+import { checkNumbers, latestNumberIn } from '../../../../shared/dom/number_fields';
 import { type Choice, fillSelect } from '../../../../shared/dom/select';
 import { leadingInt } from '../../../../shared/text';
 import { gameManifests } from '../../gamedata/game_data';
@@ -30,6 +31,14 @@ export function readItemFields(instance: TrueforgeInstance): ItemFields {
     buyback: flag(instance, 'buyback')?.checked ?? false,
     skin: skinList(instance).value || (number < 0 ? null : number),
   };
+}
+
+/**
+ * Ends a press while the builder lacks a number of its items: what was refused must not let the value before it go out.
+ * The quantities in the lists of parts are for parts to come, and mostly out of sight.
+ */
+export function checkItemNumbers({ tabId }: TrueforgeInstance): void {
+  for (const area of all('.item-fields, .mi-part-slot-picked-list', byId(tabId))) checkNumbers(area);
 }
 
 /** Shows values of an item. The other fields stay. */
