@@ -187,6 +187,11 @@ test('a set that nobody knows stays open, and ten of them are named', () => {
   );
 });
 
+test('without the game data nobody hears that all is completed: only they know the newest missions', () => {
+  const { outcome } = run(bulk.completeAllMissions({ manifest: null, templates: hosted }), 'state: {}');
+  expect(outcome).toMatchObject({ ok: true, warning: expect.stringContaining('Load the game data') });
+});
+
 test('without templates only the save’s own story is completed, with a warning', () => {
   const { outcome, sets } = run(bulk.completeAllMissions(nothing));
   expect(outcome).toMatchObject({ ok: true, warning: expect.stringContaining('Only updating existing') });
@@ -204,6 +209,11 @@ test.each<[SaveEdit, string, string]>([
     bulk.completeZoneMissionsBulk(sources, 'elpis'),
     SAVE,
     '⚠️ No mission sets matched this zone in templates.',
+  ],
+  [
+    bulk.completeZoneMissionsBulk({ manifest: null, templates: hosted }, 'bp5'),
+    SAVE,
+    '⚠️ Load the game data first: they name these missions.',
   ],
   [bulk.resetZoneMissionsBulk(manifest, 'constructor'), SAVE, '⚠️ No mission sets in save matched this zone.'],
   [bulk.resetSideMissionsBulk, 'state: {}', '⚠️ No mission sets to reset.'],

@@ -29,6 +29,9 @@ type Done = ReturnType<typeof done>;
 
 const NO_TEMPLATES = '⚠️ Could not load mission templates.';
 const ONLY_EXISTING = '⚠️ Could not load missions.yaml. Only updating existing mission sets.';
+const DATA_FIRST = '⚠️ Load the game data first: they name these missions.';
+const ONLY_TEMPLATES =
+  '⚠️ Completed, except for missions that the templates do not know. Load the game data and run it again.';
 
 /** A long player's save can hold thousands of sets that nobody knows. */
 const MOST_NAMED = 10;
@@ -48,10 +51,14 @@ function complete(save: YamlRecord, keys: readonly string[], sources: MissionSou
   if (others.length < keys.length) stageEpilogueMission(save);
 }
 
-/** The outcome of a completion. It names the sets with missions that were not known, and so stay open. */
+/**
+ * The outcome of a completion. It names the sets with missions that were not known, and so stay open. What the save has
+ * not begun of the newest add-ons, only the game data know.
+ */
 function completed(save: YamlRecord, sets: readonly string[], manifest: Manifest, outcome: Done): Done {
   const open = sets.filter((key) => key !== EPILOGUE_SET && isOpen(save, key));
-  return open.length ? { ...outcome, warning: openSetsWarning(open, manifest) } : outcome;
+  if (open.length) return { ...outcome, warning: openSetsWarning(open, manifest) };
+  return manifest ? outcome : { ...outcome, warning: ONLY_TEMPLATES };
 }
 
 function openSetsWarning(open: readonly string[], manifest: Manifest): string {
@@ -115,7 +122,7 @@ const completeSome =
   (save) => {
     if (!sources.templates) return refused(NO_TEMPLATES);
     const keys = select(templateMissionsetKeys(sources.templates));
-    if (!keys.length) return refused(whenNone);
+    if (!keys.length) return refused(sources.manifest ? whenNone : DATA_FIRST);
     complete(save, keys, sources);
     return completed(save, select(setKeysOf(save)), sources.manifest, finish(keys, save));
   };
