@@ -34,3 +34,11 @@ it('does not reset a mission that was completed meanwhile for a box that is out 
   await commands[0]!.answer(previewOf({ ...BEACH, state: 'completed', resets_host_completion: true }));
   expect(commands[1]).toMatchObject({ action: 'mission_start', payload: { reset_completed: false } });
 });
+
+it('completes an objective of the mission that was shown at the press, whatever is chosen meanwhile', async () => {
+  const commands = connectSlowGame();
+  void JOB_BUTTONS.missionObjectiveBtn!();
+  byId<HTMLSelectElement>('missionScope').value = 'bounty';
+  await commands[0]!.answer(previewOf(BEACH));
+  expect(commands[1]).toMatchObject({ action: 'mission_objective_preview', payload: { scope: 'current' } });
+});

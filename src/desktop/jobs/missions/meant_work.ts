@@ -43,10 +43,11 @@ export async function missionsNow(): Promise<MissionPreview | undefined> {
 /** The chosen objective as the game knows it at this moment, or the one that it has in its place. */
 export async function objectiveNow(): Promise<Payload | undefined> {
   const shown = soleEntry(panel.preview);
+  const which = chosenMission();
   const { objectiveToken } = missionFacts();
   const chosen = panel.objectivePreview?.objectives?.find(({ token }) => token === objectiveToken);
   const mission = soleEntry(await read<MissionPreview>('mission_preview', chosenWork()));
-  const preview = await read<ObjectivePreview>('mission_objective_preview', chosenMission());
+  const preview = await read<ObjectivePreview>('mission_objective_preview', which);
   const { ok, objectives = [], preview_id } = preview;
   const same =
     objectives.find((objective) => sameData(objective, chosen)) ??

@@ -64,7 +64,8 @@ function followReplay(): void {
 
 /** Has the missions read again, now or when they come in sight, as when the game is back. */
 export function readMissionsAnew(): Promise<void> {
-  panel.outdated = true;
+  // A second reading right after one that is under way would lock the buttons again, under somebody's hand.
+  panel.outdated ||= !panel.refreshing;
   return look();
 }
 

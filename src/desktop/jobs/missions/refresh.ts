@@ -34,6 +34,16 @@ const OBJECTIVE_NOTE = 'Active objectives appear automatically. The final object
 
 let version = 0;
 
+/** What the user chose last in the two lists that a reading empties, and of which mission. */
+const chosen = { objective: { of: '', value: '' }, point: { of: '', value: '' } };
+
+/** Notes the choices before the lists are emptied. After a reading that has failed they are still empty. */
+function noteChoices(): void {
+  const [objective, point] = ['missionObjectiveSelect', 'missionPracticeSelect'].map(fieldText);
+  if (objective) chosen.objective = { of: soleEntry(panel.preview)?.name ?? '', value: objective };
+  if (point) chosen.point = { of: panel.practicePreview?.mission ?? '', value: point };
+}
+
 const showList = (text: string) => setText(byId('missionPreviewList'), text);
 
 /** Reads where the three jobs stand, and answers whether one has changed its state. */
@@ -67,12 +77,7 @@ export async function refreshQuietly(): Promise<void> {
     if (own !== version) throw new Overtaken();
     return reply;
   };
-  const earlier = {
-    mission: panel.practicePreview?.mission,
-    point: fieldText('missionPracticeSelect'),
-    sole: soleEntry(panel.preview)?.name,
-    objective: fieldText('missionObjectiveSelect'),
-  };
+  noteChoices();
   Object.assign(panel, {
     refreshing: true,
     outdated: false,
@@ -89,8 +94,8 @@ export async function refreshQuietly(): Promise<void> {
     const wait = (message: string) => sayRead(message, 'warning');
     const wanted = () => own === version;
     await readPreviews((action, payload) => newest(askGame(action, payload, wait, wanted)));
-    if (soleEntry(panel.preview)?.name === earlier.sole) listObjectives(earlier.objective);
-    renderPracticeChoices(panel.practicePreview?.mission === earlier.mission ? earlier.point : '');
+    const { of, value } = chosen.point;
+    renderPracticeChoices(panel.practicePreview?.mission === of ? value : '');
     const lost = Object.values(tracks).find(({ job }) => isIn(job, [GONE]));
     if (lost?.job) tell(lost.job);
   } catch (error) {
@@ -156,9 +161,11 @@ function showObjectives(preview: ObjectivePreview): void {
   setText(byId('missionObjectiveNote'), preview.message || 'No active objective found.');
 }
 
-/** Offers the objectives that were read, and selects the wanted one if it is still open. */
-function listObjectives(wanted?: string): void {
+/** Offers the objectives that were read, and selects the one that was chosen if it is still open. */
+function listObjectives(): void {
   const { ok, objectives = [] } = panel.objectivePreview ?? {};
+  const { of, value } = chosen.objective;
   const choices = objectives.map(({ token, title }) => ({ value: token, label: title, data: true }));
+  const wanted = soleEntry(panel.preview)?.name === of ? value : '';
   fillSelect(byId('missionObjectiveSelect'), ok ? choices : [], wanted);
 }
