@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { Random } from '../../simulator/sample_data/random';
-import { createDocumentStore } from './document_store';
+import { createDocumentStore, OVERTAKEN } from './document_store';
 import { delay } from './time';
 
 /** What becomes of a save of these words. */
@@ -63,6 +63,31 @@ it('reads again to learn what became of a save without an answer', async () => {
   file.readable = true;
   await add('next');
   expect(file.words).toEqual(['kept', 'written, no answer', 'written, no answer', 'next']);
+});
+
+it.each([
+  [1, true],
+  [99, false],
+])('makes a change again, with an end, that others have overtaken %i time(s)', async (times, ok) => {
+  const file = { words: ['kept'] };
+  let written = 0;
+  const store = createDocumentStore<{ words: string[] }>({
+    empty: { words: [] },
+    hasOtherWriters: () => true,
+    read: async () => ({ ok: true, document: { words: [...file.words] } }),
+    async write(document) {
+      if (++written <= times) {
+        file.words.push(`other ${written}`);
+        return { ok: false, message: OVERTAKEN };
+      }
+      file.words = document.words;
+      return { ok: true, document };
+    },
+  });
+  expect(await store.change(({ words }) => ({ words: [...words, 'mine'] }))).toMatchObject({ ok });
+  expect(written).toBeLessThan(10);
+  expect(file.words).toContain('other 1');
+  for (const { words } of [file, store.current()]) expect(words.includes('mine')).toBe(ok);
 });
 
 it('leaves open whether a save arrived when somebody else has written the same place since', async () => {
@@ -154,6 +179,18 @@ describe('of two who save at once', () => {
     pc.add('pc');
     await settled();
     expect(file.words.slice(1).sort()).toEqual(['pc', 'phone']);
+  });
+
+  it('a long list that was deleted at once does not come back with the next change', async () => {
+    const { file, pc, settled } = lists(5);
+    const long = 'long'.repeat(300_000);
+    pc.add(long);
+    await vi.advanceTimersByTimeAsync(3000);
+    pc.remove(long);
+    await vi.advanceTimersByTimeAsync(9000);
+    pc.add('pc');
+    await settled();
+    expect(file.words).toEqual(['old', 'older', 'pc']);
   });
 
   it('nobody brings back what the other has deleted meanwhile', async () => {

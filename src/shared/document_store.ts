@@ -47,6 +47,13 @@ interface DocumentStore<Document> {
   changeAtKeeper(work: (before: Loaded<Document>) => Promise<Stored<Document>>): Promise<Stored<Document>>;
 }
 
+/**
+ * A keeper refuses with this text when others have changed the document while the new one was on its way. The change
+ * is then made again on what stands there now.
+ */
+export const OVERTAKEN = 'Others were changing this at the same time, so nothing was saved. Try again.';
+/** How often that is tried. */
+const MOST_TRIES = 3;
 const LONGEST_EDIT = 8000;
 /** A slow line carries so many signs of a long document in a second. */
 const SIGNS_A_SECOND = 100_000;
@@ -128,7 +135,9 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     loaded = true;
     show(document);
     if (!keeper.hasOtherWriters?.()) return;
-    const until = Date.now() + longestEdit(JSON.stringify(document).length);
+    // Else a long list that was deleted at once would come back, as it is looked after for longer than its deletion.
+    const earlier = recent.at(-1)?.until ?? 0;
+    const until = Math.max(earlier, Date.now() + longestEdit(JSON.stringify(document).length));
     recent.push({ before: content(before), after: content(document), until });
     lookAgain(FIRST_LOOK);
   }
@@ -152,7 +161,10 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     nextLook = look;
   }
 
-  async function change(edit: (document: Document) => Document): Promise<Stored<Document>> {
+  async function change(
+    edit: (document: Document) => Document,
+    tries = MOST_TRIES,
+  ): Promise<Stored<Document>> {
     if (!loaded || keeper.hasOtherWriters?.()) {
       const result = await load();
       if (!result.ok) return result;
@@ -165,7 +177,10 @@ export function createDocumentStore<Document>(keeper: Keeper<Document>): Documen
     const result = await keeper.write(changed).catch(lostAnswer);
     if (result.ok) take(before, result.document);
     else if (result.unknown) return settle(result, before, changed);
-    else show(before);
+    else {
+      show(before);
+      if (result.message === OVERTAKEN && tries > 1) return change(edit, tries - 1);
+    }
     return result;
   }
 

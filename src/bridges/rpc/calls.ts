@@ -11,8 +11,10 @@ export interface PendingCall {
   /** The record as it travels. */
   bytes: Uint8Array<ArrayBuffer>;
   kind: CallKind;
-  /** When it was made, by the clock. */
+  /** When it was made, by the clock. Of a document that was uploaded: when the PC was asked again for the one there. */
   since: number;
+  /** Of a document that is stored whole: the PC's answer from which it was made. */
+  basis?: unknown;
   /**
    * The PC begins nothing before a call has been sent whole. Only a started one is asked about; the result of an
    * arriving one may be in a long reply that is still being fetched.
@@ -22,7 +24,16 @@ export interface PendingCall {
   reject(error: Error): void;
 }
 
-const STORES_WHOLE = /^save(SerialBookmarks|TravelFavorites|DevSpawnerFavorites)$/;
+/** The methods that store a document whole, each with the one that reads it. */
+const READERS = new Map([
+  ['saveSerialBookmarks', 'loadSerialBookmarks'],
+  ['saveTravelFavorites', 'loadTravelFavorites'],
+  ['saveDevSpawnerFavorites', 'loadDevSpawnerFavorites'],
+]);
+/** Empty for a method that stores none. */
+export const readerOf = (method: string) => READERS.get(method) ?? '';
+export const readsWhole = (method: string) => [...READERS.values()].includes(method);
+
 /** The reading that a document was made from took some time too. */
 const READING_MS = 2000;
 
@@ -30,10 +41,8 @@ const READING_MS = 2000;
  * How long a call may be on its way to the PC, in milliseconds. A document that is stored whole takes away what others
  * have saved since it was read, and they notice only for a while.
  */
-export const longestWay = ({ record, bytes, stage }: PendingCall) =>
-  STORES_WHOLE.test(record.method)
-    ? longestEdit(stage === 'uploading' ? 0 : bytes.length) - READING_MS
-    : Number.POSITIVE_INFINITY;
+export const longestWay = ({ record, bytes }: PendingCall) =>
+  readerOf(record.method) ? longestEdit(bytes.length) - READING_MS : Number.POSITIVE_INFINITY;
 
 export const isUrgent = ({ kind }: PendingCall) => kind !== 'reading';
 

@@ -1,13 +1,20 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Random } from '../../../simulator/sample_data/random';
 import { createDocumentStore, type Loaded, type Stored } from '../../shared/document_store';
-import { unknownOutcome } from '../../shared/outcome';
+import { unknownOutcome, wasNotSent } from '../../shared/outcome';
 import { delay } from '../../shared/time';
 import { DesktopTransport } from './transport';
-import type { Exchange } from './wire';
+import type { CallRecord, Exchange } from './wire';
 
-beforeEach(() => vi.useFakeTimers());
-afterEach(() => vi.useRealTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  // The real one takes its time from another clock.
+  vi.spyOn(crypto.subtle, 'digest').mockResolvedValue(new ArrayBuffer(32));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 interface Words {
   words: string[];
@@ -29,23 +36,31 @@ function lists(signs: number, wayMs: (exchange: Exchange) => number) {
     });
     return (word: string) => store.change(({ words, others }) => ({ words: [...words, word], others }));
   };
-  const read = async () => ({ ok: true as const, document: { ...file } });
+  const read = async () => ({ ...file });
   const write = async (document: Words) => {
     file.words = document.words;
-    return { ok: true as const, document };
+    return document;
   };
+  const stands = (document: Words) => ({ ok: true as const, document });
 
+  /** The parts of calls that are too long for one exchange. */
+  const uploads = new Map<string, string>();
+  const callsIn = (exchange: Exchange): CallRecord[] => {
+    if (exchange.op === 'upload')
+      uploads.set(exchange.id, (uploads.get(exchange.id) ?? '') + atob(exchange.base64));
+    if (exchange.op === 'uploadedStart') return [JSON.parse(uploads.get(exchange.id)!)];
+    return exchange.op === 'start' ? exchange.calls : [];
+  };
   const transport = new DesktopTransport({
     client: 'phone',
     async post(exchange: Exchange, longestMs) {
       const way = wayMs(exchange);
       await delay(Math.min(way, longestMs));
       if (way > longestMs) throw new Error('Connection timed out.');
-      const calls = exchange.op === 'start' ? exchange.calls : [];
       const jobs = await Promise.all(
-        calls.map(async ({ id, method, args = [] }) => {
-          const value = method === 'loadSerialBookmarks' ? await read() : await write(args[0] as Words);
-          return { id, state: 'done', value };
+        callsIn(exchange).map(async ({ id, method, args = [] }) => {
+          const data = await (method === 'loadSerialBookmarks' ? read() : write(args[0] as Words));
+          return { id, state: 'done', value: { ok: true, data } };
         }),
       );
       await delay(200);
@@ -55,14 +70,19 @@ function lists(signs: number, wayMs: (exchange: Exchange) => number) {
     isOpen: () => false,
     show() {},
   });
-  const onPhone = (method: string, ...args: unknown[]) =>
-    transport.call(method, args) as Promise<Loaded<Words>>;
+  const onPhone = async (method: string, ...args: unknown[]) =>
+    stands(((await transport.call(method, args)) as { data: Words }).data);
+  const failure = (error: Error) =>
+    wasNotSent(error) ? { ok: false as const, message: error.message } : unknownOutcome(error.message);
   return {
     file,
-    addOnPc: keptBy(read, write),
+    addOnPc: keptBy(
+      () => read().then(stands),
+      (document) => write(document).then(stands),
+    ),
     addOnPhone: keptBy(
       () => onPhone('loadSerialBookmarks'),
-      (document) => onPhone('saveSerialBookmarks', document).catch(({ message }) => unknownOutcome(message)),
+      (document) => onPhone('saveSerialBookmarks', document).catch(failure),
     ),
   };
 }
@@ -70,6 +90,7 @@ function lists(signs: number, wayMs: (exchange: Exchange) => number) {
 it.each([
   ['a short', 0, 40],
   ['a long', 900_000, 10],
+  ['a very long', 1_200_000, 3],
 ])(
   'takes nothing away from the PC with %s list, however long the phone’s line stalls',
   async (_, signs, seeds) => {

@@ -183,10 +183,13 @@ it('sends no change that has waited while the phone slept', async () => {
   expect(pc.heard.flatMap(idsOf)).toHaveLength(1);
 });
 
-it('begins no large change when the phone has slept after its last part', async () => {
-  const { pc, transport } = phoneWith(() => ({}), { relay: true });
-  const result = transport.call('saveSerialBookmarks', ['x'.repeat(PART_BYTES)]).catch(wasNotSent);
-  await vi.waitFor(() => expect(pc.heard.map(({ op }) => op)).toEqual(['upload', 'upload']), 10_000);
+it.each([
+  ['saveReportFile', 'its last part', ['upload', 'upload']],
+  ['saveSerialBookmarks', 'a look at what it would replace', ['upload', 'upload', 'start']],
+])('does not begin a large %s when the phone has slept after %s', async (method, _, operations) => {
+  const { pc, transport } = phoneWith(allAre('done'), { relay: true });
+  const result = transport.call(method, ['x'.repeat(PART_BYTES)]).catch(wasNotSent);
+  await vi.waitFor(() => expect(pc.heard.map(({ op }) => op)).toEqual(operations), 10_000);
   vi.setSystemTime(Date.now() + 3_600_000);
   await pass(5000);
   expect(await result).toBe(true);

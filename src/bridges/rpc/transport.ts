@@ -1,10 +1,13 @@
+import { OVERTAKEN } from '../../shared/document_store';
 import type { LineKind } from '../../shared/dom/status_text';
+import { fieldsOf } from '../../shared/loose_data';
 import { NotSent, wasNotSent } from '../../shared/outcome';
 import { randomUuid } from '../../shared/platform/bytes';
+import { sameData } from '../../shared/records';
 import { errorText } from '../../shared/text';
 import { afterPause } from '../../shared/time';
 import { GAME_MARGIN, kindOfCall } from '../desktop_contract';
-import { isUrgent, longestWay, nextBatch, type PendingCall } from './calls';
+import { isUrgent, longestWay, nextBatch, type PendingCall, readerOf, readsWhole } from './calls';
 import { Departures } from './departures';
 import { fetchTransfer, PART_BYTES, upload } from './parts';
 import type { Exchange, JobRecord, Operation, ReplyRecord, Send, TransferRecord } from './wire';
@@ -83,6 +86,8 @@ export class DesktopTransport {
 class PcSession {
   private readonly pending = new Map<string, PendingCall>();
   private readonly acknowledged = new Set<string>();
+  /** The latest answers with documents that are stored whole, by method. */
+  private readonly documents = new Map<string, unknown>();
   private readonly listeners = new Map<string, Set<(payload: unknown) => void>>();
   /** The files and long replies that are under way, with what the user reads of each. */
   private readonly carried = new Map<string, string>();
@@ -120,7 +125,16 @@ class PcSession {
       const record = { id: randomUuid(), method, args };
       const bytes = new TextEncoder().encode(JSON.stringify(record));
       const kind = kindOfCall(method, args[0]);
-      const call: PendingCall = { record, bytes, kind, since: Date.now(), stage: 'queued', resolve, reject };
+      const call: PendingCall = {
+        record,
+        bytes,
+        kind,
+        since: Date.now(),
+        basis: this.documents.get(readerOf(method)),
+        stage: 'queued',
+        resolve,
+        reject,
+      };
       this.pending.set(record.id, call);
       this.flushSoon.schedule();
       if (kind !== 'reading') setTimeout(() => this.dropLate(), longestWait(call));
@@ -197,14 +211,27 @@ class PcSession {
     this.carry(id, 'Sending file to Windows companion…');
     try {
       await upload(sendPart, id, call.bytes).finally(() => this.carried.delete(id));
+      await this.checkBasis(call);
     } catch (error) {
       this.fail([call], error);
       return;
     }
     const arrived = Date.now();
     await this.departures.turn();
-    if (Date.now() - arrived > LONGEST_PART) this.fail([call], TOO_LATE);
+    if (Date.now() - arrived > LONGEST_PART || timeLeft(call) <= 0) this.fail([call], TOO_LATE);
     else await this.start({ op: 'uploadedStart', id }, [call]);
+  }
+
+  /**
+   * While a long document is uploaded, others may change the one on the PC, and they don't look after their changes for
+   * so long. It may only take the place of what it was made from.
+   */
+  private async checkBasis(call: PendingCall): Promise<void> {
+    const reader = readerOf(call.record.method);
+    if (!reader) return;
+    call.since = Date.now();
+    const found = await this.call(reader, []);
+    if (!sameData(fieldsOf(found).data, fieldsOf(call.basis).data)) throw new Error(OVERTAKEN);
   }
 
   private async start(operation: Operation, calls: readonly PendingCall[]): Promise<void> {
@@ -306,6 +333,7 @@ class PcSession {
     if (!call || state === 'running') return;
     this.pending.delete(id);
     this.acknowledged.add(id);
+    if (state === 'done' && readsWhole(call.record.method)) this.documents.set(call.record.method, value);
     if (state === 'done') call.resolve(value);
     else call.reject(new Error(message || 'Desktop tool failed'));
   }
@@ -342,9 +370,8 @@ class PcSession {
 /** How long a change may wait until it leaves. */
 const longestWait = (call: PendingCall) => Math.min(GAME_MARGIN, longestWay(call));
 
-/** How long a call may still be on its way. Of one that was uploaded, only the order to start it is left. */
-const timeLeft = (call: PendingCall) =>
-  longestWay(call) - (call.stage === 'uploading' ? 0 : Date.now() - call.since);
+/** How long a call may still be on its way. */
+const timeLeft = (call: PendingCall) => longestWay(call) - (Date.now() - call.since);
 
 const ignore = () => {};
 
