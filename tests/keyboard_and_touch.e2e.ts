@@ -60,7 +60,9 @@ test.describe('by finger', () => {
     const places = await rows.evaluateAll((labels) =>
       labels.slice(0, 4).map((label) => label.getBoundingClientRect().toJSON() as DOMRect),
     );
-    for (const { x, y, height } of places) await page.touchscreen.tap(x + 60, y + height / 2);
+    // Fingers wander: these come in pairs, close to the border between two rows.
+    for (const [at, { x, top, bottom }] of places.entries())
+      await page.touchscreen.tap(x + 60, at % 2 ? top + 6 : bottom - 6);
     await expect(page.locator('#selectionSummary')).toContainText('4 selected');
     const { x, y } = places[3]!;
     for (const shift of [0, 12]) await page.touchscreen.tap(x + 160 + shift, y + 10);

@@ -50,8 +50,9 @@ describe('a second press', () => {
     await delay(510);
   });
 
-  it('presses nothing that has come under the hand, and takes no focus there', () => {
+  it('presses nothing that has come under the hand, and takes no focus there, also while Ctrl is held', () => {
     press(remove, 95);
+    dispatchEvent(new KeyboardEvent('keydown', { key: 'Control', repeat: true }));
     expect(press(next, 98)).toBe(true);
     expect(pressed).toEqual([remove]);
   });

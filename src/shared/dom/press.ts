@@ -56,6 +56,8 @@ let latest = { at: Number.NEGATIVE_INFINITY, isHitBy: (_event: MouseEvent) => fa
 let isMouse = false;
 /** Whether what the hand presses now is the second half of a double click. */
 let isSecondHalf = false;
+/** What its second half can hit, noted as the hand comes down: a label's click is followed by one of its field. */
+let reach = latest.isHitBy;
 
 /**
  * One press, one effect, on every control of the page: a key that is held repeats nothing, and a double click, which is
@@ -69,9 +71,9 @@ export function wirePresses(): void {
   addEventListener(
     'keydown',
     (event) => {
-      // Whoever types in between begins anew.
-      latest = { at: event.timeStamp, isHitBy: () => false };
-      if (event.repeat && isEnterOnControl(event)) stop(event);
+      // Whoever types in between begins anew. A key that is held, as Ctrl is while items are picked, says nothing new.
+      if (!event.repeat) latest = { at: event.timeStamp, isHitBy: () => false };
+      else if (isEnterOnControl(event)) stop(event);
     },
     capture,
   );
@@ -87,6 +89,7 @@ export function wirePresses(): void {
     'mousedown',
     (event) => {
       isSecondHalf = followsFirstHalf(event);
+      if (!isSecondHalf) reach = reachOf(event);
       // Nor does it take the focus from where the first half has led, open a list of choices or move a slider.
       if (isSecondHalf && !isInFocus(event)) event.preventDefault();
     },
@@ -97,9 +100,8 @@ export function wirePresses(): void {
     (event) => {
       // Keys and scripts press without a place.
       if (!event.detail) return;
-      const isStopped = isSecondHalf && !isMadeToRepeat(event);
-      latest = { at: event.timeStamp, isHitBy: isStopped ? latest.isHitBy : reachOf(event) };
-      if (isStopped) stop(event);
+      latest = { at: event.timeStamp, isHitBy: reach };
+      if (isSecondHalf && !isMadeToRepeat(event)) stop(event);
     },
     capture,
   );
