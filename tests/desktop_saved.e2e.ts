@@ -129,6 +129,7 @@ test('a failed load, a refused save and two changes at once lose nothing', async
 
 test('whoever empties a folder goes along with its items, and what deletes a folder names it', async ({
   page,
+  simulator: { pc },
 }) => {
   await openCollection(page);
   await folder(page, 'Shields').click();
@@ -159,6 +160,23 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await expect(status(page)).toHaveText('Created folder: Gifts.');
   await click(page, '+ Add item codes');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Gifts');
+  await tiles(page).first().locator('.item-tile-title').click();
+  await page.locator('#serialToolsInput').evaluate((input: HTMLTextAreaElement) => {
+    input.value = '@Uconverted';
+  });
+  await click(page, 'Import codes');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Gifts');
+
+  // Who goes on sorting while the PC still stores the last move means what he marks then.
+  await folder(page, 'All').click();
+  await tiles(page).nth(0).locator('.item-tile-title').click();
+  await page.locator('#bookmarkFolderPath').selectOption('Gifts');
+  pc.faults.set('host.saveSerialBookmarks.delay', { value: 2000, times: 1 });
+  await click(page, 'Move selected to folder');
+  await tiles(page).nth(1).locator('.item-tile-title').click();
+  await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Gifts.');
+  await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: All');
+  await expect(page.locator('#bookmarkCount')).toHaveText('3 shown / 3 saved | 1 selected');
 });
 
 test('what two windows save at once is all there, however long one of them takes', async ({
@@ -303,6 +321,7 @@ test('what was done although its answer got lost is not done twice', async ({ pa
 });
 
 test('a folder is shared, can be used only once approved, and comes back as a new folder', async ({
+  context,
   page,
   simulator: { pc },
 }) => {
@@ -319,6 +338,8 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
   await click(page, 'Submit for approval');
   await expect(line).toHaveText('Confirm that you want to share the selected folder.');
   await page.locator('#communitySubmitConsent').check();
+  // What another window has taken out since is not shared.
+  await storeItems(await context.newPage(), COLLECTION.slice(1));
   await click(page, 'Submit for approval');
   await expect(line).toContainText('Submitted for approval.');
   // The next one gets a title and notes of its own.
@@ -330,17 +351,17 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
   pc.faults.set('library.slow-review', {});
   await page.getByText('Open a shared link or check my submissions').click();
   await click(page, 'My submissions');
-  await click(page, 'Guns — Nova · 2 items · pending');
-  await expect(page.locator('#communityPreviewCount')).toHaveText('2 item entries · pending');
+  await click(page, 'Guns — Nova · 1 items · pending');
+  await expect(page.locator('#communityPreviewCount')).toHaveText('1 item entries · pending');
   await expect(page.locator('#communitySelectAll')).toBeDisabled();
   await expect(page.locator('#savedSendBtn')).toBeDisabled();
 
   pc.faults.clear();
-  await click(page, 'Guns — Nova · 2 items · pending');
-  await expect(page.locator('#communityPreviewCount')).toHaveText('2 item entries · approved');
+  await click(page, 'Guns — Nova · 1 items · pending');
+  await expect(page.locator('#communityPreviewCount')).toHaveText('1 item entries · approved');
   await page.getByText('Save a local copy or share this folder').click();
   await click(page, 'Save folder to My saved items');
-  await expect(line).toContainText('Imported 2 entries into “Guns (2)”.');
+  await expect(line).toContainText('Imported 1 entries into “Guns (2)”.');
   expect(await barriers(page, '.saved-items')).toEqual([]);
   await click(page, 'My saved items');
   await folder(page, 'Guns (2) / Loud').click();

@@ -8,6 +8,7 @@ import { wouldBeLost } from '../../shell/page_losses';
 import { state } from '../../state';
 import { followCollection } from '../saved/saved_list';
 import { bookmarkInFolder } from '../saved/saved_model';
+import { readSerialBookmarks } from '../saved/saved_store';
 import { askLibrary } from './library_calls';
 import { bindOperations, setLibraryStatus } from './library_runner';
 
@@ -66,9 +67,11 @@ async function isSubmitted(folder: CommunityFolder): Promise<boolean> {
 async function submitFolder(): Promise<void> {
   const consent = byId<HTMLInputElement>('communitySubmitConsent');
   if (!consent.checked) throw new Error('Confirm that you want to share the selected folder.');
-  const notes = readNotes();
+  const [chosen, notes] = [chosenFolder(), readNotes()];
+  // Another window or a phone may have taken something out of the folder that is not meant for everybody.
+  if (!(await readSerialBookmarks())) throw new Error('Your saved items could not be read.');
   const { bookmarks, bookmarkFolders } = state;
-  const folder = communityFolderContract.exportFolder(bookmarks, bookmarkFolders, chosenFolder(), notes);
+  const folder = communityFolderContract.exportFolder(bookmarks, bookmarkFolders, chosen, notes);
   setLibraryStatus(`Submitting ${folder.items.length} entries for approval…`);
   try {
     await askLibrary('submit', { folder });

@@ -1,5 +1,6 @@
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../shared/dom/elements';
+import { watchHands } from '../../../shared/dom/focus';
 import { state } from '../../state';
 import { firstLines } from '../delivery/delivery_text';
 import { withFolder, without } from './saved_edits';
@@ -37,7 +38,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     );
   const ids = idsOf(moveSelection ? bookmarkSelectedEntries() : []);
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
-  const before = nextFolders();
+  const [before, isUntouched] = [nextFolders(), watchHands()];
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
@@ -53,9 +54,9 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     byId<HTMLSelectElement>('bookmarkFolderPath').value = path;
   }
   // Whoever sorts a folder goes on there. All is also shown in place of one that has lost its last item.
-  const goesAlong = moveSelection && state.bookmarkFilterGroup === ALL && state.bookmarkCheckedIds.size > 0;
+  const goesAlong = moveSelection && state.bookmarkFilterGroup === ALL && isUntouched();
   if (goesAlong) state.bookmarkFilterGroup = path;
-  // From a folder into one below it, items stay in sight, and the next move would take them along.
+  // What was moved may stay in sight, and the next move would take it along.
   else for (const id of ids) state.bookmarkCheckedIds.delete(id);
   state.bookmarkNewGroup = moveSelection ? '' : path;
   followOpenItem();

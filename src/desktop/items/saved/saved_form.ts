@@ -140,6 +140,10 @@ export async function importBookmarkFromSerialTools(): Promise<void> {
     .map(getValue)
     .find(Boolean);
   if (!serial) setBookmarkStatus('Serial Tools has no output/input to import.');
-  else if (await mayRefill())
-    stageNewItem({ ...newItem(), serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
+  else if (await mayRefill()) {
+    const form = newItem();
+    // The form still holds the folder of the open item, and not the one that was just made for new ones.
+    const group = (activeBookmark() && state.bookmarkNewGroup) || form.group;
+    stageNewItem({ ...form, group, serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
+  }
 }
