@@ -194,6 +194,11 @@ test('tiles grow and move up without a surprise under the pointer', async ({ pag
 
   await panel(page, 'boost-combat-xp').locator('.qelt-panel-hide').dblclick();
   await expect(page.locator('.qelt-panel-hidden')).toHaveCount(1);
+
+  // What the finder leads to stays in sight, though its panel opens a view and grows.
+  await page.locator('#appFinderInput').fill('Reset all missions for replay');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('#missionResetAllBtn')).toBeInViewport();
 });
 
 test('a wide window that is made narrow leaves the arrangement of narrow ones alone', async ({ page }) => {

@@ -47,9 +47,9 @@ test('an update is downloaded and installed, and a failed check keeps the versio
   simulator: { pc },
 }) => {
   pc.faults.set('update.available', {});
-  await open(page, 'updates', 'classic');
+  await open(page, 'boosting', 'classic');
   await answer(page, 'Download Desktop App Update');
-  await expect(page.locator('#updateSummary')).toContainText('Click Restart and Install when ready.');
+  await expect(page.getByText('Click Restart and Install when ready.')).toBeVisible();
   await click(page, 'Restart and Install');
   await answer(page, 'Restart and Install');
   await expect(page.locator('#updateSummary')).toHaveText('Install request finished.');
@@ -95,11 +95,15 @@ test('the mod is installed into a folder that the next start remembers; catalogs
   simulator: { pc },
 }) => {
   pc.faults.set('mods.old', {});
+  const shiftIntegration = { ok: false, message: 'Another mod answers for SHiFT.' };
+  pc.faults.set('host.getVersionInfo.with', { value: { shiftIntegration } });
   await open(page, 'updates');
   await answer(page, 'Open Updates Tab');
   await page.getByLabel('sdk_mods folder').fill('E:\\BL4\\sdk_mods');
   await page.keyboard.press('Tab');
+  await expect(page.locator('#installedSdkStatus')).toContainText('Another mod answers for SHiFT.');
   await click(page, 'Install / Update SDK Mod');
+  pc.faults.active.delete('host.getVersionInfo.with');
   await answer(page, 'Install');
   await expect(page.locator('#installedSdkStatus')).toHaveClass(/ok/);
   await expect(page.locator('#boostUpdateNotice')).toBeHidden();
@@ -250,6 +254,7 @@ test('a missing loader is installed from the start dialog, and the cache is clea
   await answer(page, 'Install SDK Manager');
   await answer(page, 'Install');
   await expect(page.locator('#rez2StatusSummary')).toHaveClass(/ok/);
+  await expect(page.locator('#sdkInstallSummary')).toBeInViewport();
   await click(page, 'Refresh Catalogs');
   await expect(page.locator('#dataCacheSummary')).toContainText('downloaded cache file(s)');
   await click(page, 'Clear Catalog Cache');

@@ -19,11 +19,12 @@ export function whenControlSought(revealControl: (control: HTMLElement) => void)
 /** Opens whatever covers a control within its tab: its section, its panel, the panel's view and the folds. */
 export function bringToLight(control: HTMLElement): void {
   workspace.revealPanel(control.closest('[data-qelt-panel]'));
-  revealDockedPanel(control);
   for (const reveal of revealers) reveal(control);
   const closed = all('[data-opened-by][hidden]').filter((part) => part.contains(control));
   for (const { dataset } of closed) byId(dataset.openedBy!).click();
   uncover(control);
+  // Its tile takes the height of what is open by now, and so moves nothing later.
+  revealDockedPanel(control);
 }
 
 /** Goes to what was found: its page, everything folded around it, and the control itself. */

@@ -2,6 +2,7 @@ import { callHost, hostOffers, type ModDetection, wasSilent } from '../../../bri
 import { addressOf } from '../../../shared/addresses';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
+import { leadTo } from '../../../shared/dom/focus';
 import { onPress } from '../../../shared/dom/press';
 import { isUnknown, type Unknown } from '../../../shared/outcome';
 import { openLink } from '../../shell/links';
@@ -30,6 +31,7 @@ export function wireModInstall(): void {
     // The install's progress and result stand on the Updates tab.
     startupRez2InstallBtn: () => {
       workspace.open('updates');
+      leadTo(byId(SUMMARY));
       return installRez2SdkManagerFromUi();
     },
   };
@@ -97,6 +99,7 @@ async function look(
   showReply(reply);
   takeFindings(reply, before);
   sayOutcome(SUMMARY, reply, finished, 'warning');
+  await refreshVersionInfo();
 }
 
 function detectSdkModsFolder(): Promise<void> {
@@ -110,10 +113,9 @@ function browseSdkModsFolder(): Promise<void> {
   return look('Choose the Borderlands 4 sdk_mods folder...', call, 'sdk_mods folder selection finished.');
 }
 
-async function recheckSdkStack(): Promise<void> {
+function recheckSdkStack(): Promise<void> {
   const call = () => callHost(hostOffers('recheckSdkStack') ? 'recheckSdkStack' : 'detectRez2', modFolder());
-  await look('Re-checking rez2 + QELT SDK stack...', call, 'SDK stack re-check finished.');
-  await refreshVersionInfo();
+  return look('Re-checking rez2 + QELT SDK stack...', call, 'SDK stack re-check finished.');
 }
 
 /** An installation whose answer was lost shows in the folder. */
@@ -132,6 +134,8 @@ async function installBundledSdkMod(): Promise<void> {
   if (isUnknown(reply)) return lookAgain('The SDK mod may have been installed.', reply);
   showFindings(reply);
   sayOutcome(SUMMARY, reply, unsaid(reply, 'SDK mod install/update finished.'));
+  // This also mends what the answer doesn't tell of, such as the SHiFT integration.
+  await refreshVersionInfo();
 }
 
 async function installRez2SdkManagerFromUi(): Promise<void> {

@@ -29,10 +29,15 @@ export function wireUpdates(): void {
   const openInstaller = () => openLink(state.latestInstallerUrl || addressOf('download'));
   const openTab = () => workspace.open('updates');
   bind(() => checkUpdates(), 'updateBtn', 'checkUpdatesBtn');
-  bind(downloadUpdate, 'updateDownloadBtn', 'boostUpdateDownloadBtn', 'startupUpdateDownloadBtn');
+  bind(downloadUpdate, 'updateDownloadBtn', 'boostUpdateDownloadBtn');
   bind(installUpdate, 'updateInstallBtn', 'boostUpdateInstallBtn', 'startupUpdateInstallBtn');
   bind(openInstaller, 'downloadBtn', 'boostUpdateOpenInstallerBtn', 'startupUpdateInstallerBtn');
   bind(openTab, 'boostUpdateOpenUpdatesBtn', 'startupUpdateUpdatesTabBtn', 'startupRez2UpdatesTabBtn');
+  // The dialog is gone by then. The download's progress, and the way on, stand on the Updates tab.
+  onPress(byId('startupUpdateDownloadBtn'), () => {
+    openTab();
+    return downloadUpdate();
+  });
   bind(() => openLink(state.manualZipDownloadUrl || addressOf('download')), 'manualZipBtn');
   bind(
     () => openLink(textOf(state.versionInfo?.sdkRequiredUrl) || addressOf('requiredSdk')),
