@@ -44,6 +44,15 @@ export function bytesToCustomB85(bytes: Uint8Array): string {
   return text;
 }
 
+/** Whether a serial may be complete. Most that are cut off end in signs that no encoder writes. */
+export function isWhole(serial: string): boolean {
+  try {
+    return `@U${bytesToCustomB85(customBase85Decode(serial)).replaceAll('|', '/')}` === serial;
+  } catch {
+    return false;
+  }
+}
+
 function reverseBitsInByte(byte: number): number {
   let reversed = 0;
   for (let bit = 0; bit < 8; bit++) reversed |= ((byte >> bit) & 1) << (7 - bit);

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { pastedItem, readPastedItems } from './pasted_items';
 
 const LINE = '6, 0, 1, 12| 2, 1358|| {3} {8}| "c", 70|';
+const KEYS = '"JAK_SG", 0, 1, 12|| {3} "part_a" {8}| "c", "Mat01"|';
 
 test.each([
   [
@@ -25,6 +26,7 @@ test.each([
   ['items with their names', `1. @UgAAA\nVex 2: ${LINE}\nZed:'@UgBBB'`, ['@UgAAA', LINE, '@UgBBB']],
   ['an item-code line with its serial', `${LINE}@UgAAA`, [LINE]],
   ['several item-code lines in one', `${LINE} ${LINE}`, [LINE, LINE]],
+  ['lines with a type, a part and a skin in quotes', `${KEYS}\n"${KEYS}", // mine`, [KEYS, KEYS]],
   [
     'codes as chats quote them',
     `\`@UgAAA\` \`@UgBBB\`\`\nVex: \`${LINE}\`\n\`\`\`@UgCCC\n@UgDDD\`\`\``,
@@ -35,6 +37,7 @@ test.each([
   expect(readPastedItems(text)).toEqual(items);
 });
 
+const WHOLE = '@Ugb-(GfC)wpA_O=9jIfFkXpFD{8e?dHMhcnu00';
 const KEYED = '"JAK_SG", 0, 1, 50| 2, 7|| {1}|';
 
 test.each([
@@ -44,9 +47,17 @@ test.each([
   [`serial: '@UgAAA'\nserial: "@UgBBB"`, '@UgAAA\n@UgBBB'],
   [`'${KEYED}'`, KEYED],
   [KEYED, KEYED],
-  ...[' Hellwalker', '\nHellwalker 50', ' @UgAA{A', ' // mine'].map((behind) => [KEYED + behind, KEYED]),
+  ...[' Hellwalker', '\nfor @Mike 50', ' @UgAA{A', ' // mine'].map((behind) => [KEYED + behind, KEYED]),
   [`${KEYED}\n@UgAAA`, `${KEYED}\n@UgAAA`],
-  ['@UgAAA\nB+B\n{C', '@UgAAAB+B{C'],
+  ...['', 'Vex: ', 'Hellwalker\n', '```\n'].map((before) => [
+    `${before}${KEYED}\n{2}|\nmy "best"`,
+    `${KEYED} {2}|`,
+  ]),
+  ...[10, 35].map((width) => [WHOLE.replace(RegExp(`.{${width}}`, 'g'), '$&\n'), WHOLE]),
+  ...['Hellwalker', 'Vex_build', '@Mike'].flatMap((below) => [
+    [`${WHOLE}\n${below}`, WHOLE],
+    [`\`${WHOLE}\`\n${below}`, WHOLE],
+  ]),
   ['@UgAA{A Hellwalker', '@UgAA{A'],
   ...['Hellwalker', 'HellWalker', 'x2', 'Enjoy!', '50', '---', '\nBBB{C'].map((below) => [
     `@UgAA{A\n${below}`,

@@ -1,6 +1,8 @@
 /** Items as users paste them: bare, in quotes, with their names, as records, or with the key that they have in a save. */
 import { isSaveSerial } from '../save/text/item_edits';
+import { isWhole } from './base85';
 import { codeFieldsIn } from './code_fields';
+import { holdsSeveralItems } from './serial_calls';
 
 /** How an item-code line begins. Its type may be a key in quotes. */
 const HEAD = String.raw`(?:\d+|"[^"|]+"),\s*\d+,\s*\d+,\s*\d+\|`;
@@ -15,8 +17,8 @@ const NEXT_LINE = new RegExp(String.raw`(?<=\|)\s+(?=${HEAD})`);
 /** The entry of a save, `serial: '@Ug…'`, in any of its spellings, as far as its value. */
 const SERIAL_KEY = /^.*?serial["']?\s*[:=]\s*/i;
 
-/** A text in quotes, unless it is the key of an item type with which a line begins. */
-const QUOTED = /^(['"])(.*?)\1(?!\s*,\s*\d)/;
+/** A text in quotes. The type, parts and skin of an item-code line may be quoted too: the line itself ends at a bar. */
+const QUOTED = /^(['"])([^|]*?|.*?[|}])\1(?!\w|\s*,\s*\d)/;
 
 /** Whether a text is meant as a serial, sound or not. Any other is taken for an item-code line. */
 export const looksLikeSerial = (text: string) => text.startsWith('@Ug');
@@ -30,7 +32,7 @@ const unquoted = (text: string) => QUOTED.exec(text)?.[2]?.trim() ?? text;
 /** An item-code line up to its last bar, unless more follows than its name and its serial. */
 function withoutName(line: string): string {
   const end = line.lastIndexOf('|') + 1;
-  const goesOn = /^[^@]*[{"]|\n.*@/s.test(line.slice(end));
+  const goesOn = /^\s*[{"]|\n.*@Ug/s.test(line.slice(end));
   return line.slice(0, end).includes('||') && !goesOn ? line.slice(0, end) : line;
 }
 
@@ -74,21 +76,46 @@ export function itemOfLine(line: string): string {
 /** The beginning of an item-code line that stands alone, which may be broken over several lines. */
 const BARE_LINE = /^\s*(\d+\s*,|"[^"|]+"\s*,\s*\d)/;
 
-/** What is not the rest of a serial that was broken over several lines: another one, a word or level, or a rule like ```. */
-const NO_REST = /^(`*@|[a-z]*\d*!*$|(\W)\2+$)/i;
+/** A serial at the end of a line. It may go on below, unless backticks close it. */
+const OPEN_SERIAL = /@Ug\S*[^`\s]$|(?<!`)@Ug\S+$/;
+
+/** What stands below a serial and is hardly its rest: nothing, a word, a level, somebody's name, or a rule like ```. */
+const HARDLY_REST = /^(@?[a-z]*\d*!*$|(\W)\2+$)/i;
+
+/** Whether a line is the rest of a serial that was broken at a width. */
+function isRest(line: string, begun: string, width: number): boolean {
+  if (!isSaveSerial(begun + line) || /^`*@Ug/.test(line)) return false;
+  // Only the last line is shorter, and mostly the serial is whole either with it or without it.
+  const isWholeAlone = isWhole(begun);
+  const isTold = line.length < width && isWholeAlone !== isWhole(begun + line);
+  return isTold ? !isWholeAlone : !HARDLY_REST.test(line);
+}
 
 /** A text with its serials whole that were broken over several lines. */
 function withWholeSerials(text: string): string {
   const lines: string[] = [];
+  let width = 0;
   for (const line of text.split('\n').map((each) => each.trim())) {
-    const begun = /@Ug\S+$/.exec(lines.at(-1) ?? '')?.[0];
-    const goesOn = begun && !NO_REST.test(line) && isSaveSerial(begun + line);
-    if (goesOn) lines.push(lines.pop() + line);
-    else lines.push(line);
+    const begun = OPEN_SERIAL.exec(lines.at(-1) ?? '')?.[0];
+    if (begun && isRest(line, begun, width)) lines.push(lines.pop() + line);
+    else {
+      lines.push(line);
+      width = line.length;
+    }
   }
   return lines.join('\n');
 }
 
+/** An item-code line without what follows it, and whole if it was broken over several lines. */
+function wholeLine(text: string): string {
+  const line = withoutName(text);
+  return holdsSeveralItems(line) ? line : line.replace(/\s*\n\s*/g, ' ');
+}
+
 /** The item in a pasted text, or several, each on a line. Text without an item comes back as it is. */
-export const pastedItem = (text: string): string =>
-  BARE_LINE.test(text) ? withoutName(text) : readPastedItems(withWholeSerials(text)).join('\n') || text;
+export function pastedItem(text: string): string {
+  if (BARE_LINE.test(text)) return wholeLine(text);
+  const items = readPastedItems(withWholeSerials(text));
+  const line = text.replace(NAME_BEFORE, '');
+  return items.length === 1 && BEGINS_LINE.test(line) ? wholeLine(line) : items.join('\n') || text;
+}
