@@ -244,7 +244,7 @@ test('whoever types over a code that a search has found keeps its card, and a re
   await expect(item).toContainText('This serial could not be decoded.');
 });
 
-test('a serial that was just typed is in the download, and items without a card can be seen', async ({
+test('a serial that was just pasted is in the download, and items without a card can be seen', async ({
   page,
 }) => {
   await page.goto('/desktop/editor/index.html');
@@ -263,7 +263,12 @@ test('a serial that was just typed is in the download, and items without a card 
     (button) => new Promise((done) => button.addEventListener('click', () => done(true))),
   );
   await page.route('**/brask/**', (route) => pressed.then(() => route.fallback()));
-  await card(page, 12).getByLabel('Serial', { exact: true }).fill(typed);
+  // A mail has broken it over several lines.
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.evaluate((text) => navigator.clipboard.writeText(text), typed.replace(/.{10}/g, '$&\n'));
+  const serial = card(page, 12).getByLabel('Serial', { exact: true });
+  await serial.selectText();
+  await serial.press('ControlOrMeta+v');
   expect(await savedText(page)).toContain(typed);
 });
 

@@ -75,6 +75,13 @@ export function createCodeField({ label, class: className, placeholder, kind, wr
     clearTimeout(timer);
     timer = window.setTimeout(() => void submit(false), TYPING_PAUSE);
   });
+  // Browsers make a blank of each line break, where a serial would end.
+  input.addEventListener('paste', (event) => {
+    const text = event.clipboardData?.getData('text/plain').trim() ?? '';
+    if (!text.includes('\n')) return;
+    event.preventDefault();
+    document.execCommand('insertText', false, pastedItem(text));
+  });
   onEnter(input, () => submit(true));
   input.addEventListener('blur', () => {
     if (isUnwritten()) void submit(false);
