@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { combatOf } from '../simulator/game/actions/combat';
 import { groundLoot } from '../simulator/game/actions/ground_loot';
 import { movementOf } from '../simulator/game/actions/movement';
-import { click } from './buttons';
+import { button, click } from './buttons';
 import { expect, test } from './fixtures';
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true }).filter({ visible: true });
@@ -167,9 +167,19 @@ test('the sliders follow the game, but not over a restored preset or a refusal',
   await click(page, 'Apply');
   await expect.poll(() => pc.game.status().rarity_weights?.common).toBe(0.4);
 
+  // A paused game has the old weights for as long as its pause.
+  pc.faults.set('game.rarity_apply.queued', { value: 5000, times: 1 });
+  await field(page, 'Common Weight').fill('70');
+  await click(page, 'Apply');
+  await expect(page.locator('#rarityStatus')).toContainText('Queued');
+  await expect(button(page, 'Apply')).not.toHaveAttribute('aria-busy');
+  expect(await common.textContent()).toBe('70%');
+  await expect(page.locator('#rarityStatus')).toContainText('Synced');
+  expect(pc.game.status().rarity_weights?.common).toBe(0.7);
+
   pc.faults.set('game.rarity_reset.refuse', { value: 'Host only.' });
   await click(page, 'Reset All');
-  await expect(common).toHaveText('40%');
+  await expect(common).toHaveText('70%');
   await expect(page.locator('#rarityStatus')).toHaveText('Host only.');
   await pc.game.act('rarity_only_legendary', {});
   await page.locator('#statusBtn').click();

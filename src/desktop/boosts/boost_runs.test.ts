@@ -314,3 +314,12 @@ it('keeps a player named for whom the game had no time, because a command for an
   await finish(Promise.all([setTarget('1|Bob'), runScopedPlayerAction('fog_of_war_clear')]));
   expect([state.selectedTarget, playerValue(selected)]).toEqual(['1|Bob', '1|Bob']);
 });
+
+it('hits nobody else with a command for the host when one for the player just picked follows at once', async () => {
+  const hit: string[] = [];
+  meanwhile = (action) => action !== 'set_target_player' && hit.push(`${action} ${playerValue(selected)}`);
+  state.publicBoostScope = 'local';
+  const presses = [setTarget('1|Bob'), runScopedPlayerAction('fog_of_war_clear')];
+  await finish(Promise.all([...presses, runScopedPlayerAction('chaos_kill', { kind: 'dev' })]));
+  expect(hit).toEqual(['chaos_kill 1|Bob']);
+});

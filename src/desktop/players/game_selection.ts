@@ -74,8 +74,8 @@ export function selectInGame(target: string, party: readonly Player[] = state.pl
   return outcome;
 }
 
-/** Resolves when the page no longer waits for the game to select somebody. */
-export const selectionEnds = () => latest?.outcome;
+/** Resolves when the page no longer waits for the game to select this player. */
+export const selectionEnds = (target: string) => (latest?.target === target ? latest.outcome : undefined);
 
 const order = (target: string) =>
   bridgeAction('set_target_player', { target_player: target }, TIME_LIMITS.naming);

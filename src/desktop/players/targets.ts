@@ -134,6 +134,6 @@ export function absentPlayerProblem(): string {
  */
 export async function namedBoostTargetProblem(): Promise<string> {
   const generation = state.targetSetGeneration;
-  if (state.bridgeOnline && state.named.pick === 'awaited') await selectionEnds();
+  if (state.bridgeOnline && state.named.pick === 'awaited') await selectionEnds(state.selectedTarget);
   return generation === state.targetSetGeneration ? namedPlayerProblem() : CHANGED;
 }

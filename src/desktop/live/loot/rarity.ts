@@ -5,6 +5,7 @@ import { onPress } from '../../../shared/dom/press';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { isUnknown } from '../../../shared/outcome';
 import { getInt } from '../../shell/form';
+import { unwrapActionData } from '../../shell/replies';
 import { state } from '../../state';
 import { bridgeStatus } from '../../status/status_loop';
 import { keepPreset, presetOf } from '../kept_preset';
@@ -95,6 +96,8 @@ export async function loadRaritySettings(): Promise<boolean> {
 
 /** Commands under way. Their news belongs in the status line, and nothing else meanwhile. */
 let sending = 0;
+/** A paused game has yet to apply what the sliders show. */
+let isQueued = false;
 
 /**
  * Has the sliders follow a change of the game's weights. Unless forced, it leaves alone a preset restored at
@@ -113,7 +116,9 @@ export function syncBoostingRaritySlidersFromBridge(status: GameStatus, { force 
     if (RARITIES.some((rarity) => sliderOf(rarity) === document.activeElement)) return;
   }
   state.rarityBridgeRevision = revision ?? state.rarityBridgeRevision;
-  if (setRarityPreset(weights) && !sending) kept.say('Synced from in-game Quick Menu / bridge.', 'ok');
+  const isNews = setRarityPreset(weights) || isQueued;
+  isQueued = false;
+  if (isNews && !sending) kept.say('Synced from in-game Quick Menu / bridge.', 'ok');
 }
 
 /** The game is off, and its next start is one like the page's own. */
@@ -145,9 +150,10 @@ async function runRarityAction(action: ActionId): Promise<void> {
   setRarityPreset(FIXED_PRESETS[action] ?? {});
   sending++;
   const payload = action === 'rarity_apply' ? rarityPayload() : {};
-  await runPanelAction(action, payload, { line: byId('rarityStatus') });
+  const reply = await runPanelAction(action, payload, { line: byId('rarityStatus') });
+  isQueued = unwrapActionData(reply).queued === true;
   const { data } = await bridgeStatus({ quiet: true });
-  if (data?.ok) syncBoostingRaritySlidersFromBridge(data, { force: true });
+  if (data?.ok && !isQueued) syncBoostingRaritySlidersFromBridge(data, { force: true });
   sending--;
 }
 
