@@ -44,7 +44,7 @@ test('every panel changes the profile, and the download opens again', async ({ p
   expect(String(await downloaded(page, 'Download as YAML'))).toBe(sampleProfile());
 
   await page.locator('[data-bank-slot=slot_1] .remove-bank-slot-btn').click();
-  await page.locator('#add-to-bank-serial-input').fill(JUDGED_ITEMS[0]!.line);
+  await page.locator('#add-to-bank-serial-input').fill(`Paper Tiger:\n\`${JUDGED_ITEMS[0]!.line}\``);
   await press(page, 'Add to Bank');
   await expect(page.locator('[data-bank-slot=slot_41]')).toContainText(JUDGED_ITEMS[0]!.line.slice(0, 12));
   await page.locator('[data-bank-slot=slot_41] .save-inv-open-modded-btn').click();

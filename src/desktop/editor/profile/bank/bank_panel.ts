@@ -10,6 +10,7 @@ import { forgetFailures } from '../../save/inventory/items/item_lines';
 import { wireBankTools } from '../../save/presets/mass_edit/bank_tools';
 import { addSlots } from '../../save/text/item_edits';
 import { SEEN } from '../../save/text/state_flags';
+import { pastedItem } from '../../serial/pasted_items';
 import { showNotification } from '../../shell/notifications';
 import { showSaveStatus } from '../../shell/status_line';
 import { onProfileChange, parsedProfile, profileChanges, profileState } from '../file/profile_buffer';
@@ -69,9 +70,10 @@ async function addSerialToBank(list: ItemList): Promise<void> {
   const refuse = (message: string) => showSaveStatus(STATUS, `❌ ${message}`, false);
   const text = fieldText(FIELD);
   if (!text) return refuse('Please enter a serial to add.');
-  if (text.includes('\n')) return refuse('Please enter one item on one line.');
+  const item = pastedItem(text);
+  if (item.includes('\n')) return refuse('Please enter one item on one line.');
   const { opened } = profileState;
-  const reply = await serialOfPasted(text);
+  const reply = await serialOfPasted(item);
   if (!reply.ok) return refuse(reply.message);
   if (profileState.opened !== opened || !readProfile().ok)
     return refuse('Invalid profile data. Please load a valid profile.sav file.');
