@@ -166,6 +166,9 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   });
   await click(page, 'Import codes');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Gifts');
+  await click(page, 'Save item(s)');
+  await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: Gifts');
+  await expect(page.locator('#bookmarkCount')).toHaveText('1 shown / 4 saved | 1 selected');
 
   // Who goes on sorting while the PC still stores the last move means what he marks then.
   await folder(page, 'All').click();
@@ -176,7 +179,15 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await tiles(page).nth(1).locator('.item-tile-title').click();
   await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Gifts.');
   await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: All');
-  await expect(page.locator('#bookmarkCount')).toHaveText('3 shown / 3 saved | 1 selected');
+  await expect(page.locator('#bookmarkCount')).toHaveText('4 shown / 4 saved | 1 selected');
+
+  // Of a folder that is made and one that is opened meanwhile, the latter is meant for the next codes.
+  await page.locator('#bookmarkNewFolder').fill('Late');
+  pc.faults.set('host.saveSerialBookmarks.delay', { value: 2000, times: 1 });
+  await click(page, 'Create folder');
+  await folder(page, 'Guns').click();
+  await expect(status(page)).toHaveText('Created folder: Late.');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Guns');
 });
 
 test('what two windows save at once is all there, however long one of them takes', async ({

@@ -1,12 +1,21 @@
 import { byId } from '../../../shared/dom/elements';
-import { isTyping } from '../../../shared/dom/focus';
+import { isTyping, watchHands } from '../../../shared/dom/focus';
 import { changesItem, newCodes } from '../../../shared/game/new_codes';
 import { isSerial, LONGEST_SERIAL } from '../../../shared/serial_text';
 import { state } from '../../state';
 import { findItemNames } from './item_names';
 import { freeTitles, lacksName, withFormItems, withNames } from './saved_edits';
-import { type FormFields, followOpenItem, newItem, opened, readForm, showSaved } from './saved_form';
+import {
+  type FormFields,
+  followOpenItem,
+  newItem,
+  opened,
+  readForm,
+  showSaved,
+  turnToFolder,
+} from './saved_form';
 import { type Collection, normalizeBookmarkForRenderer, type SerialBookmark } from './saved_model';
+import { isShown } from './saved_selection';
 import { setBookmarkStatus } from './saved_status';
 import { persistSerialBookmarks } from './saved_store';
 
@@ -29,7 +38,7 @@ export async function saveBookmark(): Promise<void> {
 async function save(form: FormFields, target: FormFields, serials: string[]): Promise<void> {
   const bulk = serials.length > 1;
   const { id, group } = target;
-  const [shown, marks] = [opened, state.bookmarkCheckedIds];
+  const [shown, marks, isUntouched] = [opened, state.bookmarkCheckedIds, watchHands()];
   const known = target.name ? undefined : await findItemNames(serials);
   let items: SerialBookmark[] = [];
   let single = '';
@@ -54,6 +63,8 @@ async function save(form: FormFields, target: FormFields, serials: string[]): Pr
     return setBookmarkStatus(`Save failed: ${reason}. Your pasted codes are still in the box.`, 'bad');
   }
   if (!id && marks === state.bookmarkCheckedIds) markNew(items);
+  // They may lie in a folder that was made or chosen for them while another one was shown.
+  if (!id && isUntouched() && !isShown(group)) turnToFolder(group);
   showSaved(form, id === '');
   const oversized = items.filter(({ serial }) => serial.length > LONGEST_SERIAL).length;
   if (oversized)

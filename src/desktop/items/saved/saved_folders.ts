@@ -4,10 +4,10 @@ import { watchHands } from '../../../shared/dom/focus';
 import { state } from '../../state';
 import { firstLines } from '../delivery/delivery_text';
 import { withFolder, without } from './saved_edits';
-import { folderForNew, followOpenItem, leaveBookmarkForm } from './saved_form';
+import { followOpenItem, leaveBookmarkForm, turnToFolder } from './saved_form';
 import { renderBookmarks } from './saved_list';
 import { ALL, bookmarkInFolder, canonicalFolderPath, type SerialBookmark } from './saved_model';
-import { activeBookmark, bookmarkSelectedEntries } from './saved_selection';
+import { bookmarkSelectedEntries } from './saved_selection';
 import { setBookmarkStatus } from './saved_status';
 import { persistSerialBookmarks } from './saved_store';
 
@@ -15,8 +15,7 @@ const idsOf = (items: readonly SerialBookmark[]) => new Set(items.map(({ id }) =
 
 /** Shows a folder, with nothing searched or marked. */
 export function openBookmarkFolder(folder: string): void {
-  state.bookmarkFilterGroup = folder;
-  state.bookmarkNewGroup = '';
+  turnToFolder(folder);
   state.bookmarkCheckedIds.clear();
   state.bookmarkSelectionAnchor = '';
   byId<HTMLInputElement>('bookmarkSearch').value = '';
@@ -39,6 +38,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
   const ids = idsOf(moveSelection ? bookmarkSelectedEntries() : []);
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
   const [before, isUntouched] = [nextFolders(), watchHands()];
+  const { bookmarkNewGroup: forNew } = state;
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
@@ -53,15 +53,17 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     if (!moveSelection) byId<HTMLInputElement>('bookmarkNewFolder').value = '';
     byId<HTMLSelectElement>('bookmarkFolderPath').value = path;
   }
-  // Whoever sorts a folder goes on there. All is also shown in place of one that has lost its last item.
-  const goesAlong = moveSelection && state.bookmarkFilterGroup === ALL && isUntouched();
-  if (goesAlong) state.bookmarkFilterGroup = path;
-  // What was moved may stay in sight, and the next move would take it along.
-  else for (const id of ids) state.bookmarkCheckedIds.delete(id);
-  state.bookmarkNewGroup = moveSelection ? '' : path;
+  if (moveSelection) {
+    // Whoever sorts a folder goes on there. All is also shown in place of one that has lost its last item.
+    const goesAlong = state.bookmarkFilterGroup === ALL && isUntouched();
+    turnToFolder(goesAlong ? path : state.bookmarkFilterGroup);
+    // What was moved may stay in sight, and the next move would take it along.
+    if (!goesAlong) for (const id of ids) state.bookmarkCheckedIds.delete(id);
+  } else if (state.bookmarkNewGroup === forNew) {
+    // Whoever makes a folder wants the next new items in it, unless he has opened another one since.
+    state.bookmarkNewGroup = path;
+  }
   followOpenItem();
-  if ((goesAlong || !moveSelection) && !activeBookmark())
-    byId<HTMLSelectElement>('bookmarkGroup').value = path;
   renderBookmarks();
 }
 
@@ -112,7 +114,7 @@ async function deleteBookmark(
   const message = [`${question} ${hint}`, ...firstLines(names, NAMES_LISTED)].join('\n');
   if (!(await confirmAction({ message, action: 'Delete', danger: true, careful: true }))) return;
   const ids = idsOf(items);
-  const { bookmarkActiveId: open, bookmarkFilterGroup: shown } = state;
+  const { bookmarkFilterGroup: shown } = state;
   let deleted = 0;
   const saved = await persistSerialBookmarks(
     (collection) => {
@@ -122,15 +124,11 @@ async function deleteBookmark(
     },
     () => done(deleted),
   );
-  if (saved.ok) {
-    if (ids.has(open)) leaveBookmarkForm();
-    return;
-  }
-  // The folder was gone while the host was asked, and the lists fell back to their first entries.
-  state.bookmarkFilterGroup = shown;
-  byId<HTMLSelectElement>('bookmarkGroup').value = activeBookmark()?.group ?? folderForNew();
+  if (saved.ok) followOpenItem();
+  // The folder was gone while the host was asked, and all items were shown instead.
+  else state.bookmarkFilterGroup = shown;
   renderBookmarks();
-  if (saved.unknown) return;
+  if (saved.ok || saved.unknown) return;
   const reason = saved.refused ? 'Bookmarks could not be saved.' : saved.message;
   setBookmarkStatus(`Deletion was not saved: ${reason}`, 'bad');
 }

@@ -40,6 +40,7 @@ export function hasUnsavedEdits(): boolean {
 /** Fills the form with an item to change, or with what is to become a new one. */
 export function fillForm({ id, name, group, serial }: FormFields, validation: string): void {
   state.bookmarkActiveId = id;
+  if (!id) state.bookmarkNewGroup = group;
   setTextValue(byId<HTMLInputElement>('bookmarkName'), name);
   setTextValue(byId<HTMLTextAreaElement>('bookmarkSerial'), serial);
   byId<HTMLSelectElement>('bookmarkGroup').value = group;
@@ -55,26 +56,24 @@ export function openBookmark(item: SerialBookmark): void {
   fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.');
 }
 
-/** New items go into the folder that was just made for them, or else where the user is looking. */
-export function folderForNew(): string {
-  const { bookmarkNewGroup: made, bookmarkFilterGroup: shown } = state;
-  return made || (shown === ALL ? DEFAULT_FOLDER : shown);
+/** Has the list show a folder, and new items go there. */
+export function turnToFolder(folder: string): void {
+  state.bookmarkFilterGroup = folder;
+  state.bookmarkNewGroup = folder === ALL ? DEFAULT_FOLDER : folder;
 }
 
 /** Empties the form for new codes. */
 function clearBookmarkForm(): void {
   fillForm(
-    { ...NOTHING, group: folderForNew() },
+    { ...NOTHING, group: state.bookmarkNewGroup },
     'New bookmark staged. Add one @U serial, save, then validate before sending.',
   );
 }
 
 /** Empties the form, unless something in it is not saved yet. */
 export function leaveBookmarkForm(): void {
-  if (hasUnsavedEdits()) {
-    if (!activeBookmark()) byId<HTMLSelectElement>('bookmarkGroup').value = folderForNew();
-    renderBookmarks();
-  } else clearBookmarkForm();
+  if (hasUnsavedEdits()) renderBookmarks();
+  else clearBookmarkForm();
 }
 
 /** Shows the open item as it is saved now, unless the user is changing it. */
@@ -140,10 +139,9 @@ export async function importBookmarkFromSerialTools(): Promise<void> {
     .map(getValue)
     .find(Boolean);
   if (!serial) setBookmarkStatus('Serial Tools has no output/input to import.');
-  else if (await mayRefill()) {
-    const form = newItem();
-    // The form still holds the folder of the open item, and not the one that was just made for new ones.
-    const group = (activeBookmark() && state.bookmarkNewGroup) || form.group;
-    stageNewItem({ ...form, group, serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
-  }
+  else if (await mayRefill())
+    stageNewItem(
+      { ...newItem(), group: state.bookmarkNewGroup, serial },
+      'Imported text from Serial Tools. Add a name/group, then save.',
+    );
 }

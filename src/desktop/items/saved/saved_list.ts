@@ -6,16 +6,10 @@ import { type Choice, fillSelect } from '../../../shared/dom/select';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { savedCardNames } from '../../cards/lazy_tiles';
 import { state } from '../../state';
+import { ALL, bookmarkGroupCounts, DEFAULT_FOLDER, type SerialBookmark } from './saved_model';
 import {
-  ALL,
-  bookmarkGroupCounts,
-  bookmarkInFolder,
-  DEFAULT_FOLDER,
-  type SerialBookmark,
-} from './saved_model';
-import {
-  activeBookmark,
   bookmarkSelectedEntries,
+  isShown,
   renderSavedDeliverySelection,
   savedCollection,
 } from './saved_selection';
@@ -41,7 +35,7 @@ export function renderBookmarks(): void {
     for (const draw of followers) draw();
   }
   if (!drawn.counts.has(state.bookmarkFilterGroup)) state.bookmarkFilterGroup = ALL;
-  if (!drawn.counts.has(state.bookmarkNewGroup)) state.bookmarkNewGroup = '';
+  if (!state.bookmarkActiveId) showFolderForNew(drawn.counts);
   byId<HTMLSelectElement>('bookmarkGroupFilter').value = state.bookmarkFilterGroup;
   drawRail(drawn.counts);
   setText(byId('bookmarkOpenedFolder').lastElementChild, state.bookmarkFilterGroup);
@@ -50,8 +44,10 @@ export function renderBookmarks(): void {
   const [otherFolder, otherQuery] = [folder !== shown?.folder, query !== shown?.query];
   drawTiles(state.bookmarkVisibleRows, otherFolder || otherQuery);
   drawCounts();
-  // The page may be scrolled to the end of the folder before.
-  if (shown && otherFolder && !isTyping()) byId('bookmarkCount').scrollIntoView({ block: 'nearest' });
+  // The page may be scrolled to the end of the folder before. Else nothing moves under the hand.
+  const isAbove = () => byId('bookmarkCount').getBoundingClientRect().top < 0;
+  if (shown && otherFolder && !isTyping() && isAbove())
+    byId('bookmarkCount').scrollIntoView({ block: 'nearest' });
   if (shown && (otherFolder || otherQuery)) announceSoon(byId('bookmarkCount'));
   shown = { folder, query };
   renderSavedDeliverySelection();
@@ -59,9 +55,8 @@ export function renderBookmarks(): void {
 
 function filteredBookmarks(): SerialBookmark[] {
   const query = fieldText('bookmarkSearch').toLowerCase();
-  const folder = state.bookmarkFilterGroup;
   const groups = [...new Set(state.bookmarks.map(({ group }) => group))];
-  const inside = new Set(groups.filter((group) => folder === ALL || bookmarkInFolder(group, folder)));
+  const inside = new Set(groups.filter(isShown));
   return state.bookmarks.filter(
     (item) => inside.has(item.group) && (!query || bookmarkSearchText(item).includes(query)),
   );
@@ -97,10 +92,17 @@ function fillFolderLists(counts: Map<string, number>): void {
   }
   // The open item may have been the last one in its folder, and been moved since. With another folder in the form, the
   // next save would move it once more.
-  if (activeBookmark() && form.value !== chosen) {
+  if (state.bookmarkActiveId && form.value !== chosen) {
     form.add(new Option(chosen, chosen));
     form.value = chosen;
   }
+}
+
+/** While no item is open, the form's folder is that of new ones. */
+function showFolderForNew(counts: Map<string, number>): void {
+  const form = byId<HTMLSelectElement>('bookmarkGroup');
+  const folder = counts.has(state.bookmarkNewGroup) ? state.bookmarkNewGroup : DEFAULT_FOLDER;
+  if (form.value !== folder) form.value = folder;
 }
 
 function drawRail(counts: Map<string, number>): void {

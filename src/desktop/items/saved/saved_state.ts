@@ -14,8 +14,8 @@ export const savedState = {
   bookmarkMultiSelect: true,
   /** The folder that is shown. */
   bookmarkFilterGroup: 'All',
-  /** The folder that was made last, until another one is opened or filled; empty when there is none. */
-  bookmarkNewGroup: '',
+  /** Where new items go: the folder that was opened, made or chosen for them last. */
+  bookmarkNewGroup: 'Default',
   /** What the folder and the search leave. */
   bookmarkVisibleRows: [] as SerialBookmark[],
 };
