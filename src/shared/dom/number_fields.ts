@@ -82,7 +82,7 @@ function settle(field: HTMLInputElement): void {
 
 function step(field: HTMLInputElement, steps: number): void {
   const size = Number(field.step) || 1;
-  const next = (numberIn(field) ?? limit(field.min, 0)) + steps * size;
+  const next = (numberIn(field) ?? 0) + steps * size;
   // Tenths don't add up exactly.
   field.value = String(Number(next.toFixed(6)));
   field.value = String(numberIn(field));
