@@ -15,6 +15,10 @@ const BACKUP_ADVICE =
   '⚠ IMPORTANT: We recommend backing up your save file before making any edits.\n\n' +
   'This will overwrite your existing save file. Are you sure you want to continue?';
 
+/** A running game saves its character as it remembers it, whatever the file holds by then. */
+const CLOSE_GAME =
+  '\n\n⚠ Close the game first if it has this character loaded: it would save over your changes.';
+
 const tab: WritingTab = {
   document: saveDocument,
   inventory: saveInventory,
@@ -65,7 +69,7 @@ function placeOf({ id, source, origin }: OpenedSave): string {
 /** Encrypts the text for the account that the save belongs to, and writes it over the file it came from. */
 async function overwriteExistingSave(): Promise<void> {
   const save = saveEditorState.opened;
-  const message = BACKUP_ADVICE + (save ? placeOf(save) : '');
+  const message = BACKUP_ADVICE + CLOSE_GAME + (save ? placeOf(save) : '');
   if (!(await confirmAction({ message, action: 'Overwrite', danger: true }))) return;
   if (save?.id && save.source.handle) await askToWrite(save.source.handle);
   if (saveEditorState.opened === save) await writeOut(tab, SAME_FILE);

@@ -26,8 +26,9 @@ export const CANCELLED: Outcome = { message: '❌ Save cancelled.', ok: false };
 
 /** Browsers never replace an earlier download. */
 export const NEWEST_COUNTS =
-  'The newest download counts. Your browser may have put a number behind its name, as in "1(1).sav", which has to go ' +
-  'before the game finds the file. Once you have played, open the file here again before you change more.';
+  'Close the game before you put the file in its place. The newest download counts. Your browser may have put a ' +
+  'number behind its name, as in "1(1).sav", which has to go before the game finds the file. Once you have played, ' +
+  'open the file here again before you change more.';
 
 const SAVE_FILTERS = [
   { name: 'Bl4 Save Files', extensions: ['sav'] },
