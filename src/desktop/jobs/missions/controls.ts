@@ -1,4 +1,4 @@
-import { HALTED, isIn, isRunning, UNFINISHED } from '../long_job';
+import { HALTED, isIn, isOpen, isRunning, UNFINISHED } from '../long_job';
 import { type ReplayStatus, replayNeedsAttention, statusText } from '../save_replay/replay_status';
 import {
   MAP_SCOPES,
@@ -43,7 +43,7 @@ export interface MissionFacts {
 
 /** Whether an objective job holds the panel until it is finished or closed. */
 export const objectiveActive = ({ objective }: MissionFacts) =>
-  Boolean(objective?.coordinated) && isIn(objective, ['running', ...HALTED]);
+  Boolean(objective?.coordinated) && isOpen(objective);
 
 /** Whether the setup of a live replay holds the panel. */
 export const replayActive = ({ activeOperation, practice }: MissionFacts) =>

@@ -7,7 +7,7 @@ import { tabOf, whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
 import { findFullProgressRun, wireFullProgress } from '../full_progress/full_progress';
 import { bindButtons, bridgeCall, failureText } from '../job_panel';
-import { HALTED, isIn, isRunning } from '../long_job';
+import { isOpen, isRunning } from '../long_job';
 import { replayLocked } from '../save_replay/replay_status';
 import { readReplayStatus, wireSaveReplay } from '../save_replay/save_replay';
 import { JOB_BUTTONS } from './jobs';
@@ -74,7 +74,7 @@ async function look(): Promise<void> {
   if (!isInSight || !panel.outdated || panel.activeOperation || panel.refreshing) return;
   void findFullProgressRun();
   await refreshQuietly();
-  const open = Object.values(tracks).find(({ job }) => isIn(job, ['running', ...HALTED]));
+  const open = Object.values(tracks).find(({ job }) => isOpen(job));
   if (open?.job && !panel.activeOperation) report(open.job);
 }
 

@@ -43,6 +43,11 @@ it.each<[string, MissionFacts, string]>([
     'Cancel',
   ],
   ['an objective was interrupted', { objective: job('interrupted', { coordinated: true }) }, 'Close'],
+  [
+    'a stopped objective was closed',
+    { objective: job('stopped', { coordinated: true, closed: true }) },
+    'Run Reopen ResetAll',
+  ],
   ['a live replay was stopped', { practice: job('stopped') }, 'Cancel'],
 ])('offers the right buttons when %s', (_, facts, expected) => {
   const disabled = disabledControls({ consent: true, scope: 'named', preview: previewOf({}), ...facts });
