@@ -248,6 +248,42 @@ test('challenges are completed only after a yes, and the panel follows the run t
   await expect(page.locator('#latestActivity')).toHaveText('Challenges: finished, 2 of 2.');
 });
 
+test('a paused game is not asked again and again, and tells the rest when it goes on', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const [line, bar] = [page.locator('#challengeStatus'), page.locator('#latestActivity')];
+  const nearby = page.locator('#tab-item-pool').getByLabel('Spawn near');
+  await open(page, 'Bank Size');
+  await page.locator('#autoInventorySizes').check();
+  await find(page, 'Complete Category');
+  await click(page, 'Complete Non-UVH Challenges');
+  await page.getByRole('dialog').getByRole('button', { name: 'Complete' }).click();
+  await expect(line).toContainText('running');
+
+  pc.game.clock.speed = 0.001;
+  pc.faults.set('game.action.queued', { value: 15 });
+  await field(page, 'Category').selectOption('Loot');
+  await expect(line).toContainText('Queued');
+  await find(page, 'Spawn Selected Item Pool');
+  await nearby.selectOption('Nearest NPC');
+  await expect(bar).toContainText('Queued');
+  await find(page, 'Add Map to Favorites');
+  await click(page, 'Add Map to Favorites');
+  await expect(bar).toHaveText('Added map favorite.');
+  await page.waitForTimeout(8000);
+  await expect(bar).toHaveText('Added map favorite.');
+  await expect(nearby).toHaveValue('npc_nearest');
+  expect(pc.game.waiting).toBeLessThan(5);
+
+  pc.faults.clear();
+  pc.game.clock.speed = 1;
+  pc.game.clock.skip(60_000);
+  await expect(line).toHaveText('Challenges: finished, 72 of 72.');
+  await expect(page.locator('#challengeListSelect option')).toHaveCount(7);
+  expect(pc.game.status().spawn_anchor).toBe('npc_nearest');
+});
+
 test('item pools land near the player of the press, until they are cancelled', async ({
   page,
   simulator: { pc },

@@ -7,6 +7,7 @@ import { applyDeletedBackpackFromStatus } from './boosts/deleted_backpacks';
 import { retryMissingPictures } from './cards/card_view';
 import { readMissionsAnew } from './jobs/missions/mission_panel';
 import {
+  missesChallengeList,
   refreshChallengeCatalogList,
   refreshChallengeRunStatus,
   watchReportedChallengeRun,
@@ -105,6 +106,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   {
     name: 'challenge list',
     watches: () => true,
+    outdated: missesChallengeList,
     apply: () => void readUntilThere(refreshChallengeCatalogList),
   },
   { name: 'missions', watches: () => true, apply: () => void readMissionsAnew() },
@@ -171,6 +173,9 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   },
 ];
 
+/** A paused game only queues what it is asked, so that one question more would wait there with each reading. */
+const isAnswering = ({ queue }: GameStatus) => !queue;
+
 /** What is asked about after each reading, while it runs or is in sight. */
 export const PROGRESS_SUBSCRIBERS: readonly ProgressSubscriber[] = [
   {
@@ -178,10 +183,14 @@ export const PROGRESS_SUBSCRIBERS: readonly ProgressSubscriber[] = [
     wanted: () => byId('mobileGatewayCode').checkVisibility(),
     refresh: followMobileGateway,
   },
-  { name: 'hoard status', wanted: () => state.hoardStatusWatch, refresh: refreshHoardStatus },
+  {
+    name: 'hoard status',
+    wanted: (status) => state.hoardStatusWatch && isAnswering(status),
+    refresh: refreshHoardStatus,
+  },
   {
     name: 'challenge run',
-    wanted: () => state.challengeStatusWatch,
+    wanted: (status) => state.challengeStatusWatch && isAnswering(status),
     refresh: () => refreshChallengeRunStatus({ quiet: true }),
   },
 ];

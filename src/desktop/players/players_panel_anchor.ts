@@ -32,9 +32,9 @@ async function setSpawnAnchor(anchor: string): Promise<void> {
   else if (!actionSucceeded(reply) && !reply.unanswered) showSpawnAnchor(before, { alsoInUse: true });
 }
 
-/** Shows near whom the game spawns things. */
-export function applySpawnAnchorFromStatus({ spawn_anchor: anchor }: GameStatus): void {
-  if (anchor) showSpawnAnchor(anchor);
+/** Shows near whom the game spawns things. A choice that a paused game has yet to take over stays. */
+export function applySpawnAnchorFromStatus({ spawn_anchor: anchor, queue }: GameStatus): void {
+  if (anchor && !queue) showSpawnAnchor(anchor);
 }
 
 /** Binds the two lists that choose the place. */

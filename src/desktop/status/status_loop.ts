@@ -39,7 +39,7 @@ export interface StatusConsumer {
 /** Work that needs a reading of its own after each reading of the loop, while it runs. */
 export interface ProgressSubscriber {
   name: string;
-  wanted: () => boolean;
+  wanted: (status: GameStatus) => boolean;
   refresh: () => unknown;
 }
 
@@ -208,9 +208,9 @@ async function runBridgeStatusPoll(): Promise<void> {
   if (state.bridgeStatusPollInFlight) return scheduleNextBridgeStatusPoll();
   state.bridgeStatusPollInFlight = true;
   try {
-    const reply = await bridgeStatus({ quiet: true });
-    if (state.serialDeliveryWatch) watchDelivery(statusOf(reply));
-    await runBridgeProgressSubscribers();
+    const status = statusOf(await bridgeStatus({ quiet: true }));
+    if (state.serialDeliveryWatch) watchDelivery(status);
+    await runBridgeProgressSubscribers(status);
   } finally {
     state.bridgeStatusPollInFlight = false;
     scheduleNextBridgeStatusPoll();
@@ -231,9 +231,9 @@ function watchDelivery({ serial_delivery: delivery }: GameStatus): void {
   }
 }
 
-async function runBridgeProgressSubscribers(): Promise<void> {
+async function runBridgeProgressSubscribers(status: GameStatus): Promise<void> {
   if (document.hidden) return;
-  for (const { name, wanted, refresh } of subscribers) if (wanted()) await guarded(name, refresh);
+  for (const { name, wanted, refresh } of subscribers) if (wanted(status)) await guarded(name, refresh);
 }
 
 /** Tabs that show what the game reports. */

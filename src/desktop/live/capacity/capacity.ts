@@ -6,6 +6,7 @@ import { type LineKind, setLine } from '../../../shared/dom/status_text';
 import { textOf } from '../../../shared/text';
 import { delay } from '../../../shared/time';
 import { runScopedPlayerAction } from '../../boosts/scoped_run';
+import { untilWorkedOff } from '../../players/game_queue';
 import { bridgeAction } from '../../shell/actions';
 import { appendActivity } from '../../shell/activity';
 import { getInt } from '../../shell/form';
@@ -48,6 +49,8 @@ async function keepApplyingSizes(current: () => boolean): Promise<void> {
     setLine(line(), message, applied ? 'ok' : 'warning');
     if (applied || message !== logged) appendActivity(`auto_inventory_sizes: ${message}`);
     logged = message;
+    // What comes after a pause must not wait behind hundreds of these.
+    if (data?.queued) await untilWorkedOff(current);
   }
 }
 

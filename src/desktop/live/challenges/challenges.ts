@@ -50,21 +50,29 @@ function tellOfRun(text: string, kind: LineKind): void {
   say(text, kind);
 }
 
+/** A paused game has queued the question for the list, and will never answer it. */
+let isListQueued = false;
+
+/** Whether the list has to be asked for again, because the game goes on. */
+export const missesChallengeList = ({ queue }: GameStatus) => isListQueued && !queue;
+
 /**
  * Lists the challenges that the filter lets through. Nobody pressed for it, so the status bar isn't told. Answers false
- * when there is no list.
+ * when there is no list, and none will come.
  */
 export async function refreshChallengeCatalogList(): Promise<boolean> {
   const generation = ++listGeneration;
+  isListQueued = false;
   const filter = { category: category(), search: getValue('challengeSearchInput') };
   const reply = await bridgeAction('challenge_catalog_list', filter, TIME_LIMITS.toggle);
   if (generation !== listGeneration) return true;
   const data = unwrapActionData(reply);
+  isListQueued = data.queued === true;
   const count = updateChallengeListFromResult(data);
   if (count === undefined || data.needs_confirm) say(resultMessage(reply), 'warning');
   else if (!state.challengeStatusWatch && !tellsOfRun)
     say(`${count} challenge(s) listed.`, count > 0 ? 'ok' : 'warning');
-  return count !== undefined;
+  return count !== undefined || isListQueued;
 }
 
 /** Draws the challenges of a reply and answers how many there are; a reply without any list changes nothing. */
@@ -131,9 +139,10 @@ export async function refreshChallengeRunStatus({ quiet = false } = {}): Promise
   const reply = await (quiet ? bridgeAction : send)('complete_challenges_status', {}, TIME_LIMITS.quick);
   // The user cancelled meanwhile, and has a newer answer.
   if (quiet && !state.challengeStatusWatch) return;
-  // Whether the game is off, the next reading of its status tells.
-  if (quiet && reply.unanswered) return;
-  if (showRun(reply)) return watchRun();
+  const isQueued = unwrapActionData(reply).queued === true;
+  // Whether the game is off, the next reading of its status tells. A paused one is asked again when it goes on.
+  if (quiet && (reply.unanswered || isQueued)) return;
+  if (showRun(reply) || isQueued) return watchRun();
   stopChallengeStatusPoll();
   // The status bar still tells of its beginning.
   if (quiet) showResult(...replyLine(reply));

@@ -188,9 +188,9 @@ function applyHoardStatusPayload(data: ActionData): void {
 export async function refreshHoardStatus(): Promise<void> {
   const asked = generation;
   const reply = await bridgeAction('hoard_status', {}, LIMITS.hoard_status);
-  // Whether the game is off, the next reading of its status tells.
-  if (asked !== generation || reply.unanswered) return;
   const data = unwrapActionData(reply);
+  // Whether the game is off, the next reading of its status tells. A paused one is asked again when it goes on.
+  if (asked !== generation || reply.unanswered || data.queued) return;
   applyHoardStatusPayload(data);
   const [status, kind] = describeStatus(data);
   if (status !== reported.status) {
