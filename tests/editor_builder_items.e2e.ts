@@ -184,8 +184,42 @@ test('the item that is begun after another has neither its slot, its skin nor it
   await overwrite.click();
   await expect(overwrite).toBeHidden();
   await page.locator('#mi_outputLevel').fill('40');
-  await beginClassMod();
-  await expect(page.locator('#mi_finalOutputString')).toHaveValue(/^\d+, 0, 1, 40\| 2, 321\|\| \{\d+\}\|$/);
+  const expectNextAtLevel40 = async () => {
+    await beginClassMod();
+    await expect(page.locator('#mi_finalOutputString')).toHaveValue(/^\d+, 0, 1, 40\| 2, 321\|\| \{\d+\}\|$/);
+  };
+  await expectNextAtLevel40();
+  // It stays set while the builder shows another item, and then a code in the place of that one's.
+  await send(0, 'Edit in Modded builder');
+  await page.getByRole('button', { name: 'Discard changes' }).click();
+  await expect(overwrite).toBeVisible();
+  for (const code of ['', encodeSerial(SOUND)]) await page.locator('#mi_finalOutputString').fill(code);
+  await expectNextAtLevel40();
+});
+
+test('a level is set once for all items that are begun, also when the validator repairs one', async ({
+  page,
+}) => {
+  const send = await withItems(page, SKINNED);
+  await toTab(page, 'Vuzed Item Builder');
+  const [level, built] = [page.locator('#outputLevel'), page.locator('#finalOutputString')];
+  await level.fill('40');
+  await part(await openRoot(page, 'jak_sg', 'Weapons', 'Shotgun ('), 'comp_05_legendary_papertiger').click();
+  await page.locator('.selected-parts').getByRole('button', { name: 'Validate' }).click();
+  await page.locator('[data-missing-slot-row="0"]').getByRole('button').click();
+  await expect(built).toHaveValue(/^18, 0, 1, 40\| 2, \d+\|\| \{6\} \{8\}\|$/);
+  const shield = part(await openRoot(page, 'tor_shield', 'Shields'), 'comp_05_legendary_glasshouse');
+  await shield.click();
+  await expect(built).toHaveValue(/^312, 0, 1, 40\|.*\n18, 0, 1, 40\|/);
+  await level.fill('41');
+  await expect(built).toHaveValue(/^312, 0, 1, 41\|.*\n18, 0, 1, 41\|/);
+
+  await send(0, 'Edit in Trueforge');
+  await page.getByRole('button', { name: 'Discard changes' }).click();
+  await expect(built).toHaveValue(SKINNED);
+  await clear(page);
+  await shield.click();
+  await expect(built).toHaveValue(/^312, 0, 1, 41\| 2, \d+\|\| \{\d+\}\|$/);
 });
 
 test('a code that was changed by hand is worked on as it stands, and not dropped unasked', async ({

@@ -10,7 +10,7 @@ export interface WorkItem {
   slot: ItemSlot | null;
   /** The form in which it came or was stored last: in a slot, or else wherever the user has it from. */
   stored: { readonly line: string; readonly slot?: ItemSlot | undefined } | null;
-  /** How it came into its builder; nothing when it was begun there. */
+  /** How it came into its builder, or back to it; nothing for one that was begun there and has not left. */
   given: GivenItem | null;
   /** Its line as its builder shows it, or did last. Empty for an item that was in none, or was changed outside since. */
   line: string;

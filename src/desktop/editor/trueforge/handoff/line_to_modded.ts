@@ -6,10 +6,9 @@ import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../g
 import { pastedItem } from '../../serial/pasted_items';
 import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { switchTab } from '../../shell/tabs';
-import { clearBuilderTab } from '../builder/clearing';
+import { clearModdedParserOutputAndSelection } from '../builder/clearing';
 import { SEVERAL_ITEMS, showError } from '../builder/messages';
 import {
-  dropItems,
   holdsItem,
   moddedBuilder,
   picksChanged,
@@ -19,7 +18,7 @@ import {
 } from '../instances';
 import { chosenRoot, clearMiSimpleBuilderToPlaceholder } from '../modded/simple/simple_builder';
 import { isLine, picksOf, updateFinalOutput } from '../output/final_output';
-import { readItemFields, showItemFields, signParsedItem } from '../output/item_fields';
+import { endItems, readItemFields, showItemFields, signParsedItem } from '../output/item_fields';
 import type { GivenItem } from '../text/given_item';
 import { lastValidated, type Validated } from '../validator/hand_off';
 import { getOrValidateSerialResult } from '../validator/item_results';
@@ -48,11 +47,12 @@ function applyModdedParseValidationToBuilder({ line, base85, result, item }: Val
   const isKept = !isChanged(item, line);
   const options = { moddedRelaxed: true, inventoryPushSilent: true, serial: base85, item };
   if (!pushValidationToTrueforge(result, options)) {
-    dropItems(moddedBuilder);
+    endItems(moddedBuilder);
+    const fieldsBefore = readItemFields(moddedBuilder);
     clearMiSimpleBuilderToPlaceholder();
     picksChanged(moddedBuilder);
     showItemFields(moddedBuilder, line);
-    item.given = { line, serial: base85, fields: readItemFields(moddedBuilder) };
+    item.given = { line, serial: base85, fieldsBefore, fields: readItemFields(moddedBuilder) };
     moddedBuilder.item = item;
   }
   signParsedItem(moddedBuilder);
@@ -92,7 +92,7 @@ function emptySlotsFor(given: GivenItem): boolean {
 /** Opens an item of a save or profile in an emptied Modded builder. */
 export async function openLineInModdedBuilder(line: string, item: WorkItem, serial: string): Promise<void> {
   switchTab(moddedBuilder.tabId);
-  clearBuilderTab(moddedBuilder);
+  clearModdedParserOutputAndSelection();
   await validateLine(moddedBuilder, line, item, serial);
   const rootKey = lastValidated(moddedBuilder)?.result.details?.rootKey;
   if (rootKey) scrollToRoot(moddedBuilder, rootKey);

@@ -5,7 +5,6 @@ import { switchVuzedTab } from '../builder/inner_tabs';
 import { showError, showSuccess } from '../builder/messages';
 import {
   builderEl,
-  dropItems,
   holdsItem,
   isShown,
   moddedBuilder,
@@ -20,7 +19,7 @@ import {
   clearMiSimpleBuilderToPlaceholder,
 } from '../modded/simple/simple_builder';
 import { picksOf } from '../output/final_output';
-import { readItemFields, showItemFields } from '../output/item_fields';
+import { endItems, readItemFields, showItemFields } from '../output/item_fields';
 import { expandTrueforgeRootsForRootKey } from '../roots/browser';
 import type { GivenItem } from '../text/given_item';
 import type { LineChange } from '../validator/card/detail_card';
@@ -97,8 +96,10 @@ function load(
   came: Pick<GivenItem, 'line' | 'serial'>,
   item: WorkItem,
 ): void {
-  if (holdsItem(instance, item)) takeOut(instance, item);
-  else dropItems(instance);
+  const isHeld = holdsItem(instance, item);
+  if (isHeld) takeOut(instance, item);
+  else endItems(instance);
+  const fieldsBefore = isHeld ? item.given?.fieldsBefore : readItemFields(instance);
   instance.items.set(root.key, item);
   instance.item = item;
   if (lines) {
@@ -108,7 +109,7 @@ function load(
     applyMiSimpleBuilderFromRootKey(root.key);
   } else instance.selectedParts.set(root.key, new Set(keys));
   showItemFields(instance, came.line);
-  item.given = { ...came, fields: readItemFields(instance), picks: picksOf(instance, root) };
+  item.given = { ...came, fieldsBefore, fields: readItemFields(instance), picks: picksOf(instance, root) };
   picksChanged(instance);
   switchVuzedTab(instance, 'roots');
   expandTrueforgeRootsForRootKey(instance, root.key);

@@ -102,7 +102,7 @@ export function updateFinalOutput(instance: TrueforgeInstance): void {
   showOutput(instance, lines.filter(Boolean).join('\n'));
 }
 
-const isBegunHere = ({ given, stored }: WorkItem) => !given && !stored;
+const isBegunHere = ({ given, stored }: WorkItem) => !given?.fieldsBefore && !stored;
 
 /** A code that the builder holds as a text, with the values that its fields now show otherwise. */
 function changedCode(given: GivenItem, fields: ItemFields): string {
@@ -134,15 +134,17 @@ function outputChanged(instance: TrueforgeInstance, text: string): void {
 export function onGenEdit(): void {
   const { item } = moddedBuilder;
   const line = pastedItem(builtText(moddedBuilder));
+  const fieldsBefore = item.given?.fieldsBefore ?? readItemFields(moddedBuilder);
   if (isLine(line)) {
     if (textMightReferencePack4ClassMod(line)) void ensurePack4RavorLoaded();
     showItemFields(moddedBuilder, line);
-  } else {
+  } else if (!line) leaveItem(moddedBuilder, item);
+  else {
     const level = levelOfSerial(line);
     if (level !== undefined) writeItemFields(moddedBuilder, { level: String(level) });
   }
   item.fields = readItemFields(moddedBuilder);
-  item.given = line ? { line, fields: item.fields } : null;
+  item.given = line ? { line, fields: item.fields, fieldsBefore } : null;
   item.line = line;
   outputChanged(moddedBuilder, line);
 }

@@ -76,11 +76,14 @@ export function leaveItem(instance: TrueforgeInstance, item: WorkItem): void {
   const { given, fields = {} } = item;
   const own = storedFields(item);
   if (own) item.fields = own;
-  if (!given) return;
-  resetLevelAndSeed(instance);
-  writeItemFields(instance, { firmwareLock: false, buyback: false, skin: null });
+  if (!given?.fieldsBefore) return;
+  const { fieldsBefore } = given;
   const isSet = ([name, value]: [string, unknown]) => own && own[name as keyof ItemFields] !== value;
-  writeItemFields(instance, Object.fromEntries(Object.entries(fields).filter(isSet)));
+  writeItemFields(instance, {
+    ...fieldsBefore,
+    seed: String(pinnedSignature() ?? fieldsBefore.seed),
+    ...Object.fromEntries(Object.entries(fields).filter(isSet)),
+  });
 }
 
 /** Ends the items in a builder. */

@@ -20,6 +20,11 @@ export interface GivenItem {
   readonly serial?: string | null | undefined;
   /** What the builder's fields showed for it. */
   readonly fields: ItemFields;
+  /**
+   * What they showed before it came: the user's own values, for the next item. Missing for an item that he has begun in
+   * the builder and that has only come back to it.
+   */
+  readonly fieldsBefore?: ItemFields | undefined;
   /** What was picked for it; missing while the builder holds the line only as a text. */
   readonly picks?: GivenPicks | undefined;
 }
