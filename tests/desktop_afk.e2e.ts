@@ -64,6 +64,7 @@ test('items are handed over, and a lobby from the phone leaves the lists as they
   await strip.getByRole('button', { name: 'Add to AFK loot pool' }).click();
   await strip.getByRole('button', { name: 'Review AFK list' }).click();
   await expect(page.locator('#afkCodes')).toBeFocused();
+  await expect(page.locator('#afkCodes')).toBeInViewport();
   await expect(page.locator('.afk-item-handoff')).toHaveCount(5);
 
   await pc.game.act('afk_lobby_start', { level: true, codes: '@Uphone' });

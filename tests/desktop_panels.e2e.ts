@@ -199,6 +199,15 @@ test('tiles grow and move up without a surprise under the pointer', async ({ pag
   await page.locator('#appFinderInput').fill('Reset all missions for replay');
   await page.keyboard.press('Enter');
   await expect(page.locator('#missionResetAllBtn')).toBeInViewport();
+
+  // On the long way there, the game's answers still fill other panels.
+  await page.locator('.tab-shell').evaluate((shell) => shell.scrollTo(0, 0));
+  await page.locator('#appFinderInput').fill('Reset all missions for replay');
+  await page.keyboard.press('Enter');
+  await panel(page, 'boost-weapon-tests')
+    .locator('.qelt-panel-body')
+    .evaluate((body) => body.append(document.createElement('textarea')));
+  await expect(page.locator('#missionResetAllBtn')).toBeInViewport();
 });
 
 test('a wide window that is made narrow leaves the arrangement of narrow ones alone', async ({ page }) => {

@@ -107,6 +107,7 @@ test('the mod is installed into a folder that the next start remembers; catalogs
   await answer(page, 'Install');
   await expect(page.locator('#installedSdkStatus')).toHaveClass(/ok/);
   await expect(page.locator('#boostUpdateNotice')).toBeHidden();
+  await expect(page.locator('#updateSummary')).toHaveText('Desktop app is current: 3.4.0.');
 
   await open(page, 'updates');
   await expect(page.locator('#installedSdkPath')).toHaveText('Path: E:\\BL4\\sdk_mods\\Qeltmod.sdkmod');

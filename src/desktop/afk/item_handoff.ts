@@ -137,7 +137,7 @@ function review(guaranteed: boolean): void {
   if (workspace.enabled) workspace.open('boosting', 'afk');
   else switchTab('boosting');
   const list = lootList(guaranteed);
-  revealDockedPanel(list);
   uncover(list);
+  revealDockedPanel(list);
   leadTo(list, { block: 'center' });
 }

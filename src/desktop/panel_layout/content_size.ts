@@ -52,5 +52,7 @@ export function keepingInPlace(root: HTMLElement, move: () => void): void {
   const anchor = page.scrollTop > 0 && (root.querySelector(':scope > :hover') ?? first);
   const before = anchor ? topOf(anchor) : 0;
   move();
-  if (anchor) page.scrollBy({ top: topOf(anchor) - before, behavior: 'instant' });
+  const moved = anchor ? topOf(anchor) - before : 0;
+  // Even a scroll by nothing would end the one that leads the user somewhere.
+  if (moved) page.scrollBy({ top: moved, behavior: 'instant' });
 }

@@ -9,8 +9,15 @@ import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
 import { say, sayOutcome, sayUnknown, showReply, unsaid, wentUnanswered } from '../host_results';
-import { hasLoader, toldOfLoader } from './version_lines';
-import { modFolder, refreshVersionInfo, renderRez2Status, renderVersionInfo } from './versions_view';
+import { latestOf } from './update_notice';
+import { checkLine, hasLoader, toldOfLoader } from './version_lines';
+import {
+  currentVersions,
+  modFolder,
+  refreshVersionInfo,
+  renderRez2Status,
+  renderVersionInfo,
+} from './versions_view';
 
 const SUMMARY = 'sdkInstallSummary';
 
@@ -63,7 +70,17 @@ async function followTypedFolder(): Promise<void> {
   if (folder) void rememberUserPaths(folder);
   say('installedSdkStatus', 'Checking the selected installation…', 'warning');
   say('installedSdkPath', folder ? `Selected folder: ${folder}` : 'No folder selected.');
+  await judgeAnew();
+}
+
+/**
+ * Reads the versions again, which also tells what the answer to an installation leaves out, such as the SHiFT
+ * integration. What the last check for updates said of the mod may have changed with them.
+ */
+async function judgeAnew(): Promise<void> {
   await refreshVersionInfo();
+  const versions = currentVersions();
+  if (latestOf(versions).app) say('updateSummary', ...checkLine(versions));
 }
 
 function takeFolder({ path }: ModDetection): void {
@@ -99,7 +116,7 @@ async function look(
   showReply(reply);
   takeFindings(reply, before);
   sayOutcome(SUMMARY, reply, finished, 'warning');
-  await refreshVersionInfo();
+  await judgeAnew();
 }
 
 function detectSdkModsFolder(): Promise<void> {
@@ -134,8 +151,7 @@ async function installBundledSdkMod(): Promise<void> {
   if (isUnknown(reply)) return lookAgain('The SDK mod may have been installed.', reply);
   showFindings(reply);
   sayOutcome(SUMMARY, reply, unsaid(reply, 'SDK mod install/update finished.'));
-  // This also mends what the answer doesn't tell of, such as the SHiFT integration.
-  await refreshVersionInfo();
+  await judgeAnew();
 }
 
 async function installRez2SdkManagerFromUi(): Promise<void> {
@@ -151,7 +167,7 @@ async function installRez2SdkManagerFromUi(): Promise<void> {
   if (isUnknown(reply)) return lookAgain('The SDK manager may have been installed.', reply);
   takeFindings(reply.detection ?? {}, before);
   sayOutcome(SUMMARY, reply, unsaid(reply, 'rez2 install finished.'));
-  await refreshVersionInfo();
+  await judgeAnew();
 }
 
 /**

@@ -25,6 +25,7 @@ const UNREAD: Record<string, Line> = {
 const PUBLISHED = [
   'remote',
   'remoteManifest',
+  'local',
   'desktopUpdateAvailable',
   'electronUpdateAvailable',
   'packageUpdateAvailable',
