@@ -188,6 +188,24 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await folder(page, 'Guns').click();
   await expect(status(page)).toHaveText('Created folder: Late.');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Guns');
+
+  // They don't follow into a folder that was made for what is moved. One that is chosen for them during a move stays.
+  await page.locator('#bookmarkNewFolder').fill('Spare');
+  await click(page, 'Create folder');
+  await expect(status(page)).toHaveText('Created folder: Spare.');
+  await tiles(page).first().locator('.item-tile-title').click();
+  await click(page, 'Move selected to folder');
+  await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Spare.');
+  await click(page, '+ Add item codes');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Guns');
+  await tiles(page).first().locator('.item-tile-title').click();
+  await page.locator('#bookmarkFolderPath').selectOption('Gifts');
+  pc.faults.set('host.saveSerialBookmarks.delay', { value: 2000, times: 1 });
+  await click(page, 'Move selected to folder');
+  await click(page, '+ Add item codes');
+  await page.locator('#bookmarkGroup').selectOption('Late');
+  await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Gifts.');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Late');
 });
 
 test('what two windows save at once is all there, however long one of them takes', async ({

@@ -56,7 +56,10 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
   if (moveSelection) {
     // Whoever sorts a folder goes on there. All is also shown in place of one that has lost its last item.
     const goesAlong = state.bookmarkFilterGroup === ALL && isUntouched();
-    turnToFolder(goesAlong ? path : state.bookmarkFilterGroup);
+    // New items don't follow into a folder that was made for what has been moved. Any other one that was chosen for
+    // them stays.
+    if (goesAlong || state.bookmarkNewGroup === path)
+      turnToFolder(goesAlong ? path : state.bookmarkFilterGroup);
     // What was moved may stay in sight, and the next move would take it along.
     if (!goesAlong) for (const id of ids) state.bookmarkCheckedIds.delete(id);
   } else if (state.bookmarkNewGroup === forNew) {
