@@ -94,7 +94,7 @@ test('the mod is installed into a folder that the next start remembers; catalogs
   page,
   simulator: { pc },
 }) => {
-  pc.faults.set('mods.old', {});
+  pc.faults.set('mods.missing', {});
   const shiftIntegration = { ok: false, message: 'Another mod answers for SHiFT.' };
   pc.faults.set('host.getVersionInfo.with', { value: { shiftIntegration } });
   await open(page, 'updates');
@@ -108,6 +108,7 @@ test('the mod is installed into a folder that the next start remembers; catalogs
   await expect(page.locator('#installedSdkStatus')).toHaveClass(/ok/);
   await expect(page.locator('#boostUpdateNotice')).toBeHidden();
   await expect(page.locator('#updateSummary')).toHaveText('Desktop app is current: 3.4.0.');
+  await expect(page.locator('#rez2StatusDetail')).toContainText('Qeltmod: installed/enabled');
 
   await open(page, 'updates');
   await expect(page.locator('#installedSdkPath')).toHaveText('Path: E:\\BL4\\sdk_mods\\Qeltmod.sdkmod');
@@ -145,6 +146,43 @@ test('a folder that the user has named outlasts a lost answer and a slow search'
   expect(await page.evaluate('qelt.loadDorvEditorPrefs()')).toMatchObject({
     data: { sdkModsPath: 'E:\\BL4\\sdk_mods' },
   });
+});
+
+test('what is said of updates is of the folder in the field, and a failed check stays told', async ({
+  page,
+  simulator: { pc },
+}) => {
+  await open(page, 'updates');
+  const summary = page.locator('#updateSummary');
+  const nameFolder = async (folder: string) => {
+    await page.getByLabel('sdk_mods folder').fill(folder);
+    await page.keyboard.press('Tab');
+    await expect(page.locator('#installedSdkPath')).toContainText(`Path: ${folder}`);
+  };
+  await expect(summary).toHaveText('Desktop app is current: 3.4.0.');
+  pc.faults.set('internet.off', {});
+  await click(page, 'Check for All Updates');
+  await expect(summary).toHaveText('The update server can’t be reached.');
+  await nameFolder('E:\\Epic\\sdk_mods');
+  await expect(summary).toHaveText('The update server can’t be reached.');
+
+  pc.faults.active.delete('internet.off');
+  pc.faults.set('host.checkUpdates.delay', { value: 1500 });
+  pc.faults.set('host.checkUpdates.with', { value: { installedSdkmod: { status: 'different' } }, times: 1 });
+  await click(page, 'Check for All Updates');
+  await expect(summary).toHaveText('Checking GitHub Releases...');
+  await nameFolder('E:\\Steam\\sdk_mods');
+  await expect(page.locator('#updateOutput')).toContainText('different');
+  await expect(summary).toHaveText('Desktop app is current: 3.4.0.');
+
+  // The game has moved since, and is started later than the app.
+  pc.faults.set('game.off', {});
+  pc.faults.set('host.detectRez2.with', { value: { path: 'F:\\Steam\\sdk_mods' } });
+  await open(page, 'updates');
+  await expect(page.locator('#installedSdkPath')).toContainText('Path: F:\\Steam');
+  await expect(page.locator('#installedSdkStatus')).toContainText('The game is not running.');
+  pc.faults.active.delete('game.off');
+  await expect(page.locator('#installedSdkStatus')).toContainText('The running game has this app’s mod.');
 });
 
 test('a host that names the update otherwise is understood, and one that hands the backup over', async ({

@@ -30,6 +30,7 @@ import { autoApplySavedMovementPresetIfNeeded, endMovementConnection } from './l
 import { updateMvrAutoclearTimer } from './live/spawn_cleanup';
 import { followMobileGateway } from './maintenance/pairing/gateway';
 import { notePlayerNames } from './maintenance/report/report';
+import { refreshVersionInfo } from './maintenance/updates/versions_view';
 import { forgetPlayers, renderPlayers } from './players/players_panel';
 import { applySpawnAnchorFromStatus } from './players/players_panel_anchor';
 import { renderPlayerReadback } from './players/players_panel_readback';
@@ -109,6 +110,8 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     outdated: missesChallengeList,
     apply: () => void readUntilThere(refreshChallengeCatalogList),
   },
+  // Which mod a game has loaded is known only while it runs.
+  { name: 'loaded mod', watches: () => true, apply: () => void refreshVersionInfo() },
   { name: 'missions', watches: () => true, apply: () => void readMissionsAnew() },
   {
     name: 'item pool spawn',

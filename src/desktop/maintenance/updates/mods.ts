@@ -9,15 +9,8 @@ import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
 import { say, sayOutcome, sayUnknown, showReply, unsaid, wentUnanswered } from '../host_results';
-import { latestOf } from './update_notice';
-import { checkLine, hasLoader, toldOfLoader } from './version_lines';
-import {
-  currentVersions,
-  modFolder,
-  refreshVersionInfo,
-  renderRez2Status,
-  renderVersionInfo,
-} from './versions_view';
+import { hasLoader, toldOfLoader } from './version_lines';
+import { modFolder, refreshVersionInfo, renderRez2Status, renderVersionInfo } from './versions_view';
 
 const SUMMARY = 'sdkInstallSummary';
 
@@ -70,17 +63,18 @@ async function followTypedFolder(): Promise<void> {
   if (folder) void rememberUserPaths(folder);
   say('installedSdkStatus', 'Checking the selected installation…', 'warning');
   say('installedSdkPath', folder ? `Selected folder: ${folder}` : 'No folder selected.');
-  await judgeAnew();
+  await readFolder();
 }
 
 /**
- * Reads the versions again, which also tells what the answer to an installation leaves out, such as the SHiFT
- * integration. What the last check for updates said of the mod may have changed with them.
+ * Reads anew what the chosen folder holds. The answer to a choice or an installation leaves out some of it, such as the
+ * SHiFT integration or the mods' loader.
  */
-async function judgeAnew(): Promise<void> {
+async function readFolder(): Promise<void> {
   await refreshVersionInfo();
-  const versions = currentVersions();
-  if (latestOf(versions).app) say('updateSummary', ...checkLine(versions));
+  const folder = modFolder();
+  const found = await callHost('detectRez2', folder);
+  if (folder === modFolder() && toldOfLoader(found)) renderRez2Status(found);
 }
 
 function takeFolder({ path }: ModDetection): void {
@@ -116,7 +110,7 @@ async function look(
   showReply(reply);
   takeFindings(reply, before);
   sayOutcome(SUMMARY, reply, finished, 'warning');
-  await judgeAnew();
+  await readFolder();
 }
 
 function detectSdkModsFolder(): Promise<void> {
@@ -151,7 +145,7 @@ async function installBundledSdkMod(): Promise<void> {
   if (isUnknown(reply)) return lookAgain('The SDK mod may have been installed.', reply);
   showFindings(reply);
   sayOutcome(SUMMARY, reply, unsaid(reply, 'SDK mod install/update finished.'));
-  await judgeAnew();
+  await readFolder();
 }
 
 async function installRez2SdkManagerFromUi(): Promise<void> {
@@ -167,7 +161,7 @@ async function installRez2SdkManagerFromUi(): Promise<void> {
   if (isUnknown(reply)) return lookAgain('The SDK manager may have been installed.', reply);
   takeFindings(reply.detection ?? {}, before);
   sayOutcome(SUMMARY, reply, unsaid(reply, 'rez2 install finished.'));
-  await judgeAnew();
+  await readFolder();
 }
 
 /**
@@ -187,6 +181,8 @@ export async function checkRez2OnStartup(): Promise<boolean> {
   if (folder !== modFolder()) return false;
   takeFolder(reply);
   renderRez2Status(reply);
+  // The game may have moved since the folder was remembered.
+  if (folder !== modFolder()) await refreshVersionInfo();
   if (!hasLoader(reply)) state.deferredStartupRez2Info = reply;
   return true;
 }

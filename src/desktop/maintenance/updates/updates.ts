@@ -9,17 +9,16 @@ import { mayLeave, stay } from '../../shell/leaving';
 import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
-import { say, sayOutcome, sayUnknown, showReply, unsaid, wentUnanswered } from '../host_results';
-import { checkLine } from './version_lines';
+import { showReply, unsaid, wentUnanswered } from '../host_results';
+import type { Line } from './version_lines';
 import {
   modFolder,
   publishedIn,
   refreshVersionInfo,
   renderUpdateState,
   renderVersionInfo,
+  tellOfUpdates,
 } from './versions_view';
-
-const SUMMARY = 'updateSummary';
 
 /** Binds the desktop app's own updates: its lane, the strip and the start-up dialog. */
 export function wireUpdates(): void {
@@ -48,36 +47,37 @@ export function wireUpdates(): void {
 
 /** Looks for updates. Only the check at the start may lead to a dialog. Answers false when the host was silent. */
 export async function checkUpdates({ startup = false } = {}): Promise<boolean> {
-  say(SUMMARY, 'Checking GitHub Releases...', 'warning');
+  tellOfUpdates(['Checking GitHub Releases...', 'warning']);
   await refreshVersionInfo();
-  const folder = modFolder();
-  const reply = await callHost('checkUpdates', folder);
+  const known = state.versionInfo;
+  const reply = await callHost('checkUpdates', modFolder());
   showReply(reply);
   const remote = reply.remote ?? reply.remoteManifest;
   const installer = reply.desktopInstallerUrl || reply.electronInstallerUrl || reply.latestUrl;
   state.latestInstallerUrl = installer || state.latestInstallerUrl;
   state.manualZipDownloadUrl =
     reply.manualZipUrl || remote?.manual_zip_download_url || state.manualZipDownloadUrl;
-  // A failed check says nothing against what is known already. The updater's own word is newer than its kept state.
-  const updateState = reply.updater ?? reply.updateState;
-  const versions = { ...(!reply.ok && state.versionInfo), ...reply, ...(updateState && { updateState }) };
-  if (folder !== modFolder()) renderVersionInfo({ ...state.versionInfo, ...publishedIn(versions) });
+  // A failed check says nothing against what is known already.
+  const versions = { ...(!reply.ok && state.versionInfo), ...reply };
+  // What was read meanwhile is newer, be it of another folder or after an installation.
+  if (state.versionInfo !== known) renderVersionInfo({ ...state.versionInfo, ...publishedIn(versions) });
   else if (reply.ok || versions.appVersion) renderVersionInfo(versions);
-  if (reply.updater) renderUpdateState(reply.updater);
+  // The updater's own word is newer than its kept state.
+  const updater = reply.updater ?? reply.updateState;
+  if (updater) renderUpdateState(updater);
   if (startup) state.deferredStartupUpdateInfo = versions;
-  if (reply.ok) say(SUMMARY, ...checkLine(versions));
-  else say(SUMMARY, reply.message || 'Update check failed.', 'bad');
+  tellOfUpdates(reply.ok ? undefined : [reply.message || 'Update check failed.', 'bad']);
   return !wasSilent(reply);
 }
 
 async function downloadUpdate(): Promise<void> {
-  say(SUMMARY, 'Requesting the desktop app update download...', 'warning');
-  const before = state.latestUpdateState;
+  const request: Line = ['Requesting the desktop app update download...', 'warning'];
+  tellOfUpdates(request);
   const reply = await callHost('downloadUpdate');
   showReply(reply);
   if (isUnknown(reply)) return conclude(reply, 'The download may have been started.');
   // An event that overtook the reply is newer than it, and has written the line.
-  if (reply.ok && state.latestUpdateState !== before) return;
+  if (reply.ok && state.updateNews !== request) return;
   if (reply.state) renderUpdateState(reply.state);
   conclude(reply, unsaid(reply, 'Download request finished.'));
 }
@@ -95,11 +95,8 @@ async function installUpdate(): Promise<void> {
 
 /** The strip and the dialog stand on other pages than the summary, so a failure goes to the status bar too. */
 function conclude(reply: { ok: boolean; message: string } | Unknown, fallback: string): void {
-  if (isUnknown(reply)) {
-    sayUnknown(SUMMARY, fallback, reply);
-    report(unknownText(fallback, reply), 'warning');
-  } else {
-    sayOutcome(SUMMARY, reply, fallback);
-    if (!reply.ok) report(reply.message || fallback, 'bad');
-  }
+  const text = isUnknown(reply) ? unknownText(fallback, reply) : reply.message || fallback;
+  const problem = isUnknown(reply) ? 'warning' : 'bad';
+  tellOfUpdates([text, reply.ok ? 'ok' : problem]);
+  if (!reply.ok) report(text, problem);
 }

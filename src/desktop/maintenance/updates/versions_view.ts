@@ -10,7 +10,7 @@ import { setText } from '../../../shared/dom/status_text';
 import { state } from '../../state';
 import { say } from '../host_results';
 import { renderBoostUpdateNotice } from './notice_view';
-import { type Line, laneLines, loaderLines, updaterLine, versionValue } from './version_lines';
+import { checkLine, type Line, laneLines, loaderLines, updaterLine, versionValue } from './version_lines';
 
 export const DEFAULT_SDK_REQUIRED = 'rez2-mod-manager v0.3';
 
@@ -94,8 +94,15 @@ export function renderVersionInfo(info: VersionInfo): void {
   byId('versionSummary').className = `status-line ${info.bundledSdkmod?.available ? 'ok' : 'warning'}`;
   Object.assign(byId('sdkRequiredLink'), { hidden: false, title: `Open ${required}` });
   setText(byId('appVersionLine'), `v${versionValue(info.appVersion)}`);
+  tellOfUpdates(state.updateNews);
   renderUpdateCards();
   if (info.rez2 || info.requiredMods || info.hasRez2 !== undefined) renderRez2Status(info);
+}
+
+/** Says above the lanes what a press on updates came to; without words, what is known by now. */
+export function tellOfUpdates(news?: Line): void {
+  state.updateNews = news;
+  say('updateSummary', ...(news ?? checkLine(currentVersions())));
 }
 
 function renderUpdateCards(): void {
@@ -108,12 +115,13 @@ export function renderRez2Status(found: ModDetection): void {
   showLines(loaderLines({ ...found, rez2: found.rez2 ?? state.versionInfo?.rez2 ?? {} }));
 }
 
-/** Follows the installer's updater. */
+/** Follows the installer's updater. Its news replaces what was said of a press; what was known before is none. */
 export function renderUpdateState(updater: UpdateState | undefined): void {
+  const status = updater?.status;
+  const isNews = status !== state.latestUpdateState?.status || !state.updateNews;
   state.latestUpdateState = updater;
-  byId<HTMLButtonElement>('updateDownloadBtn').disabled = updater?.status !== 'available';
-  byId<HTMLButtonElement>('updateInstallBtn').disabled = updater?.status !== 'downloaded';
-  const line = updater && updaterLine(updater);
-  if (line) say('updateSummary', ...line);
+  byId<HTMLButtonElement>('updateDownloadBtn').disabled = status !== 'available';
+  byId<HTMLButtonElement>('updateInstallBtn').disabled = status !== 'downloaded';
+  if (isNews && updater && updaterLine(updater)) tellOfUpdates();
   if (state.versionInfo) renderUpdateCards();
 }
