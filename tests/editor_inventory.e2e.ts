@@ -257,7 +257,7 @@ test('a serial that was just pasted is in the download, and items without a card
 
   await press(page, 'Backpack Items');
   await press(card(page, 12), '▼ Details');
-  const typed = encodeSerial(GRENADE.replace(' 50|', ' 41|'));
+  const typed = encodeSerial(JUDGED_ITEMS[4]!.line);
   const download = page.locator('#download-yaml-btn');
   const pressed = download.evaluate(
     (button) => new Promise((done) => button.addEventListener('click', () => done(true))),
@@ -265,7 +265,7 @@ test('a serial that was just pasted is in the download, and items without a card
   await page.route('**/brask/**', (route) => pressed.then(() => route.fallback()));
   // A mail has broken it over several lines.
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  await page.evaluate((text) => navigator.clipboard.writeText(text), typed.replace(/.{10}/g, '$&\n'));
+  await page.evaluate((text) => navigator.clipboard.writeText(text), typed.replace(/.{72}/g, '$&\n'));
   const serial = card(page, 12).getByLabel('Serial', { exact: true });
   await serial.selectText();
   await serial.press('ControlOrMeta+v');

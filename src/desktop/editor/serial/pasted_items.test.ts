@@ -38,6 +38,7 @@ test.each([
 });
 
 const WHOLE = '@Ugb-(GfC)wpA_O=9jIfFkXpFD{8e?dHMhcnu00';
+const LONG = '@Ugb-tDfC+{XA;19$22qSaGXpfD253x)=LTp@iAUT3jVbY18K5yGo=^icro>ZdfX0+~N)6DM5>J%@8hL^Z(8ObC;sX';
 const KEYED = '"JAK_SG", 0, 1, 50| 2, 7|| {1}|';
 
 test.each([
@@ -53,8 +54,8 @@ test.each([
     `${before}${KEYED}\n{2}|\nmy "best"`,
     `${KEYED} {2}|`,
   ]),
-  ...[10, 35].map((width) => [WHOLE.replace(RegExp(`.{${width}}`, 'g'), '$&\n'), WHOLE]),
-  ...['Hellwalker', 'Vex_build', '@Mike'].flatMap((below) => [
+  ...[64, 76].map((width) => [LONG.replace(RegExp(`.{${width}}`, 'g'), '$&\n'), LONG]),
+  ...['Hellwalker', 'Vex_build', '(modded)', '@Mike'].flatMap((below) => [
     [`${WHOLE}\n${below}`, WHOLE],
     [`\`${WHOLE}\`\n${below}`, WHOLE],
   ]),

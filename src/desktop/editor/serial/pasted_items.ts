@@ -82,29 +82,28 @@ const OPEN_SERIAL = /@Ug\S*[^`\s]$|(?<!`)@Ug\S+$/;
 /** What stands below a serial and is hardly its rest: nothing, a word, a level, somebody's name, or a rule like ```. */
 const HARDLY_REST = /^(@?[a-z]*\d*!*$|(\W)\2+$)/i;
 
-/** Whether a line is the rest of a serial that was broken at a width. `isFull` tells that the line above it has it too. */
-function isRest(line: string, begun: string, width: number, isFull: boolean): boolean {
-  if (!isSaveSerial(begun + line) || /^`*@Ug/.test(line)) return false;
+/** Mails break lines, and no earlier than after so many signs. Most serials are shorter: what stands below is a note. */
+const NARROWEST = 60;
+
+/** Whether a line is the rest of a serial that was broken at a width. */
+function isRest(line: string, begun: string, width: number): boolean {
+  if (width < NARROWEST || !isSaveSerial(begun + line) || /^`*@Ug/.test(line)) return false;
   // Only the last line is shorter, and mostly the serial is whole either with it or without it.
   const isWholeAlone = isWhole(begun);
   const isTold = line.length < width && isWholeAlone !== isWhole(begun + line);
-  return isTold ? !isWholeAlone : isFull || !HARDLY_REST.test(line);
+  return isTold ? !isWholeAlone : !HARDLY_REST.test(line);
 }
 
 /** A text with its serials whole that were broken over several lines. */
 function withWholeSerials(text: string): string {
   const lines: string[] = [];
   let width = 0;
-  let isFull = false;
   for (const line of text.split('\n').map((each) => each.trim())) {
     const begun = OPEN_SERIAL.exec(lines.at(-1) ?? '')?.[0];
-    if (begun && isRest(line, begun, width, isFull)) {
-      lines.push(lines.pop() + line);
-      isFull = line.length === width;
-    } else {
+    if (begun && isRest(line, begun, width)) lines.push(lines.pop() + line);
+    else {
       lines.push(line);
       width = line.length;
-      isFull = false;
     }
   }
   return lines.join('\n');
