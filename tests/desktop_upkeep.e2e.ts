@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
+import { hostOf } from '../simulator/host/desktop_app';
 import { barriers } from './barriers';
 import { click } from './buttons';
 import { cutOffLabels } from './cut_off';
@@ -61,6 +62,8 @@ test('an update is downloaded and installed, and a failed check keeps the versio
     await expect(page.locator('#appVersionLine')).toHaveText('v3.5.0');
     await expect(page.locator('#bundledSdkStatus')).toContainText('ready');
   }
+  // The page is still there, as on a phone.
+  await expect(page.locator('#boostUpdateNotice')).toHaveClass(/hidden/);
   expect(await barriers(page)).toEqual([]);
 
   await page.setViewportSize({ width: 1024, height: 700 });
@@ -199,6 +202,15 @@ test('a host that names the update otherwise is understood, and one that hands t
   });
   await click(page, 'Check for All Updates');
   await expect(page.locator('#updateSummary.bad')).toHaveText('No room left.');
+  pc.faults.active.delete('host.checkUpdates.with');
+  pc.faults.set('update.available', {});
+  await click(page, 'Check for All Updates');
+  const state = { status: 'progress' };
+  pc.faults.set('host.downloadUpdate.answer', { value: { ok: true, message: 'Started.', state } });
+  await click(page, 'Download Update');
+  await expect(page.locator('#updateSummary')).toHaveText('The desktop app update is downloading.');
+  hostOf(pc).send('onUpdateState', { ...state, progress: { percent: 40 } });
+  await expect(page.locator('#updateSummary')).toContainText('(40.0%)');
   const file = { name: 'backup.json', base64: btoa('{"kept":1}'), mime: 'application/json' };
   pc.faults.set('host.exportUserDataBackup.answer', { value: { download: file } });
   await page.getByText('Saved Settings and Backups').click();

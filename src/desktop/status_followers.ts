@@ -111,7 +111,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     apply: () => void readUntilThere(refreshChallengeCatalogList),
   },
   // Which mod a game has loaded is known only while it runs.
-  { name: 'loaded mod', watches: () => true, apply: () => void refreshVersionInfo() },
+  { name: 'loaded mod', watches: () => true, apply: () => void readUntilThere(refreshVersionInfo) },
   { name: 'missions', watches: () => true, apply: () => void readMissionsAnew() },
   {
     name: 'item pool spawn',

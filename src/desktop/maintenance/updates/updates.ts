@@ -10,7 +10,6 @@ import { openLink } from '../../shell/links';
 import { state } from '../../state';
 import { workspace } from '../../workspace/workspace';
 import { showReply, unsaid, wentUnanswered } from '../host_results';
-import type { Line } from './version_lines';
 import {
   modFolder,
   publishedIn,
@@ -71,14 +70,16 @@ export async function checkUpdates({ startup = false } = {}): Promise<boolean> {
 }
 
 async function downloadUpdate(): Promise<void> {
-  const request: Line = ['Requesting the desktop app update download...', 'warning'];
-  tellOfUpdates(request);
+  tellOfUpdates(['Requesting the desktop app update download...', 'warning']);
+  const known = state.latestUpdateState;
   const reply = await callHost('downloadUpdate');
   showReply(reply);
+  // An event that overtook the reply is newer than it.
+  if (!isUnknown(reply) && reply.state && state.latestUpdateState === known) renderUpdateState(reply.state);
+  // A download that has begun is told by its progress, over which the outcome of the press would stand to the end.
+  const hasBegun = ['progress', 'downloaded', 'error'].includes(state.latestUpdateState?.status ?? '');
+  if (hasBegun && (reply.ok || isUnknown(reply))) return tellOfUpdates();
   if (isUnknown(reply)) return conclude(reply, 'The download may have been started.');
-  // An event that overtook the reply is newer than it, and has written the line.
-  if (reply.ok && state.updateNews !== request) return;
-  if (reply.state) renderUpdateState(reply.state);
   conclude(reply, unsaid(reply, 'Download request finished.'));
 }
 

@@ -60,8 +60,10 @@ export async function refreshVersionInfo(): Promise<boolean> {
   }
   if (!folder && state.rememberedFolderRead)
     byId<HTMLInputElement>('sdkModsPath').value = reply.sdkTarget?.path ?? '';
-  renderVersionInfo({ ...publishedIn(state.versionInfo), ...reply });
   if (reply.updateState) renderUpdateState(reply.updateState);
+  // On a phone the page outlasts the app's restart with the update, and with it what the last check has compared.
+  const isSameApp = reply.appVersion === state.versionInfo?.appVersion;
+  renderVersionInfo({ ...(isSameApp && publishedIn(state.versionInfo)), ...reply });
   return true;
 }
 
