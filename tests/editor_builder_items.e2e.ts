@@ -220,6 +220,16 @@ test('a level is set once for all items that are begun, also when the validator 
   await clear(page);
   await shield.click();
   await expect(built).toHaveValue(/^312, 0, 1, 41\| 2, \d+\|\| \{\d+\}\|$/);
+
+  // Going back to one that lies in a save gives its level to no other.
+  await page.locator('#addToBackpackBtn').click();
+  await expect(page.getByText('Added to backpack')).toBeVisible();
+  await part(await openRoot(page, 'jak_sg', 'Weapons', 'Shotgun ('), 'comp_05_legendary_papertiger').click();
+  await level.fill('42');
+  await (await openRoot(page, 'tor_shield', 'Shields')).locator('.selectable:not(.selected)').first().click();
+  await expect(level).toHaveValue('41');
+  await part(await openRoot(page, 'classmod_dark_siren', 'ClassMods'), 'comp_05_legendary_tuba').click();
+  await expect(built).toHaveValue(/^254, 0, 1, 42\|.*\n312, 0, 1, 41\|.*\n18, 0, 1, 42\|/);
 });
 
 test('a code that was changed by hand is worked on as it stands, and not dropped unasked', async ({

@@ -2,6 +2,7 @@ import { byId, maybeById } from '../../../shared/dom/elements';
 import { BUILDERS } from '../gamedata/builders';
 import type { MiPartLine } from './modded/part_lines';
 import { plainKeyOf } from './modded/part_refs';
+import { FIRST_FIELDS, type ItemFields } from './text/given_item';
 import { newItem, type WorkItem } from './work_item';
 
 export type InnerTab = 'roots' | 'tables' | 'search' | 'multipliers';
@@ -26,6 +27,8 @@ export interface TrueforgeInstance {
   readonly items: Map<string, WorkItem>;
   /** The one that was worked on last. The fields show its values. */
   item: WorkItem;
+  /** The values with which the next item begins: what the user has set, and nothing that came along with an item. */
+  nextFields: ItemFields;
   innerTab: InnerTab;
 }
 
@@ -41,6 +44,7 @@ export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ 
   miSlotAllManufacturersUnlock: new Set(),
   items: new Map(),
   item: newItem(),
+  nextFields: FIRST_FIELDS,
   innerTab: 'roots',
 }));
 
@@ -109,15 +113,6 @@ export function takeOut(instance: TrueforgeInstance, item: WorkItem): void {
     for (const ofRoots of [items, selectedParts, miPartLines, miModdedExtraPartSlots])
       ofRoots.delete(rootKey);
   }
-}
-
-/** Ends all items in a builder, with their picks. */
-export function dropItems(instance: TrueforgeInstance): void {
-  instance.selectedParts.clear();
-  instance.miPartLines.clear();
-  instance.miModdedExtraPartSlots.clear();
-  instance.items.clear();
-  instance.item = newItem();
 }
 
 /** What a serial field says while it waits for the service. */

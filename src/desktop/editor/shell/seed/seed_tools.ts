@@ -55,8 +55,10 @@ function showSignature(): void {
 }
 
 function writeSeedFields(seed: number): void {
-  for (const instance of trueforgeInstances)
+  for (const instance of trueforgeInstances) {
     builderEl<HTMLInputElement>(instance, 'outputSeed').value = String(seed);
+    instance.nextFields = { ...instance.nextFields, seed: String(seed) };
+  }
   setBox('seed', seed);
 }
 

@@ -48,11 +48,11 @@ function applyModdedParseValidationToBuilder({ line, base85, result, item }: Val
   const options = { moddedRelaxed: true, inventoryPushSilent: true, serial: base85, item };
   if (!pushValidationToTrueforge(result, options)) {
     endItems(moddedBuilder);
-    const fieldsBefore = readItemFields(moddedBuilder);
     clearMiSimpleBuilderToPlaceholder();
     picksChanged(moddedBuilder);
     showItemFields(moddedBuilder, line);
-    item.given = { line, serial: base85, fieldsBefore, fields: readItemFields(moddedBuilder) };
+    item.fields = readItemFields(moddedBuilder);
+    item.given = { line, serial: base85, fields: item.fields };
     moddedBuilder.item = item;
   }
   signParsedItem(moddedBuilder);

@@ -96,10 +96,8 @@ function load(
   came: Pick<GivenItem, 'line' | 'serial'>,
   item: WorkItem,
 ): void {
-  const isHeld = holdsItem(instance, item);
-  if (isHeld) takeOut(instance, item);
+  if (holdsItem(instance, item)) takeOut(instance, item);
   else endItems(instance);
-  const fieldsBefore = isHeld ? item.given?.fieldsBefore : readItemFields(instance);
   instance.items.set(root.key, item);
   instance.item = item;
   if (lines) {
@@ -109,7 +107,8 @@ function load(
     applyMiSimpleBuilderFromRootKey(root.key);
   } else instance.selectedParts.set(root.key, new Set(keys));
   showItemFields(instance, came.line);
-  item.given = { ...came, fieldsBefore, fields: readItemFields(instance), picks: picksOf(instance, root) };
+  item.fields = readItemFields(instance);
+  item.given = { ...came, fields: item.fields, picks: picksOf(instance, root) };
   picksChanged(instance);
   switchVuzedTab(instance, 'roots');
   expandTrueforgeRootsForRootKey(instance, root.key);

@@ -11,7 +11,7 @@ import { getRootsInBuilderDisplayOrder } from '../roots/root_order';
 import { builtLine, partListOf } from '../text/built_line';
 import { changedText, type GivenItem, type ItemFields } from '../text/given_item';
 import { newItem, type WorkItem } from '../work_item';
-import { leaveItem, readItemFields, showItemFields, writeItemFields } from './item_fields';
+import { followFields, readItemFields, showItemFields, storedFields, writeItemFields } from './item_fields';
 import { serializeToBase85 } from './serial_field';
 
 const listeners = new Set<(instance: TrueforgeInstance) => void>();
@@ -75,34 +75,30 @@ export function turnToItem(instance: TrueforgeInstance, rootKey = ''): void {
   const next = items.get(rootKey) ?? (left.includes(former) ? former : left.at(-1));
   if (!next || next === former) return;
   instance.item = next;
-  if (next.fields) writeItemFields(instance, next.fields);
-  else leaveItem(instance, former);
+  if (!next.fields) former.fields = storedFields(former) ?? former.fields;
+  writeItemFields(instance, next.fields ?? instance.nextFields);
 }
 
 /** Writes a builder's item-code lines anew from its picks and fields, and fetches their serial. */
 export function updateFinalOutput(instance: TrueforgeInstance): void {
   const { item, items } = instance;
   const data = gameData();
-  const fields = readItemFields(instance);
-  item.fields = fields;
+  const fields = followFields(instance);
   if (item.given && !item.given.picks) {
     item.line = changedCode(item.given, fields);
     showOutput(instance, item.line);
     return;
   }
-  // The fields are for all that was begun here. What came along, or lies in a save, keeps its own values.
-  if (isBegunHere(item)) for (const other of items.values()) if (isBegunHere(other)) other.fields = fields;
   const lines = data
     ? pickedRoots(instance, data).map((root) => {
         const own = items.get(root.key)!;
-        own.line = builtLine(data, root, rootPicks(instance, root), own.fields ?? fields, own.given);
+        own.fields ??= instance.nextFields;
+        own.line = builtLine(data, root, rootPicks(instance, root), own.fields, own.given);
         return own.line;
       })
     : [];
   showOutput(instance, lines.filter(Boolean).join('\n'));
 }
-
-const isBegunHere = ({ given, stored }: WorkItem) => !given?.fieldsBefore && !stored;
 
 /** A code that the builder holds as a text, with the values that its fields now show otherwise. */
 function changedCode(given: GivenItem, fields: ItemFields): string {
@@ -134,17 +130,16 @@ function outputChanged(instance: TrueforgeInstance, text: string): void {
 export function onGenEdit(): void {
   const { item } = moddedBuilder;
   const line = pastedItem(builtText(moddedBuilder));
-  const fieldsBefore = item.given?.fieldsBefore ?? readItemFields(moddedBuilder);
   if (isLine(line)) {
     if (textMightReferencePack4ClassMod(line)) void ensurePack4RavorLoaded();
     showItemFields(moddedBuilder, line);
-  } else if (!line) leaveItem(moddedBuilder, item);
+  } else if (!line) writeItemFields(moddedBuilder, moddedBuilder.nextFields);
   else {
     const level = levelOfSerial(line);
     if (level !== undefined) writeItemFields(moddedBuilder, { level: String(level) });
   }
   item.fields = readItemFields(moddedBuilder);
-  item.given = line ? { line, fields: item.fields, fieldsBefore } : null;
+  item.given = line ? { line, fields: item.fields } : null;
   item.line = line;
   outputChanged(moddedBuilder, line);
 }

@@ -3,17 +3,13 @@ import { checkNumbers, latestNumberIn } from '../../../../shared/dom/number_fiel
 import { type Choice, fillSelect } from '../../../../shared/dom/select';
 import { leadingInt } from '../../../../shared/text';
 import { gameManifests } from '../../gamedata/game_data';
-import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { parseModdedFirmwareBuybackFlagsFromDeserialized } from '../../serial/line_segments';
 import { pinnedSignature, replacesParsedSeeds } from '../../shell/seed/loot_signature';
-import { builderEl, dropItems, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
-import { changedLine, type ItemFields } from '../text/given_item';
+import { builderEl, type TrueforgeInstance, tfEl, trueforgeInstances } from '../instances';
+import { changedLine, FIRST_FIELDS, type ItemFields } from '../text/given_item';
 import { type Skin, skinOfLine } from '../text/skin_tail';
 import { readLine } from '../validator/read_line';
-import type { WorkItem } from '../work_item';
-
-const DEFAULT_LEVEL = String(ITEM_MAX_LEVEL);
-const DEFAULT_SEED = '1';
+import { newItem, type WorkItem } from '../work_item';
 
 const input = (instance: TrueforgeInstance, id: string) => builderEl<HTMLInputElement>(instance, id);
 const flag = (instance: TrueforgeInstance, id: string) => tfEl<HTMLInputElement>(instance, id);
@@ -25,8 +21,8 @@ const skinNumber = (instance: TrueforgeInstance) => input(instance, 'skinCustomi
 export function readItemFields(instance: TrueforgeInstance): ItemFields {
   const number = leadingInt(skinNumber(instance).value, -1);
   return {
-    level: String(latestNumberIn(input(instance, 'outputLevel')) || DEFAULT_LEVEL),
-    seed: String(latestNumberIn(input(instance, 'outputSeed')) || DEFAULT_SEED),
+    level: String(latestNumberIn(input(instance, 'outputLevel')) || FIRST_FIELDS.level),
+    seed: String(latestNumberIn(input(instance, 'outputSeed')) || FIRST_FIELDS.seed),
     firmwareLock: flag(instance, 'firmwareLock')?.checked ?? false,
     buyback: flag(instance, 'buyback')?.checked ?? false,
     skin: skinList(instance).value || (number < 0 ? null : number),
@@ -55,10 +51,6 @@ export function writeItemFields(
   }
 }
 
-/** Puts level and seed back to what they are when the page opens. */
-export const resetLevelAndSeed = (instance: TrueforgeInstance) =>
-  writeItemFields(instance, { level: DEFAULT_LEVEL, seed: String(pinnedSignature() ?? DEFAULT_SEED) });
-
 /**
  * The values with which an item lies in a file, if it differs from that only in what the fields say: those are then
  * meant for the next item. One that can still go back to its slot is being worked on.
@@ -71,25 +63,29 @@ export function storedFields({ slot, stored, line, fields }: WorkItem): ItemFiel
   return changedLine({ line: stored.line, fields: own }, fields) === line ? own : null;
 }
 
-/** Readies the fields for the next item: what came along with this one goes, and what the user has set stays. */
-export function leaveItem(instance: TrueforgeInstance, item: WorkItem): void {
-  const { given, fields = {} } = item;
-  const own = storedFields(item);
-  if (own) item.fields = own;
-  if (!given?.fieldsBefore) return;
-  const { fieldsBefore } = given;
-  const isSet = ([name, value]: [string, unknown]) => own && own[name as keyof ItemFields] !== value;
-  writeItemFields(instance, {
-    ...fieldsBefore,
-    seed: String(pinnedSignature() ?? fieldsBefore.seed),
-    ...Object.fromEntries(Object.entries(fields).filter(isSet)),
-  });
+/**
+ * Takes over what the user has set in the fields. The next item has it too, unless this one goes back to a slot. Those
+ * that were begun and lie nowhere else yet share it.
+ */
+export function followFields(instance: TrueforgeInstance): ItemFields {
+  const { item, items, nextFields } = instance;
+  const before = item.fields ?? nextFields;
+  const fields = readItemFields(instance);
+  const isSet = ([name, value]: [string, unknown]) => before[name as keyof ItemFields] !== value;
+  const set = Object.fromEntries(Object.entries(fields).filter(isSet));
+  if (!item.slot) instance.nextFields = { ...nextFields, ...set };
+  for (const other of items.values())
+    if (other.fields && !item.stored && !other.stored) other.fields = { ...other.fields, ...set };
+  item.fields = fields;
+  return fields;
 }
 
-/** Ends the items in a builder. */
+/** Ends all items in a builder, with their picks and whatever came along with them. What the user has set stays. */
 export function endItems(instance: TrueforgeInstance): void {
-  leaveItem(instance, instance.item);
-  dropItems(instance);
+  const { items, selectedParts, miPartLines, miModdedExtraPartSlots } = instance;
+  for (const ofRoots of [items, selectedParts, miPartLines, miModdedExtraPartSlots]) ofRoots.clear();
+  instance.item = newItem();
+  writeItemFields(instance, instance.nextFields);
 }
 
 /** Puts the user's signature in place of a parsed item's seed, if they want that. */

@@ -1,3 +1,4 @@
+import { ITEM_MAX_LEVEL } from '../../serial/level';
 import { changedHead } from '../../serial/line_head';
 import { partListStart } from '../../serial/line_segments';
 import { holdsSeveralItems } from '../../serial/serial_calls';
@@ -13,6 +14,15 @@ export interface ItemFields {
   readonly skin: Skin;
 }
 
+/** What they say when the page opens. */
+export const FIRST_FIELDS: ItemFields = {
+  level: String(ITEM_MAX_LEVEL),
+  seed: '1',
+  firmwareLock: false,
+  buyback: false,
+  skin: null,
+};
+
 /** An item as it came into a builder. Whatever the user does not change there stays as it was written. */
 export interface GivenItem {
   readonly line: string;
@@ -20,11 +30,6 @@ export interface GivenItem {
   readonly serial?: string | null | undefined;
   /** What the builder's fields showed for it. */
   readonly fields: ItemFields;
-  /**
-   * What they showed before it came: the user's own values, for the next item. Missing for an item that he has begun in
-   * the builder and that has only come back to it.
-   */
-  readonly fieldsBefore?: ItemFields | undefined;
   /** What was picked for it; missing while the builder holds the line only as a text. */
   readonly picks?: GivenPicks | undefined;
 }
