@@ -5,9 +5,9 @@ import { indexOf } from '../../gamedata/index';
 import { ensurePack4RavorLoaded } from '../../gamedata/load/pack4';
 import { rootDefNeedsPack4Ravor } from '../../gamedata/load/pack4_roots';
 import { pinnedSignature, randomSeed } from '../../shell/seed/loot_signature';
-import { builderEl, picksChanged, type TrueforgeInstance } from '../instances';
+import { picksChanged, type TrueforgeInstance } from '../instances';
 import { turnToItem } from '../output/final_output';
-import { endItems } from '../output/item_fields';
+import { endItems, writeItemFields } from '../output/item_fields';
 import { resolvePartTableNameForRoot } from '../rules/part_lookup';
 import { isCompositionKey, refusalOfPick, toggled } from './pick_rules';
 
@@ -43,7 +43,10 @@ export function togglePartSelection(
 function rollSeed(instance: TrueforgeInstance): void {
   if (pinnedSignature()) return;
   const seed = String(randomSeed());
-  builderEl<HTMLInputElement>(instance, 'outputSeed').value = seed;
+  const { item, nextFields } = instance;
+  // It is this item's alone: the others keep theirs, which the user may have typed.
+  item.fields = { ...(item.fields ?? nextFields), seed };
+  writeItemFields(instance, { seed });
   const signature = maybeById<HTMLInputElement>('floating-tab-loot-signature');
   if (signature) signature.value = seed;
 }

@@ -6,7 +6,7 @@ import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../g
 import { pastedItem } from '../../serial/pasted_items';
 import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../serial/serial_calls';
 import { switchTab } from '../../shell/tabs';
-import { clearModdedParserOutputAndSelection } from '../builder/clearing';
+import { clearAllSelectedParts } from '../builder/clearing';
 import { SEVERAL_ITEMS, showError } from '../builder/messages';
 import {
   holdsItem,
@@ -22,7 +22,7 @@ import { endItems, readItemFields, showItemFields, signParsedItem } from '../out
 import type { GivenItem } from '../text/given_item';
 import { lastValidated, type Validated } from '../validator/hand_off';
 import { getOrValidateSerialResult } from '../validator/item_results';
-import { validateLine } from '../validator/single/single_validator';
+import { clearSerialDecoderValidator, validateLine } from '../validator/single/single_validator';
 import type { WorkItem } from '../work_item';
 import { pushValidationToTrueforge, scrollToRoot } from './push_to_builder';
 import { holdsUnkeptItem, isChanged, keepItem, mayReplaceItem } from './unkept_items';
@@ -92,7 +92,8 @@ function emptySlotsFor(given: GivenItem): boolean {
 /** Opens an item of a save or profile in an emptied Modded builder. */
 export async function openLineInModdedBuilder(line: string, item: WorkItem, serial: string): Promise<void> {
   switchTab(moddedBuilder.tabId);
-  clearModdedParserOutputAndSelection();
+  clearSerialDecoderValidator(moddedBuilder);
+  clearAllSelectedParts(moddedBuilder);
   await validateLine(moddedBuilder, line, item, serial);
   const rootKey = lastValidated(moddedBuilder)?.result.details?.rootKey;
   if (rootKey) scrollToRoot(moddedBuilder, rootKey);

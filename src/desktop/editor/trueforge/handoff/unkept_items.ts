@@ -55,7 +55,9 @@ export function keepDelivered(serial: string): void {
 
 /** The items that a builder alone holds. Fields that were set for the next one are nobody's work. */
 const unkeptItems = (builder: TrueforgeInstance) =>
-  shownItems(builder).filter((item) => isChanged(item, storedFields(item) ? item.stored!.line : item.line));
+  shownItems(builder).filter((item) =>
+    isChanged(item, storedFields(builder, item) ? item.stored!.line : item.line),
+  );
 
 export const holdsUnkeptItem = (builder: TrueforgeInstance) => unkeptItems(builder).length > 0;
 

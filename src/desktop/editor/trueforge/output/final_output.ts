@@ -75,7 +75,7 @@ export function turnToItem(instance: TrueforgeInstance, rootKey = ''): void {
   const next = items.get(rootKey) ?? (left.includes(former) ? former : left.at(-1));
   if (!next || next === former) return;
   instance.item = next;
-  if (!next.fields) former.fields = storedFields(former) ?? former.fields;
+  if (!next.fields) former.fields = storedFields(instance, former) ?? former.fields;
   writeItemFields(instance, next.fields ?? instance.nextFields);
 }
 

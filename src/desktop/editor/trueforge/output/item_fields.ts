@@ -55,11 +55,15 @@ export function writeItemFields(
  * The values with which an item lies in a file, if it differs from that only in what the fields say: those are then
  * meant for the next item. One that can still go back to its slot is being worked on.
  */
-export function storedFields({ slot, stored, line, fields }: WorkItem): ItemFields | null {
+export function storedFields(
+  { relaxedPicker }: TrueforgeInstance,
+  { slot, stored, line, fields }: WorkItem,
+): ItemFields | null {
   if (slot || !stored?.slot || !fields) return null;
-  // Only the Modded builder's fields know of flags.
   const { firmwareLock, buyback } = fields;
-  const own = { ...fields, ...fieldsOfLine(stored.line), firmwareLock, buyback };
+  // Only the Modded builder's fields know of flags.
+  const flags = relaxedPicker ? {} : { firmwareLock, buyback };
+  const own = { ...fields, ...fieldsOfLine(stored.line), ...flags };
   return changedLine({ line: stored.line, fields: own }, fields) === line ? own : null;
 }
 
