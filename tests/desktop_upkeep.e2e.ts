@@ -41,19 +41,42 @@ test.describe('the first start', () => {
     await expect(shown).toHaveCount(0);
     expect(await page.evaluate("localStorage['qelt.mobileAnnounce.dismissed.v2']")).toBe('1');
   });
+
+  test('asks after the tour for no loader that was found during it', async ({ page, simulator: { pc } }) => {
+    pc.faults.set('mods.no-loader', {});
+    await page.goto(DESKTOP);
+    const loader = page.locator('#rez2StatusSummary');
+    await expect(loader).toContainText('not found');
+    await answer(page, 'Close');
+    await expect(page.getByRole('dialog')).toHaveId('walkthroughModal');
+    await page.evaluate("QeltWorkspace.open('updates')");
+    pc.faults.active.delete('mods.no-loader');
+    await page.getByLabel('sdk_mods folder').fill('E:\\BL4\\sdk_mods');
+    await page.keyboard.press('Tab');
+    await expect(loader).toContainText('detected');
+    await answer(page, 'Skip');
+    await expect(page.getByRole('dialog')).toContainText('Mobile Controller');
+  });
 });
 
 test('an update is downloaded and installed, and a failed check keeps the versions', async ({
   page,
   simulator: { pc },
 }) => {
-  pc.faults.set('update.available', {});
+  for (const fault of ['update.available', 'game.off']) pc.faults.set(fault, {});
   await open(page, 'boosting', 'classic');
   await answer(page, 'Download Desktop App Update');
   await expect(page.getByText('Click Restart and Install when ready.')).toBeVisible();
   await click(page, 'Restart and Install');
   await answer(page, 'Restart and Install');
   await expect(page.locator('#updateSummary')).toHaveText('Install request finished.');
+  // On a phone the page is still there when the app is back.
+  pc.faults.set('host.reject', {});
+  await click(page, 'Refresh Game Connection');
+  await expect(page.locator('#bridgeSummary')).toHaveText('The desktop app failed.');
+  pc.faults.active.delete('host.reject');
+  await click(page, 'Refresh Game Connection');
+  await expect(page.locator('#boostUpdateNotice')).toHaveClass(/hidden/);
 
   for (const fault of ['reject', 'refuse']) {
     pc.faults.set(`host.checkUpdates.${fault}`, { value: `No network (${fault}).`, times: 1 });
@@ -62,8 +85,6 @@ test('an update is downloaded and installed, and a failed check keeps the versio
     await expect(page.locator('#appVersionLine')).toHaveText('v3.5.0');
     await expect(page.locator('#bundledSdkStatus')).toContainText('ready');
   }
-  // The page is still there, as on a phone.
-  await expect(page.locator('#boostUpdateNotice')).toHaveClass(/hidden/);
   expect(await barriers(page)).toEqual([]);
 
   await page.setViewportSize({ width: 1024, height: 700 });

@@ -57,6 +57,11 @@ const readQuickMenu = async () => (await loadQuickMenuLayout({ quiet: true })) !
 
 const announceGameState = () => announceSoon(byId('gameStateLine'));
 
+/** Which mod a game has loaded is known only while it runs, and an app that was silent may have been updated. */
+const readVersions = () => {
+  if (!state.appSilent) void readUntilThere(refreshVersionInfo);
+};
+
 /** Who follows the game, in the order in which they are told. A feature adds its own line. */
 export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
   // Once each time the game connects or stops: its line changes with every reading.
@@ -110,8 +115,7 @@ export const STATUS_CONSUMERS: readonly StatusConsumer[] = [
     outdated: missesChallengeList,
     apply: () => void readUntilThere(refreshChallengeCatalogList),
   },
-  // Which mod a game has loaded is known only while it runs.
-  { name: 'loaded mod', watches: () => true, apply: () => void readUntilThere(refreshVersionInfo) },
+  { name: 'versions', watches: () => true, apply: readVersions, offline: readVersions },
   { name: 'missions', watches: () => true, apply: () => void readMissionsAnew() },
   {
     name: 'item pool spawn',

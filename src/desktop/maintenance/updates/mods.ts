@@ -93,8 +93,6 @@ function takeFindings(found: ModDetection, choicesBefore: number): void {
 /** Shows what the host found. An answer without facts, such as a cancelled choice, leaves the lines alone. */
 function showFindings(found: ModDetection): void {
   const { installedSdkmod } = found;
-  // The first tour leads here while the notice of a missing loader is still waiting.
-  if (hasLoader(found)) state.deferredStartupRez2Info = undefined;
   if (installedSdkmod) renderVersionInfo({ ...state.versionInfo, installedSdkmod });
   if (toldOfLoader(found)) renderRez2Status(found);
 }

@@ -10,7 +10,15 @@ import { setText } from '../../../shared/dom/status_text';
 import { state } from '../../state';
 import { say } from '../host_results';
 import { renderBoostUpdateNotice } from './notice_view';
-import { checkLine, type Line, laneLines, loaderLines, updaterLine, versionValue } from './version_lines';
+import {
+  checkLine,
+  hasLoader,
+  type Line,
+  laneLines,
+  loaderLines,
+  updaterLine,
+  versionValue,
+} from './version_lines';
 
 export const DEFAULT_SDK_REQUIRED = 'rez2-mod-manager v0.3';
 
@@ -114,6 +122,8 @@ function renderUpdateCards(): void {
 
 /** Shows what the host found of the mod loader. */
 export function renderRez2Status(found: ModDetection): void {
+  // The first tour leads here while the notice of a missing loader is still waiting.
+  if (hasLoader(found)) state.deferredStartupRez2Info = undefined;
   showLines(loaderLines({ ...found, rez2: found.rez2 ?? state.versionInfo?.rez2 ?? {} }));
 }
 
