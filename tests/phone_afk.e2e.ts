@@ -172,7 +172,7 @@ test('lists that an older version kept apart are all there after an update', asy
 });
 
 test('a changed card is all that is sent, whatever else the last lobby had', async ({ page, simulator }) => {
-  const { game, log } = simulator.pc;
+  const { faults, game, log } = simulator.pc;
   await page.goto('/');
   await connect(page, simulator);
   await goTo(page, 'Lobby');
@@ -182,7 +182,12 @@ test('a changed card is all that is sent, whatever else the last lobby had', asy
   await expect(page.getByRole('checkbox', { name: 'SDUs' })).toBeChecked();
   await tap(page, 'Stop AFK Lobby');
   for (const name of ['Max level', 'Max cash']) await page.getByRole('checkbox', { name }).check();
+  // A paused game starts it later. It isn't started twice, and can be stopped already.
+  faults.set('game.afk_lobby_start.queued', { value: 3000, times: 1 });
   await tap(page, 'Start AFK Lobby');
+  await expect(page.locator('#afkMobileStatus')).toContainText('Command queued on PC.');
+  await expect(page.locator('#afkMobileStop')).toBeEnabled();
+  await expect(page.locator('#afkMobileStart')).toBeDisabled();
   await expect(page.locator('#afkMobileStatus')).toHaveText('Waiting for guests.');
   const { payload } = log.actions.at(-1)!;
   expect(payload).toMatchObject({ level: true, cash: true, sdu: true });

@@ -297,8 +297,9 @@ test('whoever is chosen and whatever is typed meanwhile, a press means what stoo
   await button(page, 'Run Selected Actions').tap();
   await target.selectOption('3 | Rook');
   await tapNext(button(page, 'Run Selected Actions'));
-  await expect(result(page)).toHaveText('Ana moved to Zoë K.');
   await expect(result(page)).toHaveText('Rook moved to Zoë K.');
+  const moves = log.actions.filter(({ action }) => action === 'movement_teleport_to_slot');
+  expect(moves.map(({ payload }) => payload.target_player)).toEqual(['1|Ana', '3|Rook']);
   await expect(target).toHaveValue('3|Rook');
 
   await goTo(page, 'Travel');
@@ -431,7 +432,16 @@ test('each of several quick presses is carried out, and means the place and the 
   for (const name of ['All ON', 'All OFF', 'All ON']) await tapNext(button(page, name));
   const switched = ['on', 'off', 'on'].map((way) => `movement_infinite_jump_all_${way}`);
   await expect.poll(() => sent(simulator)).toEqual(switched);
+
+  // So does a level that is corrected, and then the first one again.
   await goTo(page, 'Boost');
+  faults.set('game.set_level.delay', { value: 2500, times: 1 });
+  for (const level of ['50', '60', '50']) {
+    await page.getByLabel('Level').first().fill(level);
+    await tapNext(button(page, 'Set Level'));
+  }
+  const levels = () => simulator.pc.log.actions.flatMap(({ payload }) => payload.level ?? []);
+  await expect.poll(levels).toEqual([50, 60, 50]);
 
   // A boost goes over the whole party for a while. What is meant for nobody in particular doesn't wait for it, nor does
   // a look into a backpack.

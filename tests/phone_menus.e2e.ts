@@ -232,13 +232,21 @@ test('a refused slot is told at once, and holds up no other', async ({ page, sim
   expect(log.actions.filter(({ action }) => action === 'quick_menu_assign_slot')).toHaveLength(2);
   await expect(notice).toBeVisible();
 
-  // The next slot is saved while the one before it is still on its way.
+  // The next slot is saved while the one before it is still on its way, and so is another choice for the same one.
   faults.set('game.quick_menu_assign_slot.delay', { value: 1500 });
-  for (const slot of [7, 8]) {
+  const choices = [
+    [7, 'open bank'],
+    [8, 'open bank'],
+    [8, 'max sdu'],
+    [8, 'open bank'],
+  ] as const;
+  for (const [slot, command] of choices) {
     await slots.nth(slot).tap();
-    await page.getByLabel('Search commands').fill('open bank');
+    await page.getByLabel('Search commands').fill(command);
     await tapNext(button(page, 'Save Slot'));
   }
+  const saved = () => log.actions.filter(({ action }) => action === 'quick_menu_assign_slot').length;
+  await expect.poll(saved).toBe(2 + choices.length);
   for (const slot of [7, 8]) await expect(slots.nth(slot)).toHaveText('Open Bank');
 
   faults.set('game.quick_menu_set_layout.delay', { value: 1500 });

@@ -35,6 +35,8 @@ const PASSWORD_TEXTS = {
 
 let lobby: AfkLobbyStatus | undefined;
 let busy = false;
+/** The game has yet to carry out a start, which can be stopped already. */
+let startWaits = false;
 /** What the lobby said last. Only news replaces the result of a command, which a poll would wipe out unread. */
 let lastWord: string | undefined;
 
@@ -79,6 +81,7 @@ function render(status: GameStatus): void {
 
 /** The earlier PC's lobby runs on, out of this phone's reach. */
 function forgetLobby(): void {
+  startWaits = false;
   forgetLobbies();
   render({});
   lastWord = undefined;
@@ -102,7 +105,7 @@ function connectionChanged(): void {
 }
 
 function lock(): void {
-  const running = Boolean(lobby?.enabled);
+  const running = startWaits || Boolean(lobby?.enabled);
   const waits = busy || !connected();
   const disabled = {
     afkSettings: busy || running || needsChoice(),
@@ -133,7 +136,7 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
     const { ok, data } = await inTurn([action], () => sendUnlocked(action, payload, PASSWORD_TEXTS));
     if (!ok) throw new Error(data.message || 'Command failed.');
     await showOutcome();
-    if (data.queued) followQueue();
+    if (data.queued) followQueue(action);
     // The lobby's own line says nothing of SHiFT.
     else if (action === 'shift_overlay_control') showResult(data.message || shiftText(lobby ?? {}), 'ok');
   } catch (error) {
@@ -146,9 +149,11 @@ async function run(action: ActionId, payload: Payload): Promise<void> {
 }
 
 /** The lobby's own word may be the same as before, and has to be said anew once the game has done its work. */
-function followQueue(): void {
+function followQueue(action: ActionId): void {
+  startWaits ||= action === 'afk_lobby_start';
   say(QUEUED, 'warning');
   afterQueue(() => {
+    startWaits = false;
     lastWord = undefined;
     if (lobby) render({ afk_lobby: lobby });
   });

@@ -22,12 +22,16 @@ export function beginReading(): (status: GameStatus) => void {
   };
 }
 
+/** Drops the answers to what has been asked so far: they know nothing of a command that has just been sent. */
+export function outdateReadings(): void {
+  shown = begun + 1;
+}
+
 /** Shows what the game reports now, and answers whether it does. Nothing changes when it can't be read. */
 export async function refreshStatus(): Promise<boolean> {
   const isSamePc = watchPc();
+  outdateReadings();
   const show = beginReading();
-  // It is asked for after a command. What was asked before that does not know what came of it.
-  shown = begun;
   const reply = await fetchStatus().catch(() => undefined);
   // Meanwhile the user may have disconnected.
   const current = state.online && isSamePc();

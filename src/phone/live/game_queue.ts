@@ -1,3 +1,4 @@
+import { outdateReadings } from '../connection/refresh';
 import { after } from '../operations';
 import { state } from '../state';
 
@@ -5,6 +6,7 @@ const waiting = new Set<() => unknown>();
 
 /** Does something once the game has worked off the commands that it had queued: only then it shows what became of them. */
 export function afterQueue(act: () => unknown): void {
+  outdateReadings();
   waiting.add(act);
 }
 

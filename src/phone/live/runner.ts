@@ -70,11 +70,11 @@ export function wishOf({ control, action, receiver, scope, payload }: Order): un
   return [labelOf(control), action, receiver.value, scope, sent];
 }
 
-/** What a command switches on or off, and for whom; nothing for any other command. */
-function switchOf({ action, receiver }: Order): unknown {
-  const [, name] = /^(.+)_(?:on|off)$/.exec(action) ?? [];
-  return name && [name, receiver.value];
-}
+/** Commands of these families undo each other, as do those that end in "on" and "off". */
+const FAMILY = /^(?:rarity|travel_to|movement_(?:preset|infinite_jump))(?=_)|^.+(?=_(?:on|off)$)/;
+
+/** What a command is about. Who asks for another level, preset or place and then for the first again means the first. */
+const subjectOf = (action: ActionId) => FAMILY.exec(action)?.[0] ?? action;
 
 /** What a message about a press is headed. One button may be at work for two players, and only one of them be refused. */
 function headingOf(control: LiveControl): string {
@@ -91,7 +91,7 @@ export async function runLiveAction(control: LiveControl): Promise<void> {
   const obstacle = obstacleTo(control);
   if (obstacle) return showMessage(obstacle, about);
   const order = orderOf(control);
-  await oncePerWish(wishOf(order), () => runInTurn(order, about), switchOf(order));
+  await oncePerWish(wishOf(order), () => runInTurn(order, about), subjectOf(order.action));
 }
 
 async function runInTurn(order: Order, about: string): Promise<void> {

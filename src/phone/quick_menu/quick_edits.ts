@@ -26,7 +26,7 @@ import { inTurn, oncePerWish } from '../live/press_queue';
 import { showResult } from '../live/result_line';
 import { messageOf, QUEUED, sendOnce, Unanswered } from '../live/send';
 import { state } from '../state';
-import { type Content, mapBridgeQuickMenu, shownAt, showsContent } from './quick_layout';
+import { type Content, mapBridgeQuickMenu, shownAt, showsContent, withOwnSlot } from './quick_layout';
 import { keepOwnSlot, menuEdits, pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
 import { refillQuickEditor, sayQuick, selectedPlace, selectedQuickSlot } from './quick_view';
 
@@ -63,10 +63,15 @@ function tell(text: string, kind: LineKind): void {
   showResult(text, kind);
 }
 
+/** The changes that are under way. */
+const underWay = new Set<Edit>();
+
 /** Makes a change, and shows the menu as the game has it afterwards. */
-function editMenu(edit: Edit): Promise<void> {
+async function editMenu(edit: Edit): Promise<void> {
   withdrawMessage(edit.about);
-  return oncePerWish([edit.about, edit.payload({})], () => editInTurn(edit), edit.places);
+  underWay.add(edit);
+  await oncePerWish([edit.about, edit.payload({})], () => editInTurn(edit), edit.places);
+  underWay.delete(edit);
 }
 
 async function editInTurn(edit: Edit): Promise<void> {
@@ -136,9 +141,10 @@ function assignment(place: SlotPlace, command: string, typed?: string, values?: 
 /** A place as the user counts. */
 const numbersOf = ({ page, slot }: SlotPlace) => [page + 1, slot + 1] as const;
 
-/** What the user sees in the menu at this moment. */
+/** What the user sees in the menu at this moment, or has just put there himself. */
 function shownNow() {
-  const { quick } = state;
+  let { quick } = state;
+  for (const { places, own } of underWay) if (own) quick = withOwnSlot(quick, places[0]!, own, false);
   return (place: SlotPlace) => shownAt(quick, place);
 }
 
