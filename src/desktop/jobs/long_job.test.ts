@@ -101,6 +101,14 @@ it('waits for a job whose start the game has queued, past one that has ended', a
   expect([await started, track.job?.id, ...verbs]).toEqual([true, 'b', 'start', 'status', 'status']);
 });
 
+/** Somebody thinks better of a start while the game still has it queued. */
+async function startAndStop(track: JobTrack<LongJobRecord>): Promise<void> {
+  const started = track.start('mission_start', {}).then(() => track.advance());
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(track.startWaits).toBe(true);
+  await Promise.all([track.stop(), started]);
+}
+
 /** The state of a job after each command. */
 const STATE_AFTER = { start: 'running', step: 'finished', cancel: 'stopped', resume: 'running' };
 
@@ -108,6 +116,7 @@ it.each<[string, (track: JobTrack<LongJobRecord>) => Promise<unknown>, string, s
   ['starts', (track) => track.start('mission_start', {}), 'idle', 'running'],
   ['goes on with', (track) => track.advance(), 'running', 'finished'],
   ['stops', (track) => track.stop(), 'running', 'stopped'],
+  ['starts and stops', startAndStop, 'idle', 'stopped'],
   ['resumes', async (track) => track.take(await track.send('resume')), 'stopped', 'running'],
 ])('%s a job though the game is paused for minutes', async (_, use, held, result) => {
   const end = Date.now() + 120_000;

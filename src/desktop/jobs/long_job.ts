@@ -81,6 +81,8 @@ export class JobTrack<Job extends LongJobRecord> {
   job: Job | undefined;
   /** The user wants no further step. */
   stopped = false;
+  /** The game has taken a start, and has yet to carry it out. */
+  startWaits = false;
   private stepping: Promise<void> | undefined;
 
   constructor(
@@ -182,12 +184,14 @@ export class JobTrack<Job extends LongJobRecord> {
   /** The game's first word on a job that it has yet to start, or its last word on others when it starts none. */
   private async queuedStart(reply: Job): Promise<Job> {
     let status = reply;
+    this.startWaits = true;
     for (let read = 0; read < RECOVERY_READS; read++) {
       this.report({ ...reply, state: 'uncertain' });
       await this.giveTime();
       status = await this.quietly(this.read());
       if (hasId(status) && status.id !== this.job?.id) break;
     }
+    this.startWaits = false;
     return status;
   }
 
@@ -228,7 +232,14 @@ export class JobTrack<Job extends LongJobRecord> {
    */
   async stop(): Promise<void> {
     this.stopped = true;
-    this.remark('No further step is taken. Waiting for the game to confirm the stop.');
+    const message = 'No further step is taken. Waiting for the game to confirm the stop.';
+    if (this.startWaits) {
+      this.report({ state: 'uncertain', message } as Job);
+      // The game can't stop what it has not started yet.
+      while (this.startWaits) await this.giveTime();
+      if (!isRunning(this.job)) return;
+    }
+    this.remark(message);
     const reply = await this.confirmedStop();
     this.take(reply);
     if (!isCleaningUp(reply)) return;

@@ -49,10 +49,10 @@ export async function findFullProgressRun(): Promise<void> {
 
 /** Enables what can be done now. */
 export function updateFullProgress(): void {
+  const { job, startWaits } = run;
   const [consent, replace] = [isChecked('fullProgressAck'), isChecked('fullProgressReplaceWork')];
-  setDisabled(
-    disabledButtons({ job: run.job, preview, busy: busy > 0, consent, replace, locked: replayLocked() }),
-  );
+  const locked = replayLocked();
+  setDisabled(disabledButtons({ job, startWaits, preview, busy: busy > 0, consent, replace, locked }));
   setText(byId('fullProgressContinue'), isIn(run.job, MENDABLE) ? 'Repair and continue' : 'Continue run');
 }
 

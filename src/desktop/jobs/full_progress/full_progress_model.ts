@@ -76,6 +76,8 @@ interface Facts {
   job?: FullProgressRecord;
   preview?: FullProgressRecord;
   busy: boolean;
+  /** The game has yet to start the run. */
+  startWaits: boolean;
   consent: boolean;
   /** The user lets a new run take the place of a halted one. */
   replace: boolean;
@@ -88,6 +90,7 @@ export function disabledButtons({
   job,
   preview,
   busy,
+  startWaits,
   consent,
   replace,
   locked,
@@ -97,7 +100,7 @@ export function disabledButtons({
     fullProgressPreview: busy,
     fullProgressStart:
       busy || locked || isRunning(job) || (halted && !replace) || !preview?.allowed || !consent,
-    fullProgressStop: !isRunning(job),
+    fullProgressStop: !isRunning(job) && !startWaits,
     fullProgressContinue: busy || !isIn(job, UNFINISHED) || !consent,
     fullProgressClose: busy || !halted || !consent,
   };

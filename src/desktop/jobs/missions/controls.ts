@@ -28,6 +28,8 @@ export interface MissionFacts {
   outdated?: boolean;
   /** The kind of job that an action of the user is at work on; the panel is busy meanwhile. */
   activeOperation?: Operation;
+  /** The game has yet to start that job. */
+  startWaits?: boolean;
   cancelling?: boolean;
   refreshing?: boolean;
   scope?: string;
@@ -117,15 +119,16 @@ function disabledForObjective({ objective, activeOperation: busy, cancelling, co
 }
 
 function disabledForMission(facts: MissionFacts) {
-  const { job, activeOperation: busy, cancelling, consent } = facts;
+  const { job, activeOperation: busy, startWaits, cancelling, consent } = facts;
   const recoverable = !busy && consent && isIn(job, HALTED) && !job?.closed;
-  const stoppable =
-    !cancelling && (!busy || busy === 'mission') && (isRunning(job) || placementRecovery(facts));
+  const isHeld = replayActive(facts)
+    ? isIn(facts.practice, UNFINISHED)
+    : !cancelling && (!busy || busy === 'mission') && (isRunning(job) || placementRecovery(facts));
   return {
     missionResumeBtn: busy || !canResume(job),
     missionRecoverBtn: !recoverable || isIn(job, ['interrupted']),
     missionCloseBtn: !recoverable,
-    missionCancelBtn: replayActive(facts) ? !isIn(facts.practice, UNFINISHED) : !stoppable,
+    missionCancelBtn: startWaits ? cancelling : !isHeld,
   };
 }
 

@@ -229,6 +229,7 @@ async function stop(kind: Operation): Promise<void> {
 
 function stopCurrent(): Promise<void> {
   const facts = missionFacts();
+  if (facts.activeOperation && facts.startWaits) return stop(facts.activeOperation);
   if (objectiveActive(facts)) return stop('objective');
   return stop(replayActive(facts) ? 'practice' : 'mission');
 }

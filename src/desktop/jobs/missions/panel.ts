@@ -36,6 +36,7 @@ export function missionFacts(): MissionFacts {
   const chosenPoint = fieldText('missionPracticeSelect');
   return {
     ...panel,
+    startWaits: panel.activeOperation && tracks[panel.activeOperation].startWaits,
     job: tracks.mission.job,
     objective: tracks.objective.job,
     practice: tracks.practice.job,
