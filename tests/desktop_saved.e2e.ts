@@ -185,6 +185,8 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await page.locator('#bookmarkNewFolder').fill('Late');
   pc.faults.set('host.saveSerialBookmarks.delay', { value: 2000, times: 1 });
   await click(page, 'Create folder');
+  await click(page, '+ Add item codes');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Late');
   await folder(page, 'Guns').click();
   await expect(status(page)).toHaveText('Created folder: Late.');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Guns');

@@ -346,7 +346,8 @@ class PcSession {
       this.pending.delete(record.id);
       reject(isUnsent ? new NotSent(message) : new Error(message));
     }
-    this.show(message, 'bad');
+    // The page makes that change again, and tells the user itself if it gives up.
+    if (message !== OVERTAKEN) this.show(message, 'bad');
     this.schedulePoll();
   }
 

@@ -49,11 +49,8 @@ async function sendBookmarkSerial(mode: string): Promise<void> {
     const details = [heading, ...firstLines(invalid, FAILURES_LISTED)].join('\n');
     return refuse('Selected bookmarks include invalid serials.', 'bad', details);
   }
-  if (mode === 'selected' && !state.selectedTarget) {
-    const problem = 'Choose a named player before sending to Named Player.';
-    setOutput(output(), problem);
-    return setLine(byId('bookmarkTargetSummary'), problem, 'warning');
-  }
+  if (mode === 'selected' && !state.selectedTarget)
+    return refuse('Choose a named player before sending to Named Player.', 'warning');
   await confirmAndSend(mode, entries, lines);
 }
 

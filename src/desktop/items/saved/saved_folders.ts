@@ -39,11 +39,19 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
   const [before, isUntouched] = [nextFolders(), watchHands()];
   const { bookmarkNewGroup: forNew } = state;
+  if (!moveSelection) {
+    // Whoever makes a folder wants the next new items in it, also while a slow line still carries it.
+    Object.assign(state, { bookmarkNewGroup: path, bookmarkGroupInMaking: path });
+    renderBookmarks();
+  }
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
   );
+  if (state.bookmarkGroupInMaking === path) state.bookmarkGroupInMaking = '';
   if (!saved.ok) {
+    if (!moveSelection && state.bookmarkNewGroup === path) state.bookmarkNewGroup = forNew;
+    renderBookmarks();
     if (!saved.unknown && !saved.refused)
       setBookmarkStatus(`Folder could not be saved: ${saved.message}`, 'bad');
     return;
@@ -62,9 +70,6 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
       turnToFolder(goesAlong ? path : state.bookmarkFilterGroup);
     // What was moved may stay in sight, and the next move would take it along.
     if (!goesAlong) for (const id of ids) state.bookmarkCheckedIds.delete(id);
-  } else if (state.bookmarkNewGroup === forNew) {
-    // Whoever makes a folder wants the next new items in it, unless he has opened another one since.
-    state.bookmarkNewGroup = path;
   }
   followOpenItem();
   renderBookmarks();

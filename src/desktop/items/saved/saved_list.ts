@@ -92,17 +92,22 @@ function fillFolderLists(counts: Map<string, number>): void {
   }
   // The open item may have been the last one in its folder, and been moved since. With another folder in the form, the
   // next save would move it once more.
-  if (state.bookmarkActiveId && form.value !== chosen) {
-    form.add(new Option(chosen, chosen));
-    form.value = chosen;
-  }
+  if (state.bookmarkActiveId) showInForm(chosen);
+}
+
+/** Has the form show a folder, also one that isn't there. */
+function showInForm(folder: string): void {
+  const form = byId<HTMLSelectElement>('bookmarkGroup');
+  if (form.value !== folder) form.value = folder;
+  if (form.value === folder) return;
+  form.add(new Option(folder, folder));
+  form.value = folder;
 }
 
 /** While no item is open, the form's folder is that of new ones. */
 function showFolderForNew(counts: Map<string, number>): void {
-  const form = byId<HTMLSelectElement>('bookmarkGroup');
-  const folder = counts.has(state.bookmarkNewGroup) ? state.bookmarkNewGroup : DEFAULT_FOLDER;
-  if (form.value !== folder) form.value = folder;
+  const { bookmarkNewGroup: folder, bookmarkGroupInMaking: coming } = state;
+  showInForm(counts.has(folder) || folder === coming ? folder : DEFAULT_FOLDER);
 }
 
 function drawRail(counts: Map<string, number>): void {
