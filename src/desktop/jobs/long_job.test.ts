@@ -109,6 +109,14 @@ async function startAndStop(track: JobTrack<LongJobRecord>): Promise<void> {
   await Promise.all([track.stop(), started]);
 }
 
+it('takes no silence of the game for the end of a start that was to be stopped', async () => {
+  const { track } = trackWith([{ ok: true, queued: true }]);
+  const started = track.start('mission_start', {});
+  await vi.advanceTimersByTimeAsync(500);
+  const stopped = expect(track.stop()).rejects.toThrow('The game is off.');
+  await Promise.all([started, stopped, vi.runAllTimersAsync()]);
+});
+
 /** The state of a job after each command. */
 const STATE_AFTER = { start: 'running', step: 'finished', cancel: 'stopped', resume: 'running' };
 

@@ -237,7 +237,12 @@ export class JobTrack<Job extends LongJobRecord> {
       this.report({ state: 'uncertain', message } as Job);
       // The game can't stop what it has not started yet.
       while (this.startWaits) await this.giveTime();
-      if (!isRunning(this.job)) return;
+      if (!isRunning(this.job)) {
+        // One that has only fallen silent may still start it.
+        const status = await this.read();
+        if (!this.accept(status)) throw new Error(status.message || 'The game did not answer.');
+        if (!isRunning(this.job)) return;
+      }
     }
     this.remark(message);
     const reply = await this.confirmedStop();

@@ -70,11 +70,22 @@ export function wishOf({ control, action, receiver, scope, payload }: Order): un
   return [labelOf(control), action, receiver.value, scope, sent];
 }
 
-/** Commands of these families undo each other, as do those that end in "on" and "off". */
-const FAMILY = /^(?:rarity|travel_to|movement_(?:preset|infinite_jump))(?=_)|^.+(?=_(?:on|off)$)/;
+/** Commands of one family undo each other. */
+const FAMILIES = [
+  /^rarity_/,
+  /^travel_to_/,
+  /^movement_infinite_jump_/,
+  /^movement_(preset_\w+|apply_all|reset_all)$/,
+  /^movement_(re)?set_time$/,
+  /^(set|max_player|max_spec)_level$/,
+  /^set_backpack_bank_/,
+  /^(open|close)_golden_chest$/,
+  /^(hoard|uvh_boost)_(?!status)/,
+  /_(on|off)$/,
+];
 
 /** What a command is about. Who asks for another level, preset or place and then for the first again means the first. */
-const subjectOf = (action: ActionId) => FAMILY.exec(action)?.[0] ?? action;
+const subjectOf = (action: ActionId) => FAMILIES.find((family) => family.test(action))?.source ?? action;
 
 /** What a message about a press is headed. One button may be at work for two players, and only one of them be refused. */
 function headingOf(control: LiveControl): string {
