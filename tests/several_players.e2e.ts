@@ -177,14 +177,14 @@ function reached({ text, kind, log }: Told, meant: string[]) {
 interface Events {
   /** Guests who were away. */
   absences: { name: string; from: number; to: number }[];
-  /** How many commands the game has refused. */
-  refusals: number;
+  /** How many commands the game has refused, or answered in vain: on the phone either ends a run over several players. */
+  failures: number;
 }
 
 /** Selects players in the game's own menu, lets guests leave and come back, and now and then spoils a command. */
 async function stir(order: (what: Order) => Promise<unknown>, isOver: () => boolean): Promise<Events> {
   const random = new Random(SEED);
-  const events: Events = { absences: [], refusals: 0 };
+  const events: Events = { absences: [], failures: 0 };
   while (!isOver()) {
     const target_player = random.pick([HOST, ...GUESTS]);
     await order({ menu: { action: 'set_target_player', payload: { target_player } } });
@@ -201,7 +201,7 @@ async function stir(order: (what: Order) => Promise<unknown>, isOver: () => bool
     }
     if (random.chance(0.08)) {
       const fault = random.pick(['lost-reply', 'queued', 'refuse', 'delay']);
-      if (fault === 'refuse') events.refusals++;
+      if (['refuse', 'lost-reply'].includes(fault)) events.failures++;
       await order({ faults: { [`game.action.${fault}`]: { times: 1 } } });
     }
     await new Promise((resolve) => setTimeout(resolve, random.whole(100, 700)));
@@ -266,7 +266,7 @@ test('what the pages say of each press is what the players have', async ({
   });
   const outcomes = (await Promise.all(users)).flat();
   over = true;
-  const { absences, refusals } = await meanwhile;
+  const { absences, failures } = await meanwhile;
   await hand.close();
   // What was queued or is on its way arrives.
   await pc.game.clock.wait(2500);
@@ -290,5 +290,5 @@ test('what the pages say of each press is what the players have', async ({
       outcome.meant.some((name) => !outcome.sure.concat(outcome.open).includes(name)) && !isExcused(outcome),
   );
   const report = [`with the seed ${SEED}`, ...missed.map(({ label }) => label)].join('\n');
-  expect(missed.length, report).toBeLessThanOrEqual(refusals);
+  expect(missed.length, report).toBeLessThanOrEqual(failures);
 });
