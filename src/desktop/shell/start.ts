@@ -5,12 +5,12 @@ import { withTimeLimit } from '../../shared/time';
 const PATIENCE = 20_000;
 
 /** Runs steps each after the one before it. One that fails or hangs is named in the console and stops nothing. */
-export async function runInOrder(steps: readonly Step[], patience = PATIENCE): Promise<void> {
+export async function runInOrder(steps: readonly Step[]): Promise<void> {
   for (const [name, run] of steps) {
     try {
       await withTimeLimit(
         Promise.resolve(run()),
-        patience,
+        PATIENCE,
         'It takes too long; the start goes on without it.',
       );
     } catch (error) {

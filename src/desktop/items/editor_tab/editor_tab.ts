@@ -53,7 +53,7 @@ async function loadEditor(): Promise<boolean> {
 }
 
 /** Closes the editor before it is loaded anew; false when the user would rather keep its unwritten edits. */
-export async function closeEditor(): Promise<boolean> {
+async function closeEditor(): Promise<boolean> {
   const message = '⚠ Your changes in the editor are not written yet. Reloading discards them.';
   const question = { message, action: 'Discard changes', danger: true, careful: true };
   if (editorHasUnwrittenEdits() && !(await confirmAction(question))) return false;

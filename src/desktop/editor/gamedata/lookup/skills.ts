@@ -41,12 +41,8 @@ export function getSkillInfoForPassive(
 }
 
 /** The address of the skill-tree icon that belongs to a part. */
-export function getPassiveUiresourcesIconUrl(
-  part: TableItem,
-  data: GameDataRecord,
-  table = part.depTableName || PASSIVES,
-): string | undefined {
-  return assetPathToUiresourcesUrl(skillNodeOf(part, data, table)?.iconAsset);
+export function getPassiveUiresourcesIconUrl(part: TableItem, data: GameDataRecord): string | undefined {
+  return assetPathToUiresourcesUrl(skillNodeOf(part, data, part.depTableName || PASSIVES)?.iconAsset);
 }
 
 function skillNodeOf(part: TableItem, data: GameDataRecord, table: string) {
@@ -58,7 +54,7 @@ function skillNodeOf(part: TableItem, data: GameDataRecord, table: string) {
 function getPassiveAspectGraphAndNodeName(
   part: TableItem,
   data: GameDataRecord,
-  table = PASSIVES,
+  table: string,
 ): { progressgraph: string; nodename: string } {
   const own = aspectsOf(part);
   const aspects = own.length ? own : aspectsOf(findDepEntryForTableItem(part, data, table));

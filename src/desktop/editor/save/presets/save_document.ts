@@ -17,7 +17,7 @@ const STATUS = 'save-preset-status';
 const SHOWN_AFTER = 500;
 
 /** What presets say when no save is open, or its text cannot be read. */
-export const PARSE_WARNING =
+const PARSE_WARNING =
   '⚠️ This preset requires YAML parsing. Make sure that a save is loaded and that its YAML has no errors.';
 
 /** What they say to a profile, which lies in the same folder as the saves. */
