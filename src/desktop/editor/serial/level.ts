@@ -62,6 +62,16 @@ export function updateSerialLevel(serial: string, level: number): string {
   }
 }
 
+/** Whether two serials are those of one item at different levels. A level of more bits may leave more zeros at the end. */
+export function differInLevelOnly(serial: string, other: string): boolean {
+  const bitsAtLevel1 = (each: string) => serialToBits(updateSerialLevel(each, 1)).replace(/0+$/, '');
+  try {
+    return bitsAtLevel1(serial) === bitsAtLevel1(other);
+  } catch {
+    return false;
+  }
+}
+
 /** The new bits, and by how many characters the text may grow or shrink. */
 type Rewritten = [bits: string, limit: number];
 

@@ -1,6 +1,6 @@
 /** The slots of saves and profiles, as items remember them that are worked on elsewhere. */
 import { profileState } from '../../../profile/file/profile_buffer';
-import { updateSerialLevel } from '../../../serial/level';
+import { differInLevelOnly } from '../../../serial/level';
 import { type OpenedSave, saveEditorState } from '../../file/save_state';
 import type { HeldItem, Inventory } from '../../text/inventory';
 
@@ -26,11 +26,10 @@ export const slotOf = (inventory: Inventory, { id, serial, location }: HeldItem)
   file: (location === 'bank' ? profileState : saveEditorState).opened,
 });
 
-/** The page may set the level of all items at once. They stay the same items. */
-const differInLevelOnly = (serial: string, other: string) =>
-  updateSerialLevel(serial, 1) === updateSerialLevel(other, 1);
-
-/** The item in a slot, as it is now. Nothing once it is gone with its file, or another one lies there. */
+/**
+ * The item in a slot, as it is now. Nothing once it is gone with its file, or another one lies there. The page may set
+ * the level of all items at once: they stay the same items.
+ */
 export function itemInSlot({ inventory, id, serial }: ItemSlot): HeldItem | undefined {
   const item = inventory.item(id);
   return item && (item.serial === serial || differInLevelOnly(item.serial, serial)) ? item : undefined;
