@@ -1,6 +1,7 @@
 import { byId, make, maybeById } from '../../../../shared/dom/elements';
 import { focusOn } from '../../../../shared/dom/focus';
 import { onPress } from '../../../../shared/dom/press';
+import { gameData } from '../../gamedata/game_data';
 import { bankInventory } from '../../profile/bank/bank_inventory';
 import { saveEditorState } from '../../save/file/save_state';
 import {
@@ -64,8 +65,8 @@ interface Sent {
 
 type Encoded = Sent & { readonly base85: string };
 
-/** Gives the items that a button stands for, or says why there are none. */
-type Source = () => readonly Sent[] | string | Promise<readonly Sent[] | string>;
+/** The items that a button stands for, or why there are none. */
+type Found = readonly Sent[] | string | Promise<readonly Sent[] | string>;
 
 /** Binds the buttons that add items to the open save, or write one over the slot that it came from. */
 export function wireHandOffToSave(): void {
@@ -98,12 +99,16 @@ export function wireHandOffToSave(): void {
 }
 
 /** Adds items to the open save. Where others are left out, `tellsCount` has the user told how many are added. */
-async function addToSave(source: Source, tellsCount = false): Promise<void> {
+async function addToSave(find: () => Found, tellsCount = false): Promise<void> {
   const save = saveEditorState.opened;
   if (!save) return loadSaveFileFromItemEditor();
+  hideError();
+  const found = find();
+  // The validator waits for the game data. They may never come, so the save is not held meanwhile.
+  if (!gameData()) await found;
   // Whoever writes the save out or opens another waits for the item.
   await saveInventory.buffer.whileBusy('Adding an item', async () => {
-    const items = await encoded(source, 'Adding to backpack (Please Wait)');
+    const items = await encoded(found, 'Adding to backpack (Please Wait)');
     if (!items) return;
     if (saveEditorState.opened !== save)
       return showError('Another save was opened meanwhile. Nothing was written.');
@@ -118,12 +123,13 @@ async function addToSave(source: Source, tellsCount = false): Promise<void> {
 }
 
 /** Writes an item over the slot that it came from. Whoever has changed it meanwhile can write that as well. */
-async function overwriteSource(item: WorkItem | undefined, source: Source): Promise<void> {
+async function overwriteSource(item: WorkItem | undefined, find: () => Found): Promise<void> {
   const slot = item?.slot;
   if (!slot || !nameOfSlot(slot))
     return showError('Open an item from Save Editor or Profile Editor first to overwrite its original slot.');
+  hideError();
   await slot.inventory.buffer.whileBusy('Overwriting an item', async () => {
-    const [sent] = (await encoded(source, SERIALIZING)) ?? [];
+    const [sent] = (await encoded(find(), SERIALIZING)) ?? [];
     if (!sent) return;
     if (!itemInSlot(slot))
       return showError('The save or the edited slot changed meanwhile. Nothing was written.');
@@ -144,10 +150,9 @@ function refusalOf(items: readonly Sent[]): string {
 }
 
 /** The items that a button stands for, with their serials; nothing when one lacks it, and the user is told why. */
-async function encoded(source: Source, notice: string): Promise<Encoded[] | undefined> {
-  hideError();
-  const found = await source();
-  const items = typeof found === 'string' ? found : refusalOf(found) || found;
+async function encoded(found: Found, notice: string): Promise<Encoded[] | undefined> {
+  const sent = await found;
+  const items = typeof sent === 'string' ? sent : refusalOf(sent) || sent;
   if (typeof items === 'string') {
     showError(items);
     return undefined;
@@ -180,8 +185,11 @@ async function validatedItem(): Promise<readonly Sent[] | string> {
   if (!text) return 'Paste a serial in the field above first.';
   if (holdsSeveralItems(text)) return SEVERAL_ITEMS;
   const item = itemInValidator(strictBuilder);
-  if (validatorField() === 'unchecked')
-    await withNotice('Validating…', decodeAndValidateSerial(strictBuilder));
+  if (validatorField() === 'unchecked') {
+    const check = decodeAndValidateSerial(strictBuilder);
+    // One that waits for the game data says so itself, and may do so for ever.
+    await (gameData() ? withNotice('Validating…', check) : check);
+  }
   // The user may have pasted another one meanwhile.
   if (itemInValidator(strictBuilder) !== item) return CODE_CHANGED;
   const validated = lastValidated(strictBuilder);
