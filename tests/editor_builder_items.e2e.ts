@@ -283,6 +283,47 @@ test('a code is added once the game data are there, and a serial at the level th
   expect(await backpack(page)).toEqual([SOUND, MODDED, MODDED.replace(' 50|', ' 33|')]);
 });
 
+test('a save is written and another one opened while a code waits for game data that do not come', async ({
+  page,
+  simulator,
+}) => {
+  simulator.pc.faults.set('game-data.missing', {});
+  await page.goto('/desktop/editor/index.html');
+  await openSample(page, saveOf(SOUND));
+  await toTab(page, 'Vuzed Item Builder');
+  await page.locator('#serialInput').fill(MODDED);
+  await page.locator('#vuzedValidatorBackpackBtn').click();
+  await expect(page.locator('#serialValidationResult')).toHaveText('Waiting for the game data...');
+  expect(await backpack(page)).toEqual([SOUND]);
+  await openSample(page, saveOf(SKINNED));
+  await expect.poll(() => backpack(page)).toEqual([SKINNED]);
+  await toTab(page, 'Vuzed Item Builder');
+  simulator.pc.faults.clear();
+  await expect(page.locator('#errorMessage')).toContainText('Another save was opened meanwhile.');
+  expect(await backpack(page)).toEqual([SKINNED]);
+});
+
+test('a code that is pasted over an item can go into its slot, once', async ({ page }) => {
+  const send = await withItems(page, LACKS_A_BODY, SOUND, MODDED);
+  const [code, overwrite] = [page.locator('#serialInput'), page.locator('#vuzedValidatorOverwriteBtn')];
+  await send(0, 'Edit in Trueforge');
+  await expect(code).toHaveValue(LACKS_A_BODY);
+  await code.fill(encodeSerial(SKINNED));
+  await expect(overwrite).toHaveText(/Validate & Overwrite Slot 0$/);
+  await overwrite.click();
+  await expect(page.getByText('Item overwritten in slot 0')).toBeVisible();
+  await expect(overwrite).toBeHidden();
+  await code.fill(encodeSerial(LOCKED));
+  await expect(overwrite).toBeHidden();
+
+  await send(2, 'Edit in Trueforge');
+  await expect(overwrite).toHaveText(/Overwrite Slot 2$/);
+  await page.locator('#clearSerialBtn').click();
+  await code.fill(encodeSerial(LOCKED));
+  await expect(overwrite).toBeHidden();
+  expect(await backpack(page)).toEqual([SKINNED, SOUND, MODDED]);
+});
+
 test('whoever has gone on is told that his item can be opened, and is not led to it', async ({ page }) => {
   let answer = () => {};
   const answered = new Promise<void>((resolve) => {

@@ -6,7 +6,7 @@ import type { GivenItem, ItemFields } from './text/given_item';
  * slot and the state of its saving go along.
  */
 export interface WorkItem {
-  /** Where it came from in a save or profile, to be written back there. */
+  /** Where it can be written to in a save or profile: where it came from, or the item over which it was pasted. */
   slot: ItemSlot | null;
   /** The form in which it came or was stored last: in a slot, or else wherever the user has it from. */
   stored: { readonly line: string; readonly slot?: ItemSlot | undefined } | null;

@@ -266,13 +266,12 @@ function renewVerdicts(data: GameDataRecord): void {
 
 /**
  * Follows the user's edits of a code. What takes the place of the whole text, as by pasting, is another item: it lies
- * where it is from, and has no slot. The card of the former code would work from that one.
+ * where it is from, and can go into the slot of the former one. That one's card would work from the former code.
  */
 function followEdit(instance: TrueforgeInstance, isWhole: boolean): void {
-  const item = isWhole
-    ? newItem({ line: validatorText(instance) })
-    : { ...itemInValidator(instance), line: '' };
-  setItemInValidator(instance, item);
+  const former = itemInValidator(instance);
+  const next = isWhole ? newItem({ line: validatorText(instance) }) : { ...former, line: '' };
+  setItemInValidator(instance, { ...next, slot: former.slot });
   if (resultArea(instance).querySelector('.result-card')) showWait(instance, CODE_CHANGED);
   validatorHandOffs.refreshButtons?.();
 }
