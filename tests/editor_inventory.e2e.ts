@@ -80,14 +80,19 @@ test('items are changed on their cards, and the reopened save holds exactly that
   await editor.getByLabel('State Flag:').selectOption('9');
   await press(editor, '🔢 Add Items to Backpack');
   await expect(card(editor, 59)).toBeInViewport();
-  await editor.getByLabel('Item Serials').fill(`${PAPER_TIGER}\n// a note\n${REFUSED_SERIAL}`);
+  const mailed = `Paper Tiger: ${items[0]!.serial}`.replace(/.{72}/, '$&\n');
+  const cutOff = items[0]!.serial.slice(0, 43);
+  await editor
+    .getByLabel('Item Serials')
+    .fill(`${mailed}\n// a note\n${PAPER_TIGER}\n${cutOff}\n${REFUSED_SERIAL}`);
   await press(editor, '📦 Add Items to Backpack');
   await expect(editor.locator('#save-bulk-status')).toHaveText(
-    '✅ Successfully added 2 items to backpack (1 slots may have invalid/unsupported serials). Backpack shows 111 items.',
+    '✅ Successfully added 3 items to backpack (1 failed) (1 slots may have invalid/unsupported serials). Backpack shows 112 items.',
   );
-  await expect(verdict(card(editor, 110))).toHaveText('No decode');
+  await expect(verdict(card(editor, 111))).toHaveText('No decode');
   const fifty = Array(50).fill({ serial: encodeSerial(GRENADE), state_flags: 9 });
-  setBackpack(expected, [...items, ...fifty, { serial: items[0]!.serial }, { serial: REFUSED_SERIAL }]);
+  const { serial } = items[0]!;
+  setBackpack(expected, [...items, ...fifty, { serial }, { serial }, { serial: REFUSED_SERIAL }]);
 
   await press(editor, 'Lost Loot Items');
   await editor.locator('#add-to-lost-loot-serial-input').fill(GRENADE);
@@ -109,7 +114,7 @@ test('items are changed on their cards, and the reopened save holds exactly that
   await expect(editor.locator('#save-encrypt-status')).toContainText('✅ Overwrote');
   await page.getByRole('button', { name: 'Reload', exact: true }).click();
   await press(editor, 'Reopen last save');
-  await expect(editor.locator('#backpack-items-count')).toHaveText('(111 items)');
+  await expect(editor.locator('#backpack-items-count')).toHaveText('(112 items)');
   expect(parseYaml(await savedText(page, editor))).toEqual(expected);
 });
 

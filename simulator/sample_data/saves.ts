@@ -8,7 +8,7 @@ import { Random } from './random';
 export const SAMPLE_STEAM_ID = '76561198000000001';
 
 /** Looks like a serial; no service can read it. */
-export const REFUSED_SERIAL = '@Ugr$damaged~serial{0000}';
+export const REFUSED_SERIAL = '@Ugr$damaged;serial{00';
 
 interface SaveSize {
   items: number;

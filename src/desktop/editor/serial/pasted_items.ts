@@ -2,7 +2,6 @@
 import { isSaveSerial } from '../save/text/item_edits';
 import { isWhole } from './base85';
 import { codeFieldsIn } from './code_fields';
-import { holdsSeveralItems } from './serial_calls';
 
 /** How an item-code line begins. Its type may be a key in quotes. */
 const HEAD = String.raw`(?:\d+|"[^"|]+"),\s*\d+,\s*\d+,\s*\d+\|`;
@@ -32,7 +31,7 @@ const unquoted = (text: string) => QUOTED.exec(text)?.[2]?.trim() ?? text;
 /** An item-code line up to its last bar, unless more follows than its name and its serial. */
 function withoutName(line: string): string {
   const end = line.lastIndexOf('|') + 1;
-  const goesOn = /^\s*[{"]|\n.*@Ug/s.test(line.slice(end));
+  const goesOn = /^\s*[{"]/.test(line.slice(end));
   return line.slice(0, end).includes('||') && !goesOn ? line.slice(0, end) : line;
 }
 
@@ -55,9 +54,48 @@ const isNote = (line: string) => /^\s*(#|\/\/)/.test(line);
 const itemsOf = (lines: readonly string[]) =>
   lines.filter((line) => !isNote(line)).flatMap((line) => itemsIn(valueIn(line.trim())));
 
+/** The widths at which mails break their lines. */
+const MAIL_WIDTHS = [64, 72, 76, 78, 80];
+
+/** What stands before each line of a quoted mail. */
+const MAIL_QUOTE = /^[\s>]*\s/;
+
+/** Whether the serial that ends a full line goes on in the next one, where a note may stand as well. */
+function serialGoesOn(begun: string, next: string, isNextFull: boolean): boolean {
+  if (/\s|^`*@Ug/.test(next)) return false;
+  const [alone = '', both = ''] = [begun, begun + next].map((line) => itemsOf([line]).at(-1));
+  if (!looksLikeSerial(alone) || !begun.endsWith(alone) || !both.startsWith(alone)) return false;
+  return isNextFull || !isWhole(alone) || (!/^\w+$/.test(next) && isWhole(both));
+}
+
+/** How a line goes on that was broken between the parts of an item: with a part, numbers or texts in quotes. */
+const FURTHER_PARTS = /^(?:\{\d|[\d\s,]*\d[\]|]|"[^"@]+"[\s,]*["|{\d](?!@))/;
+const HOLDS_HEAD = /["\d](?:\s*,\s*\d+){3}\s*\|/;
+
+const partsGoOn = (begun: string, next: string) =>
+  FURTHER_PARTS.test(next) && HOLDS_HEAD.test(begun) && !HOLDS_HEAD.test(next);
+
+/** The lines of a text. An item that was broken over several stands whole on the first, and the others are blank. */
+export function linesOf(text: string): string[] {
+  const lines = text.split('\n').map((line) => line.trimEnd());
+  const bare = lines.map((line) => line.replace(MAIL_QUOTE, ''));
+  const width = bare.reduce((longest, { length }) => Math.max(longest, length), 0);
+  const isFull = (at: number) => MAIL_WIDTHS.includes(width) && bare[at]?.length === width;
+  let first = 0;
+  for (const [at, line] of bare.entries()) {
+    const begun = lines[first]!;
+    const isRest = isFull(at - 1) && serialGoesOn(begun, line, isFull(at));
+    if (isRest || partsGoOn(begun, line)) {
+      lines[first] = begun + (isRest ? '' : ' ') + line;
+      lines[at] = '';
+    } else if (line) first = at;
+  }
+  return lines;
+}
+
 /** The serials and item-code lines in a pasted text, in its order. The first form that is found decides alone. */
 export function readPastedItems(text: string): string[] {
-  const lines = text.split('\n');
+  const lines = linesOf(text);
   const records = codeFieldsIn(text).filter((code) => looksLikeSerial(code) || BEGINS_LINE.test(code));
   const entries = () => itemsOf(lines.filter((line) => SERIAL_KEY.test(line)));
   return [() => records, entries, () => itemsOf(lines)].reduce<string[]>(
@@ -73,52 +111,5 @@ export function itemOfLine(line: string): string {
   return itemsOf([line]).join(' ') || (isCode ? value : '');
 }
 
-/** The beginning of an item-code line that stands alone, which may be broken over several lines. */
-const BARE_LINE = /^\s*(\d+\s*,|"[^"|]+"\s*,\s*\d)/;
-
-/** A serial at the end of a line. It may go on below, unless backticks close it. */
-const OPEN_SERIAL = /@Ug\S*[^`\s]$|(?<!`)@Ug\S+$/;
-
-/** What stands below a serial and is hardly its rest: nothing, a word, a level, somebody's name, or a rule like ```. */
-const HARDLY_REST = /^(@?[a-z]*\d*!*$|(\W)\2+$)/i;
-
-/** Mails break lines, and no earlier than after so many signs. Most serials are shorter: what stands below is a note. */
-const NARROWEST = 60;
-
-/** Whether a line is the rest of a serial that was broken at a width. */
-function isRest(line: string, begun: string, width: number): boolean {
-  if (width < NARROWEST || !isSaveSerial(begun + line) || /^`*@Ug/.test(line)) return false;
-  // Only the last line is shorter, and mostly the serial is whole either with it or without it.
-  const isWholeAlone = isWhole(begun);
-  const isTold = line.length < width && isWholeAlone !== isWhole(begun + line);
-  return isTold ? !isWholeAlone : !HARDLY_REST.test(line);
-}
-
-/** A text with its serials whole that were broken over several lines. */
-function withWholeSerials(text: string): string {
-  const lines: string[] = [];
-  let width = 0;
-  for (const line of text.split('\n').map((each) => each.trim())) {
-    const begun = OPEN_SERIAL.exec(lines.at(-1) ?? '')?.[0];
-    if (begun && isRest(line, begun, width)) lines.push(lines.pop() + line);
-    else {
-      lines.push(line);
-      width = line.length;
-    }
-  }
-  return lines.join('\n');
-}
-
-/** An item-code line without what follows it, and whole if it was broken over several lines. */
-function wholeLine(text: string): string {
-  const line = withoutName(text);
-  return holdsSeveralItems(line) ? line : line.replace(/\s*\n\s*/g, ' ');
-}
-
 /** The item in a pasted text, or several, each on a line. Text without an item comes back as it is. */
-export function pastedItem(text: string): string {
-  if (BARE_LINE.test(text)) return wholeLine(text);
-  const items = readPastedItems(withWholeSerials(text));
-  const line = text.replace(NAME_BEFORE, '');
-  return items.length === 1 && BEGINS_LINE.test(line) ? wholeLine(line) : items.join('\n') || text;
-}
+export const pastedItem = (text: string) => readPastedItems(text).join('\n') || text;

@@ -2,6 +2,7 @@
 import { showMessage, withdrawMessage } from '../../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
+import { isWhole } from '../../../serial/base85';
 import { looksLikeSerial, pastedItem, readPastedItems } from '../../../serial/pasted_items';
 import { shorten, showNotification } from '../../../shell/notifications';
 import { showSaveStatus } from '../../../shell/status_line';
@@ -125,7 +126,7 @@ async function addBulkItems(): Promise<Report> {
   if (pasted.length === 0) return failed('No valid serials found. Please check your input format.');
   const { opened } = saveEditorState;
   const { serials: encoded, cause } = await serialsOf(pasted);
-  const serials = encoded.filter(isSaveSerial);
+  const serials = encoded.filter((serial) => isSaveSerial(serial) && isWhole(serial));
   const lost = pasted.length - serials.length;
   if (serials.length === 0)
     return failed([`Failed to process any items. ${lost} items failed.`, cause].filter(Boolean).join(' '));

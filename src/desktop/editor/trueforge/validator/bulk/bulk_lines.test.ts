@@ -4,6 +4,7 @@ import { sortedDistinctKeys } from './bulk_rows';
 
 const SERIAL = '@Ugr$ZCm/&tH!t{1gK#x';
 const LINE = '9, 0, 1, 50|| {1}| "c", 70|';
+const BROKEN = LINE.replace(' {1}', '\n{1}');
 
 test.each([
   [`  serial: '${SERIAL}'`, SERIAL, 'base85'],
@@ -14,6 +15,7 @@ test.each([
   ['SERIAL: "JAK_SG", 0, 1, 50|| {1}|', '"JAK_SG", 0, 1, 50|| {1}|', 'deserialized'],
   [`${SERIAL}\r`, SERIAL, 'base85'],
   [LINE, LINE, 'deserialized'],
+  [BROKEN, LINE, 'deserialized'],
 ])('finds the item of %s', async (line, serial, format) => {
   const text = `\n\nbackpack:\n  slot_0:\n${line}\n  serial: ''\n# a note`;
   expect(await extractSerialsFromInput(text)).toEqual([{ serial, lineNumber: 3, format }]);
@@ -24,6 +26,7 @@ test.each([
   ['where the user has moved it', `${LINE}\n1, other`, 'new\n1, other'],
   ['behind its key, as a serial', `slot_0:\n  serial: '${SERIAL}'`, 'slot_0:\n  serial: new'],
   ['behind its name', `Vex: ${SERIAL}`, 'Vex: new'],
+  ['that was broken over two lines', `note\nVex: ${BROKEN}\nnote`, 'note\nVex: new\n\nnote'],
   ['nowhere when it is gone', '1, one\n2, other', null],
 ])('replaces an item %s', (_, text, replaced) => {
   expect(withItemReplaced(text, 1, [SERIAL, LINE], 'new')).toBe(replaced);
