@@ -11,6 +11,7 @@ import { stayConnected, watchPc } from '../connection/same_pc';
 import { whenShown } from '../frame/screens';
 import { addCommands, isQuickControl, type Order, type Outcome } from '../live/commands';
 import { afterQueue } from '../live/game_queue';
+import { lastStatus } from '../live/last_status';
 import { kindOf } from '../live/result_line';
 import { messageOf } from '../live/send';
 import { after } from '../operations';
@@ -63,7 +64,8 @@ async function mayReplace({ action, control, payload }: Order): Promise<boolean>
   if (isQuickControl(control) || action !== 'location_bookmark_save') return true;
   const name = textOf(payload().bookmark_name);
   const isSamePc = watchPc();
-  const list = await listPositions().catch(() => undefined);
+  // A paused game tells of them by its status alone.
+  const list = await listPositions().catch(() => lastStatus().location_bookmarks);
   if (!isSamePc()) return false;
   const message = replaceQuestion(name, list);
   return !message || confirmAction({ message, action: 'Replace', danger: true });

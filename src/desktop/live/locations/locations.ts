@@ -15,6 +15,7 @@ import { textOf, wholeTextNumber } from '../../../shared/text';
 import { bridgeAction, runAction } from '../../shell/actions';
 import { getValue } from '../../shell/form';
 import { unwrapActionData } from '../../shell/replies';
+import { bridgeStatus } from '../../status/status_loop';
 import { replyLine } from '../panel_action';
 
 const summary = () => byId('locationBookmarkSummary');
@@ -49,9 +50,13 @@ function listIn(reply: ActionReply): unknown {
   return told;
 }
 
-/** Another window, a phone or the game may have saved a position under this name. */
+/** Another window, a phone or the game may have saved a position under this name. A paused game tells by its status. */
 async function mayReplace(name: string): Promise<boolean> {
-  const message = replaceQuestion(name, listIn(await bridgeAction('location_bookmark_list')));
+  const list = listIn(await bridgeAction('location_bookmark_list'));
+  const message = replaceQuestion(
+    name,
+    list ?? (await bridgeStatus({ quiet: true })).data?.location_bookmarks,
+  );
   return !message || confirmAction({ message, action: 'Replace', danger: true });
 }
 

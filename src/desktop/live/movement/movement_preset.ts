@@ -3,7 +3,7 @@ import { byId } from '../../../shared/dom/elements';
 import { setLine } from '../../../shared/dom/status_text';
 import { isUnknown } from '../../../shared/outcome';
 import { latestResult, withdrawResult } from '../../shell/activity';
-import { actionSucceeded } from '../../shell/replies';
+import { actionSucceeded, outcomeOf, resultMessage } from '../../shell/replies';
 import { state } from '../../state';
 import { keepPreset, presetOf } from '../kept_preset';
 import { runMovementAction } from './movement';
@@ -98,8 +98,10 @@ export async function autoApplySavedMovementPresetIfNeeded(): Promise<void> {
   kept.fillUnedited(preset);
   const sent = runMovementAction('movement_apply_all', presetPayload(preset));
   setLine(byId('movementStatus'), 'Applying the saved movement preset...', 'warning');
-  const succeeded = actionSucceeded(await sent);
+  const reply = await sent;
   told = latestResult();
-  if (succeeded) kept.say('Applied the saved movement preset after the game connected.', 'ok');
+  if (outcomeOf(reply) === 'ok')
+    kept.say('Applied the saved movement preset after the game connected.', 'ok');
+  else if (actionSucceeded(reply)) kept.say(resultMessage(reply), 'warning');
   else kept.say('Could not apply the saved movement preset. Check the movement result.', 'warning');
 }
