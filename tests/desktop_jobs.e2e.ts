@@ -36,6 +36,7 @@ test('a run survives lost replies, can be stopped, and does no step twice', asyn
   faults.set('game.mission_step.lost-reply', { times: 1 });
   await button(page, 'Continue run').click();
   await expect(output(page)).toContainText('15 / 15 missions verified');
+  await expect(page.locator('#latestActivity')).toContainText('15 / 15 missions verified');
   // Two more steps brought the players back after the stop.
   expect([count(simulator, 'mission_start'), count(simulator, 'mission_step')]).toEqual([1, 17]);
   await button(page, 'Refresh from game').click();
@@ -148,6 +149,7 @@ test('an objective is stopped and repaired, and a bookmark leads back after ever
   faults.clear();
   await button(page, 'Stop objective setup').click();
   await expect(output(page)).toContainText('Everybody is back in place.');
+  await expect(button(page, 'Close stopped run')).toBeVisible();
   await button(page, 'Repair and continue').click();
   await expect(page.locator('#missionObjectiveNote')).toContainText('2 objective(s) left');
 
@@ -249,4 +251,44 @@ test('missions are read by themselves after a pause of the game and after a shor
   await expect(output(page)).toContainText('15 / 15 missions verified');
   const start = log.actions.find(({ action }) => action === 'mission_start');
   expect(start?.payload).toMatchObject({ scope: 'story', reset_completed: false });
+});
+
+test('what is pressed in a pause goes on after it or can be called off, and a run is found in spite of it', async ({
+  page,
+  simulator,
+}) => {
+  const { faults, game } = simulator.pc;
+  /** The game is paused, and goes on after some seconds. */
+  const pause = (action: string) => faults.set(`game.${action}.queued`, { value: 60_000, times: 1 });
+  const agreed = { acknowledge_shared_progress: true };
+  const { missions } = await game.act('mission_preview', { scope: 'story' });
+  const names = (missions as { name: string }[]).map(({ name }) => name);
+  await game.act('mission_start', { ...agreed, missions: names });
+  await game.act('full_progress_start', agreed);
+  faults.set('game.mission_status.lost-reply', { times: 1 });
+  pause('full_progress_status');
+  await openMissions(page, simulator);
+  await expect(button(page, 'Continue run').first()).toBeEnabled();
+
+  pause('mission_status');
+  await button(page, 'Continue run').first().click();
+  await expect(output(page)).toContainText('15 / 15 missions verified');
+
+  await page.getByLabel('Work on').selectOption('bounty');
+  await expect(page.locator('#missionPreviewList')).toHaveText('Night Courier: active');
+  pause('mission_preview');
+  await button(page, 'Complete bounty').click();
+  await button(page, 'Stop run').click();
+  await expect(output(page)).toHaveText('Stopped. Nothing is running now.');
+
+  await button(page, 'Full game').click();
+  await button(page, 'Stop remaining work').click();
+  await page.locator('#fullProgressAck').check();
+  await page.locator('#fullProgressReplaceWork').check();
+  await button(page, 'Check lobby').click();
+  pause('full_progress_preview');
+  await button(page, 'Run full game progress').click();
+  await button(page, 'Stop remaining work').click();
+  await expect(page.locator('#fullProgressOutput')).toHaveText('Stopped. Nothing is running now.');
+  expect([count(simulator, 'mission_start'), count(simulator, 'full_progress_start')]).toEqual([0, 0]);
 });

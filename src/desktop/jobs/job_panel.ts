@@ -6,7 +6,7 @@ import { errorText } from '../../shared/text';
 import { untilWorkedOff } from '../players/game_queue';
 import { bridgeAction } from '../shell/actions';
 import { resultMessage, unwrapActionData } from '../shell/replies';
-import { GONE, HALTED, type LongJobRecord } from './long_job';
+import { GONE, HALTED, type LongJobRecord, MOST_ASKED } from './long_job';
 
 /** The way of every long job to the game. Rejects when nobody knows what became of a command. */
 export async function bridgeCall<Reply>(action: ActionId, payload: Payload = {}): Promise<Reply> {
@@ -14,9 +14,6 @@ export async function bridgeCall<Reply>(action: ActionId, payload: Payload = {})
   if (reply.unanswered) throw new Error(reply.message);
   return unwrapActionData(reply) as Reply;
 }
-
-/** Some games queue a question whenever it is asked. */
-const MOST_ASKED = 3;
 
 /**
  * Asks the game something that changes nothing. A paused game queues the question and never answers it, so it is asked

@@ -9,6 +9,7 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 const LOST = new Error('Lost.');
+const anyOrder = async () => ({});
 const ERROR = { ok: false, message: 'The game is off.' };
 const job = (state: string, more: LongJobRecord = {}) => ({ id: 'a', ok: true, state, ...more });
 const CLEANUP = { ok: false, completion_context: { placement: { stop_state: 'restoring' } } };
@@ -96,22 +97,21 @@ it('waits for a job whose start the game has queued, past one that has ended', a
   const queued = { ok: true, queued: true, message: 'Queued.' };
   const { track, verbs } = trackWith([queued, job('finished'), job('running', { id: 'b' })]);
   track.accept(job('finished'));
-  const started = track.start('mission_start', {});
+  const started = track.start('mission_start', anyOrder, {});
   await vi.runAllTimersAsync();
   expect([await started, track.job?.id, ...verbs]).toEqual([true, 'b', 'start', 'status', 'status']);
 });
 
 /** Somebody thinks better of a start while the game still has it queued. */
 async function startAndStop(track: JobTrack<LongJobRecord>): Promise<void> {
-  const started = track.start('mission_start', {}).then(() => track.advance());
+  const started = track.start('mission_start', anyOrder, {}).then(() => track.advance());
   await vi.advanceTimersByTimeAsync(1000);
-  expect(track.startWaits).toBe(true);
   await Promise.all([track.stop(), started]);
 }
 
 it('takes no silence of the game for the end of a start that was to be stopped', async () => {
   const { track } = trackWith([{ ok: true, queued: true }]);
-  const started = track.start('mission_start', {});
+  const started = track.start('mission_start', anyOrder, {});
   await vi.advanceTimersByTimeAsync(500);
   const stopped = expect(track.stop()).rejects.toThrow('The game is off.');
   await Promise.all([started, stopped, vi.runAllTimersAsync()]);
@@ -121,7 +121,7 @@ it('takes no silence of the game for the end of a start that was to be stopped',
 const STATE_AFTER = { start: 'running', step: 'finished', cancel: 'stopped', resume: 'running' };
 
 it.each<[string, (track: JobTrack<LongJobRecord>) => Promise<unknown>, string, string]>([
-  ['starts', (track) => track.start('mission_start', {}), 'idle', 'running'],
+  ['starts', (track) => track.start('mission_start', anyOrder, {}), 'idle', 'running'],
   ['goes on with', (track) => track.advance(), 'running', 'finished'],
   ['stops', (track) => track.stop(), 'running', 'stopped'],
   ['starts and stops', startAndStop, 'idle', 'stopped'],
@@ -153,10 +153,10 @@ it.each<[string, (track: JobTrack<LongJobRecord>) => Promise<unknown>, string, s
 
 it('finds out by one reading what became of a start', async () => {
   const refused = trackWith([{ ok: false, message: 'Busy.' }, job('running', { message: 'Step 2.' })]);
-  expect(await refused.track.start('mission_start', {})).toBe(false);
+  expect(await refused.track.start('mission_start', anyOrder, {})).toBe(false);
   expect(refused.messages).toEqual(['Busy. Step 2.']);
   const lost = trackWith([LOST, job('running')]);
-  await expect(lost.track.start('mission_start', {})).rejects.toBe(LOST);
+  await expect(lost.track.start('mission_start', anyOrder, {})).rejects.toBe(LOST);
   for (const { track, verbs } of [refused, lost])
     expect([track.job?.id, ...verbs]).toEqual(['a', 'start', 'status']);
 });

@@ -24,6 +24,10 @@ export interface LongJobRecord {
   completion_context?: { placement?: { stop_state?: unknown } };
 }
 
+/** Takes what a paused game says of a question until it goes on. */
+type Tell<Job> = (record: Job) => void;
+const untold = () => {};
+
 /** Sends a command and answers the game's record. Rejects when nobody knows what became of it. */
 type BridgeCall = <Reply>(action: ActionId, payload?: Payload) => Promise<Reply>;
 
@@ -48,6 +52,8 @@ const RECOVERY_PAUSE = 1000;
 const RECOVERY_READS = 15;
 /** How often the game is asked to stop a job. Once more does no harm. */
 const STOP_TRIES = 3;
+/** Some games queue a question whenever it is asked. */
+export const MOST_ASKED = 3;
 
 /** The kinds of job that go on, even after a failure, until the players can move again. */
 const MOVES_PLAYERS: readonly StepJobKind[] = ['mission', 'mission_objective'];
@@ -81,8 +87,8 @@ export class JobTrack<Job extends LongJobRecord> {
   job: Job | undefined;
   /** The user wants no further step. */
   stopped = false;
-  /** The game has taken a start, and has yet to carry it out. */
-  startWaits = false;
+  /** A start was pressed, and the game has yet to carry it out. */
+  private starting: Promise<boolean> | undefined;
   private stepping: Promise<void> | undefined;
 
   constructor(
@@ -115,21 +121,29 @@ export class JobTrack<Job extends LongJobRecord> {
     return hasId(reply) && Boolean(reply.state) && reply.id === this.job?.id;
   }
 
-  /** The game's word on its job of this kind, whichever that is. */
-  private read(): Promise<Job> {
-    return this.call(`${this.kind}_status`);
+  /** The game's word on its job of this kind, whichever that is. A paused one is asked again when it goes on. */
+  private async read(tell: Tell<Job>): Promise<Job> {
+    for (let asked = 1; ; asked++) {
+      const reply = await this.call<Job>(`${this.kind}_status`);
+      if (!reply.queued || asked === MOST_ASKED) return reply;
+      tell({ ...reply, state: 'uncertain' });
+      await this.giveTime();
+    }
   }
 
-  /** Where the job stands. One that was open and that the game no longer has comes back as gone. */
-  async status(): Promise<Job> {
+  /**
+   * Where the job stands. One that was open and that the game no longer has comes back as gone. `tell` gets what a paused
+   * game says until it goes on.
+   */
+  async status(tell: Tell<Job> = this.report): Promise<Job> {
     const held = this.job;
-    return goneOr(await this.read(), held);
+    return goneOr(await this.read(tell), held);
   }
 
   /** The job that the game has now, also when another window has closed the held one and started it. */
   async latest(): Promise<Job> {
     const held = this.job;
-    const found = await this.read();
+    const found = await this.read(this.report);
     const status = goneOr(found, held);
     if (status.state !== GONE || !hasId(found)) return status;
     this.tellGone(status);
@@ -154,19 +168,34 @@ export class JobTrack<Job extends LongJobRecord> {
   }
 
   /**
-   * Starts a job and answers whether the game confirmed one. A start is never sent again: when it is refused
-   * or its reply is lost, one reading of the status tells whether a job runs even so.
+   * Starts a job and answers whether the game confirmed one. `order` finds out what it is to do, if anything; `agreed` is
+   * sent along. It can be stopped from the press on.
    */
-  async start(action: ActionId, payload: Payload): Promise<boolean> {
+  start(action: ActionId, order: () => Promise<Payload | undefined>, agreed: Payload): Promise<boolean> {
+    this.starting = order()
+      .then(
+        (payload) => payload !== undefined && !this.stopped && this.begin(action, { ...payload, ...agreed }),
+      )
+      .finally(() => {
+        this.starting = undefined;
+      });
+    return this.starting;
+  }
+
+  /**
+   * A start is never sent again: when it is refused or its reply is lost, one reading of the status tells whether a job
+   * runs even so.
+   */
+  private async begin(action: ActionId, payload: Payload): Promise<boolean> {
     const reply = await this.call<Job>(action, payload).catch(async (error) => {
-      this.accept(await this.quietly(this.read()));
+      this.accept(await this.quietly(this.read(untold)));
       throw error;
     });
     if (hasId(reply) && reply.state) {
       this.take(reply);
       return true;
     }
-    const status = reply.queued ? await this.queuedStart(reply) : await this.quietly(this.read());
+    const status = reply.queued ? await this.queuedStart(reply) : await this.quietly(this.read(untold));
     if (reply.queued && status.id !== this.job?.id && hasId(status)) {
       this.take(status);
       return true;
@@ -184,14 +213,12 @@ export class JobTrack<Job extends LongJobRecord> {
   /** The game's first word on a job that it has yet to start, or its last word on others when it starts none. */
   private async queuedStart(reply: Job): Promise<Job> {
     let status = reply;
-    this.startWaits = true;
     for (let read = 0; read < RECOVERY_READS; read++) {
       this.report({ ...reply, state: 'uncertain' });
       await this.giveTime();
-      status = await this.quietly(this.read());
+      status = await this.quietly(this.read(untold));
       if (hasId(status) && status.id !== this.job?.id) break;
     }
-    this.startWaits = false;
     return status;
   }
 
@@ -233,15 +260,16 @@ export class JobTrack<Job extends LongJobRecord> {
   async stop(): Promise<void> {
     this.stopped = true;
     const message = 'No further step is taken. Waiting for the game to confirm the stop.';
-    if (this.startWaits) {
+    if (this.starting) {
       this.report({ state: 'uncertain', message } as Job);
       // The game can't stop what it has not started yet.
-      while (this.startWaits) await this.giveTime();
+      await this.starting.catch(untold);
       if (!isRunning(this.job)) {
         // One that has only fallen silent may still start it.
-        const status = await this.read();
+        const status = await this.read(untold);
         if (!this.accept(status)) throw new Error(status.message || 'The game did not answer.');
-        if (!isRunning(this.job)) return;
+        if (!isRunning(this.job))
+          return this.report({ state: 'cancelled', message: 'Stopped. Nothing is running now.' } as Job);
       }
     }
     this.remark(message);
@@ -314,7 +342,7 @@ export class JobTrack<Job extends LongJobRecord> {
 
   /** The status, or a record that says nothing. */
   quietStatus(): Promise<Job> {
-    return this.quietly(this.status());
+    return this.quietly(this.status(untold));
   }
 
   private quietly(reading: Promise<Job>): Promise<Job> {

@@ -6,7 +6,7 @@ import { type Player, targetName } from '../../shared/players';
 import { textOf } from '../../shared/text';
 import { appendActivity, latestResult, report, withdrawResult } from '../shell/activity';
 import { state } from '../state';
-import { APP_SILENT, bridgeStatus } from '../status/status_loop';
+import { APP_SILENT, bridgeStatus, GAME_OFF } from '../status/status_loop';
 import { type Receiver, selectInGame, selectionEnds } from './game_selection';
 import { updateBoostTargetSummary } from './scopes_summary';
 
@@ -78,8 +78,6 @@ function cancelScopedRun(): void {
   state.scopedRunActive = false;
   appendActivity('Cancelled scoped boost — named player changed.');
 }
-
-const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
 
 /** Why no command reaches the game, while none does. */
 export const gameAway = () => (state.appSilent ? APP_SILENT : GAME_OFF);

@@ -7,7 +7,7 @@ import { sameData } from '../../shared/records';
 import { textOf } from '../../shared/text';
 import { nextTurn } from '../../shared/time';
 import { commandsAnswered } from '../shell/actions';
-import { report, withdrawResult } from '../shell/activity';
+import { latestResult, report, withdrawResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { whenTabShown } from '../shell/tabs';
 import { state } from '../state';
@@ -93,8 +93,9 @@ async function askForStatus(): Promise<{ number: number; answer: BridgeReply }> 
   return before === commandsAnswered() ? first : ask();
 }
 
-/** Why the game can't be reached while `appSilent`. */
+/** Why the game can't be reached: while `appSilent`, and else. */
 export const APP_SILENT = 'The desktop app does not answer.';
+export const GAME_OFF = 'The game is not connected: launch Borderlands 4 with Qeltmod loaded.';
 
 const statusOf = (reply: BridgeReply): GameStatus => reply.data ?? {};
 
@@ -109,6 +110,8 @@ async function applyBridgeStatusResult(reply: BridgeReply, reading: Reading): Pr
   if (mayBeLost) return;
   if (!reply.ok || status.ok !== true) return goOffline(reasonOf(reply), reading);
   offlineReason = '';
+  // What was refused for that can be tried again.
+  if ([APP_SILENT, GAME_OFF].some((away) => latestResult().startsWith(away))) withdrawResult(latestResult());
   state.bridgeOnline = true;
   state.snapshotReady = status.snapshot_ready !== false;
   state.bridgeDiagnostics = status.diagnostics ?? {};

@@ -41,18 +41,17 @@ export function wireFullProgress(): void {
   updateFullProgress();
 }
 
-/** Shows a run that the game holds from before the page was opened. */
+/** Shows a run that the game holds from before the page was opened. Rejects when the game does not tell. */
 export async function findFullProgressRun(): Promise<void> {
-  const status = await run.quietStatus();
+  const status = await run.status(() => {});
   if (!busy && !run.job && run.accept(status) && run.job) report(status);
 }
 
 /** Enables what can be done now. */
 export function updateFullProgress(): void {
-  const { job, startWaits } = run;
   const [consent, replace] = [isChecked('fullProgressAck'), isChecked('fullProgressReplaceWork')];
   const locked = replayLocked();
-  setDisabled(disabledButtons({ job, startWaits, preview, busy: busy > 0, consent, replace, locked }));
+  setDisabled(disabledButtons({ job: run.job, preview, busy: busy > 0, consent, replace, locked }));
   setText(byId('fullProgressContinue'), isIn(run.job, MENDABLE) ? 'Repair and continue' : 'Continue run');
 }
 
@@ -91,11 +90,12 @@ async function whileBusy(work: () => Promise<void>, doubt: string, advice: strin
 async function start(): Promise<void> {
   const shown = preview?.players ?? [];
   const replace = isChecked('fullProgressReplaceWork');
-  const refusal = (replace && isIn(run.job, HALTED) && (await clearTheWay())) || (await lobbyRefusal());
-  if (refusal) return report({ ...refusal, ok: false });
-  if (!(await isMeantForAll(shown))) return;
-  if (await run.start('full_progress_start', { ...CONSENT, replace_other_progress: replace }))
-    await run.advance();
+  const order = async () => {
+    const refusal = (replace && isIn(run.job, HALTED) && (await clearTheWay())) || (await lobbyRefusal());
+    if (refusal) report({ ...refusal, ok: false });
+    return !refusal && (await isMeantForAll(shown)) ? { replace_other_progress: replace } : undefined;
+  };
+  if (await run.start('full_progress_start', order, CONSENT)) await run.advance();
 }
 
 /** Closes the halted run. Answers the first thing that the game did not confirm. */
@@ -146,7 +146,7 @@ async function continueRun(): Promise<void> {
     });
   run.take(status);
   if (!isIn(status, UNFINISHED)) return;
-  if (isIn(status, MENDABLE)) {
+  if (isIn(status, MENDABLE) && !run.stopped) {
     const resumed = await run.send('resume', CONSENT);
     if (resumed.ok !== true) return report(resumed);
     run.take(resumed);

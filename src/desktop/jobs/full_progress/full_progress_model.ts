@@ -76,8 +76,6 @@ interface Facts {
   job?: FullProgressRecord;
   preview?: FullProgressRecord;
   busy: boolean;
-  /** The game has yet to start the run. */
-  startWaits: boolean;
   consent: boolean;
   /** The user lets a new run take the place of a halted one. */
   replace: boolean;
@@ -90,7 +88,6 @@ export function disabledButtons({
   job,
   preview,
   busy,
-  startWaits,
   consent,
   replace,
   locked,
@@ -100,7 +97,7 @@ export function disabledButtons({
     fullProgressPreview: busy,
     fullProgressStart:
       busy || locked || isRunning(job) || (halted && !replace) || !preview?.allowed || !consent,
-    fullProgressStop: !isRunning(job) && !startWaits,
+    fullProgressStop: !isRunning(job) && !busy,
     fullProgressContinue: busy || !isIn(job, UNFINISHED) || !consent,
     fullProgressClose: busy || !halted || !consent,
   };

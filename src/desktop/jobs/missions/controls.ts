@@ -28,9 +28,6 @@ export interface MissionFacts {
   outdated?: boolean;
   /** The kind of job that an action of the user is at work on; the panel is busy meanwhile. */
   activeOperation?: Operation;
-  /** The game has yet to start that job. */
-  startWaits?: boolean;
-  cancelling?: boolean;
   refreshing?: boolean;
   scope?: string;
   consent?: boolean;
@@ -108,27 +105,27 @@ function disabledStarts(facts: MissionFacts) {
   };
 }
 
-function disabledForObjective({ objective, activeOperation: busy, cancelling, consent }: MissionFacts) {
+function disabledForObjective({ objective, activeOperation: busy, consent }: MissionFacts) {
   const interrupted = isIn(objective, ['interrupted']);
   return {
     missionResumeBtn: busy || !isRunning(objective),
     missionRecoverBtn: busy || interrupted || !consent,
     missionCloseBtn: busy || !consent,
-    missionCancelBtn: cancelling || interrupted,
+    missionCancelBtn: interrupted,
   };
 }
 
 function disabledForMission(facts: MissionFacts) {
-  const { job, activeOperation: busy, startWaits, cancelling, consent } = facts;
+  const { job, activeOperation: busy, consent } = facts;
   const recoverable = !busy && consent && isIn(job, HALTED) && !job?.closed;
   const isHeld = replayActive(facts)
     ? isIn(facts.practice, UNFINISHED)
-    : !cancelling && (!busy || busy === 'mission') && (isRunning(job) || placementRecovery(facts));
+    : isRunning(job) || placementRecovery(facts);
   return {
     missionResumeBtn: busy || !canResume(job),
     missionRecoverBtn: !recoverable || isIn(job, ['interrupted']),
     missionCloseBtn: !recoverable,
-    missionCancelBtn: startWaits ? cancelling : !isHeld,
+    missionCancelBtn: !busy && !isHeld,
   };
 }
 
@@ -206,6 +203,8 @@ function saveReplayNote({ saveStatus, startPoint, practicePreview }: MissionFact
 function hint(facts: MissionFacts): string {
   if (facts.refreshing) return 'Reading current mission progress…';
   if (facts.activeOperation) return 'Run in progress. You can stop remaining work below.';
+  if (facts.consent && objectiveActive(facts) && isIn(facts.objective, HALTED))
+    return 'The stopped objective holds all missions. “Close stopped run” below lets go of them.';
   if (!facts.preview?.ok) return 'Choose a mission to see available actions.';
   if (!facts.consent) return 'Check Allow changes to shared lobby progress to enable actions.';
   if (isResetting(facts) && !facts.includeCompleted)

@@ -1,4 +1,5 @@
 import type { ActionId, Payload } from '../../../bridges/game_contract';
+import { byId } from '../../../shared/dom/elements';
 import { delay } from '../../../shared/time';
 import { absentPlayerProblem } from '../../players/targets';
 import { state } from '../../state';
@@ -7,7 +8,7 @@ import { isIn, isRunning, UNFINISHED } from '../long_job';
 import { startSaveReplay } from '../save_replay/save_replay';
 import { isResetting, type Operation, objectiveActive, replayActive } from './controls';
 import { missionsNow, objectiveNow } from './meant_work';
-import { missionFacts, panel, replaySelection, report, say, tracks, update } from './panel';
+import { missionFacts, panel, replaySelection, report, say, tellEnd, tracks, update } from './panel';
 import { runnableEntries, runScope } from './records';
 import { refreshQuietly } from './refresh';
 
@@ -83,7 +84,7 @@ async function operate(kind: Operation, [what, advice]: Doubt, work: () => Promi
   panel.activeOperation = kind;
   tracks[kind].stopped = false;
   update();
-  await work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning'));
+  await tellEnd(() => work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning')));
   atWork.splice(atWork.indexOf(kind), 1);
   panel.activeOperation = atWork.at(-1);
   if (panel.activeOperation) return;
@@ -102,8 +103,7 @@ async function showStatus(kind: Operation): Promise<void> {
 function startMissions(order: () => Promise<Payload | undefined>, doubt: Doubt): Promise<void> {
   const common = { ...presentTarget(), ...consent() };
   return operate('mission', doubt, async () => {
-    const payload = await order();
-    if (payload && (await mission.start('mission_start', { ...payload, ...common }))) await mission.advance();
+    if (await mission.start('mission_start', order, common)) await mission.advance();
   });
 }
 
@@ -142,7 +142,7 @@ function continueMissions(): Promise<void> {
     if (!mission.isOwn(status))
       return say('Could not recover this batch status; try again when connected.', 'warning');
     mission.take(status);
-    if (status.state === 'stopped') mission.take(await mission.send('resume'));
+    if (status.state === 'stopped' && !mission.stopped) mission.take(await mission.send('resume'));
     await mission.advance();
   });
 }
@@ -169,8 +169,7 @@ function startObjective(
 ): Promise<void> {
   const agreed = consent();
   return operate('objective', doubt, async () => {
-    const payload = await order();
-    if (payload && (await objective.start(action, { ...payload, ...agreed }))) await settleObjective();
+    if (await objective.start(action, order, agreed)) await settleObjective();
   });
 }
 
@@ -196,18 +195,15 @@ async function settleObjective(): Promise<void> {
 function replay(): Promise<void> {
   const facts = missionFacts();
   if (facts.inSave) return startSaveReplay(replaySelection(facts));
-  const order = {
-    preview_id: facts.practicePreview?.preview_id,
-    checkpoint: facts.startPoint?.index,
-    ...consent(),
-  };
+  const order = { preview_id: facts.practicePreview?.preview_id, checkpoint: facts.startPoint?.index };
+  const agreed = consent();
   return operate(
     'practice',
     ['Replay setup result unconfirmed', 'Read status before repeating it.'],
     async () => {
       const status = await practice.status();
       if (isIn(status, UNFINISHED)) practice.take(status);
-      else if (!(await practice.start('mission_practice_start', order))) return;
+      else if (!(await practice.start('mission_practice_start', async () => order, agreed))) return;
       await practice.advance();
     },
   );
@@ -221,15 +217,14 @@ const UNSTOPPED: Record<Operation, Doubt> = {
 };
 
 async function stop(kind: Operation): Promise<void> {
-  panel.cancelling = true;
   await operate(kind, UNSTOPPED[kind], () => tracks[kind].stop());
-  panel.cancelling = false;
-  update();
+  // The button that lets go of the missions lies in there.
+  if (objectiveActive(missionFacts())) byId('missionCloseBtn').closest('details')!.open = true;
 }
 
 function stopCurrent(): Promise<void> {
   const facts = missionFacts();
-  if (facts.activeOperation && facts.startWaits) return stop(facts.activeOperation);
+  if (facts.activeOperation) return stop(facts.activeOperation);
   if (objectiveActive(facts)) return stop('objective');
   return stop(replayActive(facts) ? 'practice' : 'mission');
 }

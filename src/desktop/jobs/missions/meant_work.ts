@@ -4,13 +4,7 @@ import { sameData } from '../../../shared/records';
 import { errorText } from '../../../shared/text';
 import { askGame } from '../job_panel';
 import { missionFacts, panel, report, say } from './panel';
-import {
-  isCategory,
-  type MissionEntry,
-  type MissionPreview,
-  type ObjectivePreview,
-  soleEntry,
-} from './records';
+import { type MissionEntry, type MissionPreview, type ObjectivePreview, soleEntry } from './records';
 import { chosenMission, chosenWork } from './refresh';
 
 // While the panel is open, the host plays on and tracks other missions. So what is about to be changed for the whole
@@ -29,14 +23,15 @@ const named = (missions: readonly MissionEntry[] = []) => missions.map(({ name }
 /** What there is to work on at this moment; nothing when the game refuses, or the user means something else. */
 export async function missionsNow(): Promise<MissionPreview | undefined> {
   const shown = panel.preview?.missions;
-  const preview = await read<MissionPreview>('mission_preview', chosenWork());
+  const work = chosenWork();
+  const preview = await read<MissionPreview>('mission_preview', work);
   const { ok, missions = [] } = preview;
   if (!ok || !missions.length) {
     report({ ...preview, ok: false });
     return undefined;
   }
-  // Whoever chooses a whole category means whatever is in it.
-  const isMeant = isCategory(preview) || named(missions) === named(shown);
+  // Whoever chooses anything else means whatever is in it.
+  const isMeant = !['current', 'bounty'].includes(work.scope) || named(missions) === named(shown);
   return isMeant || (await goOn(missions.map(({ title }) => title).join(', '))) ? preview : undefined;
 }
 

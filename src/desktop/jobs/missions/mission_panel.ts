@@ -6,7 +6,7 @@ import { whenControlSought } from '../../finder/finder_jump';
 import { tabOf, whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
 import { findFullProgressRun, wireFullProgress } from '../full_progress/full_progress';
-import { bindButtons, bridgeCall, failureText } from '../job_panel';
+import { askGame, bindButtons, bridgeCall, failureText } from '../job_panel';
 import { isOpen, isRunning } from '../long_job';
 import { replayLocked } from '../save_replay/replay_status';
 import { readReplayStatus, wireSaveReplay } from '../save_replay/save_replay';
@@ -72,8 +72,12 @@ export function readMissionsAnew(): Promise<void> {
 /** Reads the missions where those in sight may be old, and tells of a job that waits for the user. */
 async function look(): Promise<void> {
   if (!isInSight || !panel.outdated || panel.activeOperation || panel.refreshing) return;
-  void findFullProgressRun();
+  const isUntold = findFullProgressRun().then(
+    () => false,
+    () => true,
+  );
   await refreshQuietly();
+  panel.outdated ||= await isUntold;
   const open = Object.values(tracks).find(({ job }) => isOpen(job));
   if (open?.job && !panel.activeOperation) report(open.job);
 }
@@ -88,14 +92,17 @@ async function followJobs(): Promise<void> {
   const running = Object.values(tracks).some(({ job }) => isRunning(job));
   if (!displayed || !running || syncing || panel.activeOperation || panel.refreshing) return;
   syncing = true;
-  const changed = await syncStatuses();
+  // One lost answer is ordinary, and the next is asked for soon.
+  const changed = await syncStatuses().catch(() => false);
   syncing = false;
   if (changed) await refresh();
 }
 
 async function checkAccess(): Promise<void> {
-  const reply = await bridgeCall<{ ok?: boolean; packs?: Parameters<typeof accessReport>[0] }>(
+  const reply = await askGame<{ ok?: boolean; packs?: Parameters<typeof accessReport>[0] }>(
     'mission_dlc_status',
+    {},
+    (message) => say(message, 'warning'),
   );
   if (reply.ok) say(accessReport(reply.packs));
   else report(reply);

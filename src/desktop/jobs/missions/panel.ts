@@ -3,6 +3,7 @@ import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { fillSelect } from '../../../shared/dom/select';
 import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
 import { hasCommandsWaiting } from '../../players/game_queue';
+import { showResult } from '../../shell/activity';
 import { updateFullProgress } from '../full_progress/full_progress';
 import { bridgeCall, isChecked, recordKind, setDisabled } from '../job_panel';
 import { JobTrack } from '../long_job';
@@ -22,13 +23,7 @@ export const tracks = {
 /** What the panel has read from the game, and what it is at. */
 export const panel: Pick<
   MissionFacts,
-  | 'preview'
-  | 'objectivePreview'
-  | 'practicePreview'
-  | 'outdated'
-  | 'activeOperation'
-  | 'cancelling'
-  | 'refreshing'
+  'preview' | 'objectivePreview' | 'practicePreview' | 'outdated' | 'activeOperation' | 'refreshing'
 > = { outdated: true };
 
 /** The panel as it stands now. */
@@ -36,7 +31,6 @@ export function missionFacts(): MissionFacts {
   const chosenPoint = fieldText('missionPracticeSelect');
   return {
     ...panel,
-    startWaits: panel.activeOperation && tracks[panel.activeOperation].startWaits,
     job: tracks.mission.job,
     objective: tracks.objective.job,
     practice: tracks.practice.job,
@@ -68,6 +62,8 @@ export function update(): void {
 }
 
 let tellsOfAction = false;
+/** What was said last of an action. */
+let latest: readonly [text: string, kind?: LineKind] = [''];
 
 /** The output need not tell of the last action any longer. */
 export function forgetAction(): void {
@@ -77,7 +73,16 @@ export function forgetAction(): void {
 /** Writes into the panel's output what came of an action. */
 export function say(text: string, kind?: LineKind): void {
   tellsOfAction = true;
+  latest = [text, kind];
   setLine(byId('missionOutput'), text, kind);
+}
+
+/** Does an action, and says its last words in the status bar too: on a small screen the output is out of sight. */
+export async function tellEnd(action: () => Promise<void>): Promise<void> {
+  const before = latest;
+  await action();
+  const [text, kind] = latest;
+  if (latest !== before) showResult(text.split('\n', 2).join(' '), kind);
 }
 
 /** Writes into the panel's output what was read, unless it tells of an action. */

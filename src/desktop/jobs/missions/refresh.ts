@@ -46,12 +46,14 @@ function noteChoices(): void {
 
 const showList = (text: string) => setText(byId('missionPreviewList'), text);
 
-/** Reads where the three jobs stand, and answers whether one has changed its state. */
+/** Reads where the three jobs stand, and answers whether one has changed its state. Rejects when nobody tells. */
 export async function syncStatuses(): Promise<boolean> {
   const all = Object.values(tracks);
   const states = () => all.map(({ job }) => `${job?.id}:${job?.state}`).join();
   const held = all.map(({ job }) => job);
-  const replies = await Promise.all(all.map((track) => track.quietStatus()));
+  const replies = await Promise.all(
+    all.map((track) => track.status(({ message = '' }) => sayRead(message, 'warning'))),
+  );
   // An action of the user knows better, also one that is over already.
   if (panel.activeOperation || all.some(({ job }, at) => job !== held[at])) return false;
   const before = states();
