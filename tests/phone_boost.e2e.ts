@@ -97,12 +97,12 @@ test('plain buttons and quick slots reach the player in the header, whomever the
   await expect(result(page)).toHaveText('Zoë K received 1,000,000 cash.');
   await goTo(page, 'QM');
   // Ana leaves, and Zoë takes her seat.
+  await expect.poll(() => game.selected).toBe(rook);
   faults.set('party.left', { value: 1 });
-  game.selected = rook;
   await button(page, 'Give 100k Eridium').tap();
   await expect(result(page)).toHaveText('Zoë K received 100,000 eridium.');
   // The desktop tools may need the selection meanwhile.
-  game.selected = rook;
+  await expect.poll(() => game.selected).toBe(rook);
   simulator.pc.log.clear();
   await button(page, 'Open Bank').tap();
   await expect.poll(() => sent(simulator)).toEqual(['open_bank']);
@@ -149,7 +149,10 @@ test('a chosen player stays chosen through a restart of the game and an absence,
   await kick.tap();
   await expectMessage(page, 'Select a target player first');
   expect(rook!.present).toBe(true);
-  // The others travel on without her.
+  // The others travel on without her, and what was dropped for all of them is dropped again.
+  await game.act('drop_all_shinies', {});
+  await button(page, 'Repeat Last Drop').tap();
+  await expect(result(page)).toHaveText('All shinies dropped.');
   await page.locator('#quickGrid button').nth(1).tap();
   await expect.poll(() => game.map).toBe('Tuba_P');
   game.seat(ana!, true);
@@ -280,7 +283,7 @@ test('movement commands are picked with a double tap and run together', async ({
   await button(page, 'Run Selected Actions').tap();
   await expectMessage(page, 'Moon: Not on this map.');
   await expect(result(page)).toHaveText('Nova moved to Zoë K.');
-  expect(sent(simulator)).toEqual(['set_target_player', 'movement_preset_moon', 'movement_teleport_to_slot']);
+  expect(sent(simulator)).toEqual(['movement_preset_moon', 'movement_teleport_to_slot']);
 });
 
 test('whoever is chosen and whatever is typed meanwhile, a press means what stood there', async ({

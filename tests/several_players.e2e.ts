@@ -3,7 +3,7 @@ import type { Order } from '../simulator/control';
 import { CURRENCIES, type Player } from '../simulator/game/players';
 import { Random } from '../simulator/sample_data/random';
 import { encodeSerial } from '../simulator/services/serial_format';
-import { button } from './buttons';
+import { button, click } from './buttons';
 import { expect, test } from './fixtures';
 import { connect, goTo } from './phone_page';
 import { withTourSeen } from './returning_user';
@@ -291,4 +291,58 @@ test('what the pages say of each press is what the players have', async ({
   );
   const report = [`with the seed ${SEED}`, ...missed.map(({ label }) => label)].join('\n');
   expect(missed.length, report).toBeLessThanOrEqual(failures);
+});
+
+test('a phone and a window give the game’s selection back to whom the other has picked', async ({
+  context,
+  browser,
+  baseURL,
+  storageState,
+  simulator: { pc },
+  simulator,
+}) => {
+  const { game } = pc;
+  const selected = () => game.selected?.name;
+  const levels = () => game.party.map(({ level }) => level);
+  const window = await context.newPage();
+  await window.goto('/desktop/renderer.html?host=pc&nosplash=1&workspace=classic');
+  const named = window.locator('#targetSelect');
+  await named.selectOption('1 | Ana');
+  await expect.poll(selected).toBe('Ana');
+
+  const hand = await browser.newContext({ baseURL, storageState, ...PHONE });
+  await withTourSeen(hand);
+  const phone = await hand.newPage();
+  await phone.goto('/');
+  await connect(phone, simulator);
+  // On the last visit, it was the host.
+  await phone.evaluate(() => localStorage.setItem('qelt.mobile.target.v1', '{"target":"0|Nova"}'));
+  await phone.reload();
+  await goTo(phone, 'Move');
+  const target = phone.locator('#movementTarget');
+  await expect(target).toHaveValue('1|Ana');
+
+  // The phone has not heard of Ana when the host becomes fast.
+  await target.selectOption('0 | Nova');
+  await expect(named).toHaveValue('0|Nova');
+  await named.selectOption('1 | Ana');
+  await expect.poll(selected).toBe('Ana');
+  await button(phone, 'Fast').tap();
+  await expect(phone.locator('#liveResult')).toContainText('Nova');
+  await expect.poll(selected).toBe('Ana');
+  const [host, , ...others] = levels();
+  await window.locator('#xpLevel').fill('40');
+  await click(window, 'Set Level');
+  await expect.poll(levels).toEqual([host, 40, ...others]);
+
+  // Nor has the window heard of Rook when it clears the host's map.
+  await expect(target).toHaveValue('1|Ana');
+  await target.selectOption('3 | Rook');
+  await expect.poll(selected).toBe('Rook');
+  await window.locator('[data-boost-scope="local"]').click();
+  await window.locator('[data-action="fog_of_war_clear"]').dispatchEvent('click');
+  await expect(window.locator('#latestActivity')).toContainText('Nova');
+  await expect.poll(selected).toBe('Rook');
+  await expect(named).toHaveValue('3|Rook');
+  await hand.close();
 });

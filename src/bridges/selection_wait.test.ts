@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { playerValue } from '../shared/players';
-import { untilSelected } from './selection_wait';
+import { lend, ownerNow, untilSelected } from './selection_wait';
 
 const party = (...names: string[]) => names.map((name, index) => ({ index, name }));
 
@@ -44,4 +44,19 @@ it('says that nothing was sent once the user has named somebody else', async () 
   const look = async () => ({ players: party('Amy', 'Sam'), selected: '0|Amy' });
   const outcome = await untilSelected({ target: '1|Sam', party: [], look, wanted: () => false });
   expect(outcome).toEqual({ ok: false, message: expect.stringMatching(/changed.*Nothing was sent/) });
+});
+
+it.each<[when: string, players: string[], selected: string, owner: string]>([
+  ['after the command', ['Amy', 'Sam', 'Zoe'], '2|Zoe', '1|Sam'],
+  ['while a paused game has yet to make the choice', ['Amy', 'Sam', 'Zoe'], '1|Sam', '1|Sam'],
+  ['to another seat', ['Sam', 'Amy', 'Zoe'], '2|Zoe', '0|Sam'],
+  ['when the player of the command has left', ['Amy', 'Sam'], '', '1|Sam'],
+  ['to nobody when somebody has picked a third one', ['Amy', 'Sam', 'Zoe'], '0|Amy', ''],
+  ['to nobody when he has left', ['Amy', 'Zoe'], '1|Zoe', ''],
+])('gives the selection back %s', (_, names, selected, owner) => {
+  const [players, before] = [party(...names), party('Amy', 'Sam', 'Zoe')];
+  const first = lend(undefined, { players: before, selected: '1|Sam' }, '0|Amy');
+  // The next command of the same page takes it over.
+  const loan = lend(first, { players: before, selected: '0|Amy' }, '2|Zoe');
+  expect(ownerNow(loan, { players, selected })).toBe(owner);
 });

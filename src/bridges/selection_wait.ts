@@ -1,3 +1,4 @@
+import { type ChosenPlayer, choosePlayer, followPlayer, presentValue } from '../shared/chosen_player';
 import { type Player, resolveTargetValue } from '../shared/players';
 import { delay } from '../shared/time';
 import { TIME_LIMITS } from './game_contract';
@@ -62,4 +63,31 @@ export async function untilSelected({ target, party, look, wanted, again }: Orde
         ? `The game keeps selecting ${other}: somebody else chooses players too. Try again.`
         : 'The named player selection is queued. Wait for the game to confirm it.',
   };
+}
+
+/** The game's selection while a page has moved it for a command. */
+export interface Loan {
+  /** Whom the game had selected just before. He gets it back. */
+  readonly owner: ChosenPlayer;
+  readonly borrower: ChosenPlayer;
+}
+
+const valuesNow = ({ owner, borrower }: Loan, { players }: Look) =>
+  [owner, borrower].map((player) => presentValue(followPlayer(player, players)));
+
+/** Notes from whom a page is about to take the selection. What it has borrowed already still belongs to the same one. */
+export function lend(loan: Loan | undefined, now: Look, borrower: string): Loan {
+  const isLent = loan && valuesNow(loan, now)[1] === now.selected;
+  const owner = isLent ? loan.owner : choosePlayer(now.selected, now.players);
+  return { owner, borrower: choosePlayer(borrower, now.players) };
+}
+
+/**
+ * Whom the game has to select again after the command; empty when there is nothing to give back. A third player who is
+ * selected by now was picked by somebody. While the borrower has yet to be selected, the owner still is, and comes after
+ * him in the game's queue.
+ */
+export function ownerNow(loan: Loan, now: Look): string {
+  const [owner = '', borrower] = valuesNow(loan, now);
+  return owner !== borrower && [owner, borrower].includes(now.selected) ? owner : '';
 }

@@ -52,15 +52,12 @@ describe('the named player', () => {
   const picked = namePlayer(before, choosePlayer('1|Ben', party(FULL)));
   const confirmed = followNamed(picked, party(FULL), '1|Ben');
   const refused = { ...picked, pick: 'refused' } as const;
+  const lastVisit = { ...NOBODY_NAMED, chosen: { value: '1|Ben', party: [], away: true } };
 
   it.each<[what: string, start: typeof before, readings: Seen[], named: string, pick?: string]>([
     ['at first is whom the game selects', NOBODY_NAMED, [[FULL, '2|Cat']], '2|Cat'],
-    [
-      'is the one of the last visit',
-      { ...NOBODY_NAMED, chosen: confirmed.chosen },
-      [[FULL, '0|Amy']],
-      '1|Ben',
-    ],
+    ['is not the one of the last visit, but whom the game selects', lastVisit, [[FULL, '0|Amy']], '0|Amy'],
+    ['is the one of the last visit while the game selects nobody', lastVisit, [[FULL, '']], '1|Ben'],
     [
       'stays while the game has not made the pick',
       picked,

@@ -86,8 +86,9 @@ export function followNamed(
   const settled = { expected: [found], likely: NOBODY };
   if (presentValue(chosen) === selected) return { chosen, pick: 'made', ...settled };
   const isFirst = !expected.length;
+  // A player of the last visit was chosen in no party that this page has seen. He gives way to whom the game selects.
   const isExpected = isFirst
-    ? chosen.value !== ''
+    ? named.chosen.party.length > 0
     : expected.some(({ value, away }) => away || value === selected);
   // The user's own pick stands against the game's until the game has made it.
   if (isExpected || named.pick !== 'made') return { ...named, chosen, ...settled };

@@ -123,16 +123,13 @@ it('leaves out a player whom the game does not select, pauses only after a comma
   ]);
 });
 
-it.each<[when: string, then: string, sent: string[]]>([
-  ['before his turn', 'max_currency 0|Amy', ['0|Amy', '1|Cat']],
-  ['while his command is on its way', 'max_currency 2|Cat', ['0|Amy', '1|Bob', '2|Cat', '1|Cat']],
-])('serves whoever moves up a seat %s', async (_, then, players) => {
-  meanwhile = (action, { target_player }) => {
-    if (then === `${action} ${target_player}`) party = [AMY, { index: 1, name: 'Cat' }];
+it('serves whoever moves up a seat before his turn', async () => {
+  meanwhile = (action) => {
+    if (action === 'max_currency') party = [AMY, { index: 1, name: 'Cat' }];
   };
   const reply = await finish(runScopedPlayerAction('max_currency'));
-  expect(commands().map(([, player]) => player)).toEqual(players);
-  expect(reply).toMatchObject({ okCount: players.length > 2 ? 3 : 2 });
+  expect(commands().map(([, player]) => player)).toEqual(['0|Amy', '1|Cat']);
+  expect(reply).toMatchObject({ okCount: 2 });
 });
 
 it('leaves the game’s selection to whoever moves it during a run, and serves everybody by name', async () => {
@@ -165,21 +162,49 @@ it('deletes nothing of a backpack that the game read only in part', async () => 
   expect(shown()).toMatch(/^Nothing was deleted/);
 });
 
-it.each<[action: ActionId, reached: [ActionId, string][]]>([
-  ['max_currency', [['max_currency', '0|Amy']]],
-  // The game carries this one out for whomever it selects.
-  ['fog_of_war_clear', []],
-])(
-  '%s reaches the host, or nobody, when a guest is picked right after the press',
-  async (action, reached) => {
-    state.publicBoostScope = 'local';
-    selected = BOB;
-    const boost = runScopedPlayerAction(action);
-    void setTarget('2|Cat');
-    expect(await finish(boost)).toMatchObject({ ok: reached.length > 0 });
-    expect(commands()).toEqual(reached);
-  },
-);
+/** Whom the game selects for each command that goes by that. */
+function watchHits(): string[] {
+  const hit: string[] = [];
+  meanwhile = (action) => action !== 'set_target_player' && hit.push(`${action} ${playerValue(selected)}`);
+  return hit;
+}
+
+it('reaches the host when a guest is picked right after the press, and leaves him selected', async () => {
+  state.publicBoostScope = 'local';
+  selected = BOB;
+  const hit = watchHits();
+  await finish(Promise.all([runScopedPlayerAction('fog_of_war_clear'), setTarget('2|Cat')]));
+  expect([hit, playerValue(selected)]).toEqual([['fog_of_war_clear 0|Amy'], '2|Cat']);
+});
+
+it.each<[when: string, during: string, selected: string]>([
+  ['just before', '', '1|Bob'],
+  ['during', 'fog_of_war_clear', '2|Cat'],
+])('gives the selection back to whom a phone has picked %s a command', async (_, during, last) => {
+  state.publicBoostScope = 'nonhost';
+  selected = BOB;
+  let served = 0;
+  // The last one served is Cat, whom this page has the game select by itself.
+  meanwhile = (action) => {
+    if (action === during && ++served === 1) selected = CAT;
+  };
+  await finish(runScopedPlayerAction('fog_of_war_clear'));
+  expect([state.selectedTarget, playerValue(selected)]).toEqual(['0|Amy', last]);
+});
+
+it.each<[command: string, press: () => Promise<unknown>, reached: string[]]>([
+  ['the host’s own money', () => runForNamedOrHost('devperk_1'), ['devperk_1 0|Amy']],
+  ['a boost for the named player', () => runScopedPlayerAction('max_currency'), []],
+  ['a prank', () => runScopedPlayerAction('chaos_kill', { kind: 'dev' }), []],
+  ['everything', () => runMaxAllScoped(), []],
+])('sends %s to nobody in the place of a player who has left', async (_, press, reached) => {
+  name(CAT);
+  [party, selected, state.publicBoostScope] = [[AMY, BOB], BOB, 'selected'];
+  renderPlayers(answer({ method: 'GET', path: '/status' }), { quiet: true });
+  const hit = watchHits();
+  await finish(press());
+  expect([hit, playerValue(selected)]).toEqual([reached, '1|Bob']);
+});
 
 it('refuses a game shortcut while a pick is pending, and after it was refused', async () => {
   unreachable = ['Bob'];
@@ -290,14 +315,14 @@ it('keeps a guest named who is loading, so that the game can’t select him agai
   expect([state.selectedTarget, playerValue(selected)]).toEqual(['1|Bob', '0|Amy']);
 });
 
-it('returns to the named player though the reading before that is lost', async () => {
+it('moves no selection that it could not give back, because the reading before is lost', async () => {
   [selected, state.publicBoostScope] = [BOB, 'local'];
   name(BOB);
   const { bridgeRequest } = window.qelt!;
   window.qelt!.bridgeRequest = async (request) =>
     request.payload ? bridgeRequest!(request) : { ok: false, message: 'socket hang up' };
   await finish(runScopedPlayerAction('fog_of_war_clear'));
-  expect([commands(), playerValue(selected)]).toEqual([[['fog_of_war_clear', undefined]], '1|Bob']);
+  expect([sent, playerValue(selected)]).toEqual([[], '1|Bob']);
 });
 
 it('returns to whom a phone has named, while the player named here is away', async () => {
@@ -315,11 +340,10 @@ it('keeps a player named for whom the game had no time, because a command for an
   expect([state.selectedTarget, playerValue(selected)]).toEqual(['1|Bob', '1|Bob']);
 });
 
-it('hits nobody else with a command for the host when one for the player just picked follows at once', async () => {
-  const hit: string[] = [];
-  meanwhile = (action) => action !== 'set_target_player' && hit.push(`${action} ${playerValue(selected)}`);
+it('reaches both with a command for the host and one for the player just picked that follows at once', async () => {
+  const hit = watchHits();
   state.publicBoostScope = 'local';
   const presses = [setTarget('1|Bob'), runScopedPlayerAction('fog_of_war_clear')];
   await finish(Promise.all([...presses, runScopedPlayerAction('chaos_kill', { kind: 'dev' })]));
-  expect(hit).toEqual(['chaos_kill 1|Bob']);
+  expect(hit).toEqual(['fog_of_war_clear 0|Amy', 'chaos_kill 1|Bob']);
 });

@@ -1,6 +1,6 @@
 import { type BoostScope, TIME_LIMITS } from '../../bridges/game_contract';
 import { all, byId } from '../../shared/dom/elements';
-import { type Player, resolveTargetValue } from '../../shared/players';
+import { type Player, playerLabel, resolveTargetValue } from '../../shared/players';
 import { readParty } from '../players/game_selection';
 import { playersOfScope, scopeLabel, slotOf } from '../players/scopes_model';
 import { namedPlayerProblem } from '../players/targets';
@@ -59,7 +59,7 @@ async function runBatch(scope: BoostScope, output: Element | null): Promise<RunR
   if (!players.length) return refuseEmptyScope(scope, output);
   const indices = partyIndices(players);
   if (!indices.length) return refuse('Could not resolve party indices for scoped Max All.', output);
-  return sendBatch(scopeLabel(scope), indices, output);
+  return sendBatch(scope === 'selected' ? playerLabel(players[0]!) : scopeLabel(scope), indices, output);
 }
 
 async function sendBatch(who: string, indices: number[], output: Element | null): Promise<RunReply> {

@@ -21,7 +21,7 @@ import { humanActionLabel, runAction } from '../shell/actions';
 import { appendActivity, keepInSight, report, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
 import { endsWithPage } from '../shell/page_losses';
-import { actionSucceeded, outcomeOf, resultMessage, unwrapActionData } from '../shell/replies';
+import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
 import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
 
@@ -76,10 +76,11 @@ export function runForNamedPlayer(action: ActionId, options: RunOptions = {}): P
   return runForNamed(orderOf(action, options));
 }
 
-/** Runs a command for the named player, or for the host when the user has named nobody. */
+/** Runs a command for the named player, or for the host while the lists show nobody. */
 export async function runForNamedOrHost(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
   const order = orderOf(action, options);
-  if (state.named.chosen.value) return runForNamed(order);
+  const { value, away } = state.named.chosen;
+  if (value && !away) return runForNamed(order);
   if (state.players.length) return runForHost(order);
   const { payload, output, timeoutMs } = order;
   return runAction(action, typeof payload === 'function' ? await payload('') : payload, output, timeoutMs);
@@ -184,13 +185,7 @@ async function act(player: string, order: Order, find: Find): Promise<ActionRepl
     const receiver = await find();
     return receiver.ok ? { ok: true as const, payload: naming(receiver.player) } : receiver;
   };
-  const send = (value: string) =>
-    runAction(action, { ...payload, ...naming(value) }, output, timeoutMs, { recheck });
-  const reply = await send(player);
-  if (!named || outcomeOf(reply) !== 'bad') return reply;
-  // The game knows nobody by the value of a moment ago when a seat has become free since, and has done nothing.
-  const receiver = await find();
-  return receiver.ok && receiver.player !== player ? send(receiver.player) : reply;
+  return runAction(action, { ...payload, ...naming(player) }, output, timeoutMs, { recheck });
 }
 
 /** A run over several players. */
@@ -257,7 +252,10 @@ async function runForPlayers(scope: 'all' | 'nonhost', order: Order): Promise<Ru
 async function serve(player: Player, order: Order, tally: Tally, run: Run): Promise<boolean> {
   const label = playerLabel(player);
   const search = finder(order.action, playerValue(player), { party: run.party, fromScopedRun: true });
-  const find: Find = async () => (run.current() ? search() : { ok: false, message: CHANGED });
+  const find: Find = async () => {
+    const receiver = await search();
+    return run.current() ? receiver : { ok: false, message: CHANGED };
+  };
   const fail = (problem: string) => {
     tally.failed.push(label);
     tally.log.push(`${label}: ${problem}`);

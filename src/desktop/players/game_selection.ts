@@ -1,19 +1,13 @@
 import { callHost } from '../../bridges/desktop_contract';
 import { type ActionData, type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
-import { untilSelected } from '../../bridges/selection_wait';
-import {
-  type ChosenPlayer,
-  choosePlayer,
-  expectSelected,
-  followPlayer,
-  presentValue,
-} from '../../shared/chosen_player';
+import { type Loan, lend, ownerNow, untilSelected } from '../../bridges/selection_wait';
+import { choosePlayer, expectSelected } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { type Player, playerValue, resolveTargetValue } from '../../shared/players';
 import { textOf, withFullStop } from '../../shared/text';
 import { bridgeAction } from '../shell/actions';
 import { setOutput } from '../shell/form';
-import { actionSucceeded, outcomeOf, resultMessage, unwrapActionData } from '../shell/replies';
+import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/replies';
 import { state } from '../state';
 import { slotOf } from './scopes_model';
 
@@ -31,26 +25,13 @@ const selectedPlayer = ({ selected_player, selected_player_index }: Selecting): 
 /** The target value of the player whom a status or a reply of the game selects; empty for nobody. */
 export const selectedTargetFromStatus = (record: Selecting) => playerValue(selectedPlayer(record));
 
-type Selection =
-  | { ok: true; selected: string }
-  /** `replaced` when the page has had the game select somebody else since. */
-  | { ok: false; message: string; replaced?: boolean };
+type Selection = { ok: true; selected: string } | { ok: false; message: string };
 
 /** The choice that the page waits for. */
 let latest: { target: string; outcome: Promise<Selection> } | undefined;
 /** How much work is under way for which the game selects other players than the named one. */
 let borrowers = 0;
-
-/** Notes that the game is about to select somebody whom nobody has picked. Answers the number of the choice. */
-function expectSelection(target: string): number {
-  state.named = expectSelected(state.named, choosePlayer(target, state.players));
-  state.selectionSettled = false;
-  return ++state.selectionsAsked;
-}
-
-function expectOnly(player: string): void {
-  state.named = { ...state.named, expected: [choosePlayer(player, state.players)] };
-}
+let loan: Loan | undefined;
 
 function settle(): void {
   state.selectionSettled = !latest && !borrowers;
@@ -58,14 +39,21 @@ function settle(): void {
 
 /**
  * Has the game select a player. Answers ok only when it selects exactly this one and was not asked for another
- * meanwhile: what follows must not hit anybody else. `party` is the one in which the player was chosen.
+ * meanwhile: what follows must not hit anybody else. `party` is the one in which the player was chosen. Somebody whom the
+ * user has picked stays selected, unless it is `lent` to him for a command.
  */
-export function selectInGame(target: string, party: readonly Player[] = state.players): Promise<Selection> {
+export function selectInGame(
+  target: string,
+  party: readonly Player[] = state.players,
+  lent?: Loan,
+): Promise<Selection> {
+  loan = lent;
   if (latest?.target === target) return latest.outcome;
-  const number = expectSelection(target);
+  state.named = expectSelected(state.named, choosePlayer(target, party));
+  state.selectionSettled = false;
+  const number = ++state.selectionsAsked;
   const wanted = () => number === state.selectionsAsked;
   const outcome = ask(target, party, wanted).then((selection) => {
-    if (selection.ok) expectOnly(selection.selected);
     if (wanted()) latest = undefined;
     settle();
     return selection;
@@ -81,12 +69,12 @@ const order = (target: string) =>
   bridgeAction('set_target_player', { target_player: target }, TIME_LIMITS.naming);
 
 async function ask(target: string, party: readonly Player[], wanted: () => boolean): Promise<Selection> {
-  const reply = await order(resolveTargetValue(target, state.players, party) || target);
+  const reply = await order(target);
   const data = unwrapActionData(reply);
   // The game may leave the choice to its next tick, and may have made one whose answer was lost.
   const open = data.queued === true || reply.unanswered;
   const later = open && (await untilSelected({ target, party, look: lookAtGame, wanted, again: order }));
-  if (!wanted()) return { ok: false, message: 'Named player selection changed.', replaced: true };
+  if (!wanted()) return { ok: false, message: 'Named player selection changed.' };
   setOutput(byId('statusOutput'), reply);
   if (later) return later;
   return actionSucceeded(reply)
@@ -111,8 +99,10 @@ interface PartyNow {
   queue: number;
 }
 
+type PartyReading = ({ ok: true } & PartyNow) | { ok: false; message: string };
+
 /** Reads who plays at this moment. Readings of the status loop may be seconds old, and seats change. */
-export async function readParty(): Promise<({ ok: true } & PartyNow) | { ok: false; message: string }> {
+export async function readParty(): Promise<PartyReading> {
   const reply = await callHost('bridgeRequest', {
     method: 'GET',
     path: '/status',
@@ -141,48 +131,46 @@ export type Receiver = { ok: true; player: string } | { ok: false; message: stri
 
 /** Finds a player just before a command that names him, whatever seat he has by now. */
 export async function findReceiver(target: string, party: readonly Player[]): Promise<Receiver> {
-  const now = await readParty();
+  return receiverIn(await readParty(), target, party);
+}
+
+function receiverIn(now: PartyReading, target: string, party: readonly Player[]): Receiver {
   if (!now.ok) return now;
   const player = resolveTargetValue(target, now.players, party);
   return player ? { ok: true, player } : { ok: false, message: `${target} is no longer in the party.` };
 }
 
-/** Whether the game selects nobody, or somebody whom this page knows of. */
-function isOurs({ selected, players }: PartyNow): boolean {
-  const known = state.named.expected.map((player) => presentValue(followPlayer(player, players)));
-  return !selected || !known.length || known.includes(selected);
+/** Has the game select a player for a command, once it has made the choices before. */
+export async function borrowFor(target: string, party: readonly Player[] = state.players): Promise<Receiver> {
+  await latest?.outcome;
+  const now = await readParty();
+  if (latest) return borrowFor(target, party);
+  const receiver = receiverIn(now, target, party);
+  if (!now.ok || !receiver.ok) return receiver;
+  const { player } = receiver;
+  const selection = await selectInGame(player, now.players, lend(loan, now, player));
+  return selection.ok ? { ok: true, player: selection.selected } : selection;
 }
 
-/**
- * Does work for which the game has to select other players. Afterwards it selects the named one again. While this page
- * names nobody who is there, that is whom it selected before: a phone or another window may go by him.
- */
+/** Does work for which the game has to select players, and then has it select whomever it did before. */
 export async function borrowSelection<Result>(work: () => Promise<Result>): Promise<Result> {
-  const before = state.named.expected.at(-1);
   borrowers++;
   settle();
   try {
     return await work();
   } finally {
     borrowers--;
-    void giveBack(before).finally(settle);
+    void giveBack().finally(settle);
   }
 }
 
-async function giveBack(before?: ChosenPlayer): Promise<void> {
-  const owner = () =>
-    state.selectedTarget || (before ? presentValue(followPlayer(before, state.players)) : '');
-  const isMoved = () =>
-    !borrowers && !latest && owner() !== '' && state.named.expected.some(({ value }) => value !== owner());
-  if (!isMoved()) return;
-  const now = await lookAtGame();
-  // Nobody waits for this choice, so it must not compete with anybody's pick.
-  if (!isMoved() || (now && !isOurs(now))) return;
-  const player = owner();
-  expectSelection(player);
-  const reply = await order(player);
-  setOutput(byId('statusOutput'), reply);
-  // A paused game makes the choice later, and none at all of a guest who is loading.
-  if (outcomeOf(reply) !== 'ok') state.playerSelectSyncPending = true;
-  else if (isMoved()) expectOnly(player);
+async function giveBack(): Promise<void> {
+  const now = loan && (await lookAtGame());
+  // Whoever else needs the selection by now gives it back.
+  if (!loan || !now || borrowers || latest) return;
+  const owner = ownerNow(loan, now);
+  loan = undefined;
+  if (!owner) return;
+  state.selectionsAsked++;
+  setOutput(byId('statusOutput'), await order(owner));
 }

@@ -201,7 +201,7 @@ describe('the named player', () => {
     await settle();
     expect(commands.map(({ action, target }) => [action, target])).toEqual([['set_target_player', '2|Sam']]);
     await commands[0]!.answer(named(1, 'Sam'));
-    expect(commands).toHaveLength(1);
+    expect(commands.map(({ action }) => action)).not.toContain('kick_player');
   });
 
   it('stays chosen in a list that is in use, and is brought in line with the next reading', () => {
@@ -231,6 +231,7 @@ describe('the named player', () => {
     status = { ...status, ...named(2, 'Sam') };
     setPublicBoostScope('local');
     const boost = runScopedPlayerAction('fog_of_war_clear');
+    await settle();
     await commands[0]!.answer(named(0, 'Amy'));
     status = { ...status, ...named(0, 'Amy') };
     renderPlayers(status);

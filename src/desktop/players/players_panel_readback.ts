@@ -3,7 +3,7 @@ import { numberText } from '../../i18n/number_text';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
-import { watchFreshness } from '../../shared/game/reading_age';
+import { NO_READING, watchFreshness } from '../../shared/game/reading_age';
 import { resolveTargetValue } from '../../shared/players';
 import { state } from '../state';
 import { selectedTargetFromStatus } from './game_selection';
@@ -28,9 +28,7 @@ export function renderPlayerReadback(status: GameStatus = {}): void {
   setText(byId('playerReadbackName'), reading ? `Live stats · ${reading.name}` : 'Live player stats');
   setText(
     byId('playerReadbackStatus'),
-    reading
-      ? `Read from game · ${new Date(reading.sampled_at! * 1000).toLocaleTimeString()}`
-      : 'Waiting for a current reading from the selected player.',
+    reading ? `Read from game · ${new Date(reading.sampled_at! * 1000).toLocaleTimeString()}` : NO_READING,
   );
   drawRows('playerReadbackValues', reading ? valuesOf(reading) : [], ([term]) =>
     make('div', {}, make('dt', { text: term }), make('dd')),

@@ -7,7 +7,7 @@ import { textOf } from '../../shared/text';
 import { appendActivity, latestResult, report, withdrawResult } from '../shell/activity';
 import { state } from '../state';
 import { APP_SILENT, bridgeStatus, GAME_OFF } from '../status/status_loop';
-import { type Receiver, selectInGame, selectionEnds } from './game_selection';
+import { borrowFor, type Receiver, selectInGame, selectionEnds } from './game_selection';
 import { updateBoostTargetSummary } from './scopes_summary';
 
 /** Writes what became of the named player on every tab that acts on it. */
@@ -34,19 +34,14 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
   const selection = await selectInGame(target);
   if (generation !== state.targetSetGeneration) return;
   if (selection.ok) await confirmTarget(selection.selected);
-  // The page needed somebody else for a command that was pressed since, and has the game select this one after that.
-  else if (selection.replaced) sayNamed(target);
   else loseTarget(target, selection.message, latestResult() !== resultBefore);
 }
-
-const sayNamed = (target: string) =>
-  sayTarget(`Named player: ${targetName(target) || target}`, 'ok', 'invStatus');
 
 async function confirmTarget(target: string): Promise<void> {
   state.named = { ...state.named, chosen: choosePlayer(target, state.players), pick: 'made' };
   // The game may have selected this player all along; then its status has no news, and yet the lists have to follow.
   state.playerSelectSyncPending = true;
-  sayNamed(target);
+  sayTarget(`Named player: ${targetName(target) || target}`, 'ok', 'invStatus');
   updateBoostTargetSummary();
   await bridgeStatus({ quiet: true });
 }
@@ -99,8 +94,7 @@ export async function selectReceiver(
 ): Promise<Receiver> {
   if (!target) return { ok: false, message: 'No party player selected.' };
   if (!fromScopedRun) cancelScopedRun();
-  const selection = await selectInGame(target, party);
-  return selection.ok ? { ok: true, player: selection.selected } : selection;
+  return borrowFor(target, party);
 }
 
 /** Has the game select a player before such a command. Answers why nothing may be sent; empty when it may. */
@@ -115,15 +109,6 @@ export function namedPlayerProblem(): string {
   if (state.named.pick === 'refused')
     return 'The game has not confirmed the named player. Refresh players or choose a player again.';
   return state.selectedTarget ? '' : 'Choose a named player before sending to Named Player.';
-}
-
-/** Why a command has to wait that also works without a named player: there is one, and he is away. */
-export function absentPlayerProblem(): string {
-  const { value, away } = state.named.chosen;
-  // The pages of such commands show no list of players.
-  if (away && state.bridgeOnline)
-    return `${targetName(value)} is not in the party. Choose another player under Players & Targets.`;
-  return value ? namedPlayerProblem() : '';
 }
 
 /**

@@ -7,7 +7,6 @@ import { pinProblem } from '../../shared/game/quick_menu';
 import { pinOf, slotEdit } from '../../shared/game/quick_menu_edits';
 import { textOf } from '../../shared/text';
 import { replyLine } from '../live/panel_action';
-import { absentPlayerProblem } from '../players/targets';
 import { bridgeAction, runAction } from '../shell/actions';
 import { appendActivity } from '../shell/activity';
 import { outcomeOf } from '../shell/replies';
@@ -69,8 +68,6 @@ async function pinLastCommandToSelectedSlot(): Promise<void> {
 const namedTarget = () => (state.selectedTarget ? { target_player: state.selectedTarget } : {});
 
 async function repeatLastDropFromQuickMenu(): Promise<void> {
-  const problem = absentPlayerProblem();
-  if (problem) return tell(problem, 'warning');
   setQuickMenuStatus('Repeating last drop...');
   showEditReply(await runAction('repeat_last_drop', namedTarget(), byId('quickMenuEditorOutput')));
   await refreshQuickMenuPinPanel({ quiet: true });
@@ -82,8 +79,6 @@ async function toggleQuickMenuDropLock(): Promise<void> {
   const status = await refreshQuickMenuPinPanel();
   if (!status) return;
   const enabled = status.drop_player_lock?.enabled !== true;
-  const problem = enabled && absentPlayerProblem();
-  if (problem) return tell(problem, 'warning');
   showEditReply(await bridgeAction('set_drop_player_lock', { enabled, ...target }, TIME_LIMITS.quick));
   await refreshQuickMenuPinPanel({ quiet: true });
 }

@@ -1,5 +1,5 @@
 import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
-import { untilSelected } from '../../bridges/selection_wait';
+import { type Loan, lend, ownerNow, untilSelected } from '../../bridges/selection_wait';
 import {
   choosePlayer,
   expectSelected,
@@ -11,17 +11,20 @@ import {
 import { all } from '../../shared/dom/elements';
 import { fillSelect } from '../../shared/dom/select';
 import { readStored, writeStored } from '../../shared/platform/storage';
-import { playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
+import { type Player, playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
 import { textOf } from '../../shared/text';
 import { inTurn } from '../live/press_queue';
+import { readParty } from '../live/receiver';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { fetchStatus, gatewayAction } from './gateway';
-import { refreshStatus } from './refresh';
+import { outdateReadings, refreshStatus } from './refresh';
+import { stayConnected } from './same_pc';
 import { targetOfGame } from './targets_model';
 
 const KEY = 'qelt.mobile.target.v1';
 let push: ReturnType<typeof setTimeout> | undefined;
+let loan: Loan | undefined;
 
 /** The lists in which a player is chosen. All of them always show the same choice. */
 export const targetSelects = () => all<HTMLSelectElement>('select[data-player-target]');
@@ -44,6 +47,7 @@ export function wireTargets(): void {
 /** Another PC may have a player of the same name. */
 function forgetTarget(): void {
   clearTimeout(push);
+  loan = undefined;
   state.named = NOBODY_NAMED;
   state.targetEpoch++;
   storeTarget('');
@@ -55,7 +59,9 @@ export const currentTarget = () => presentValue(state.named.chosen);
 /** Takes over what a report with a party tells of the chosen player, and of whom somebody has picked elsewhere. */
 export function followTarget(status: GameStatus): void {
   const { players } = state;
-  state.named = followNamed(state.named, players, targetOfGame(status, players), status.queue);
+  // Whom the game selects for a command of this phone is nobody's pick.
+  const selected = loan ? undefined : targetOfGame(status, players);
+  state.named = followNamed(state.named, players, selected, status.queue);
 }
 
 /** Shows the party and the choice in all lists of players: what they show is whom commands address. */
@@ -92,34 +98,53 @@ function onTargetSelectChange(value: string): void {
 async function pushSelectedTarget(): Promise<void> {
   if (!currentTarget() || !state.online) return;
   // What was pressed before may reach whom the game selects, and that is still the player of that press.
-  const selects = inTurn(['set_target_player'], async () => currentTarget() && pinTarget(currentTarget()));
+  const selects = inTurn(['set_target_player'], async () => {
+    loan = undefined;
+    if (currentTarget()) await selectInGame(currentTarget(), state.players);
+  });
   // He stays chosen when the game does not select him: most commands name their player.
-  const isSelected = await selects.then(Boolean, () => false);
-  if (isSelected) await refreshStatus();
+  await selects.then(refreshStatus, () => {});
 }
 
 /**
- * Has the game address a player, waits until it does, which may take until its next tick, and answers his present
- * value: he may have changed seats since the last report. Rejects with a sentence for the user when it does not.
+ * Has the game select a player for a command whose turn it is, and whomever it did before once that turn is over. Rejects
+ * with a sentence for the user when it does not select him.
  */
-export async function pinTarget(target: string): Promise<string> {
+export async function pinTarget(target: string): Promise<void> {
   const { players: party } = state;
+  const { players, ...status } = await readParty(stayConnected());
+  const selected = targetOfGame(status, players);
+  const player = resolveTargetValue(target, players, party);
+  if (!player) throw new Error(`${target} left the party; stopped.`);
+  if (selected === player && !status.queue) return;
+  if (!loan) void inTurn(['set_target_player'], giveBack).then(endLoan, endLoan);
+  loan = lend(loan, { players, selected }, player);
+  await selectInGame(player, players);
+}
+
+async function giveBack(check: () => void): Promise<void> {
+  const owner = loan && ownerNow(loan, await look());
+  check();
+  if (owner) await order(owner);
+}
+
+function endLoan(): void {
+  loan = undefined;
+  outdateReadings();
+}
+
+const order = (target_player: string) =>
+  gatewayAction('set_target_player', { target_player }, TIME_LIMITS.naming);
+
+/** Has the game select a player of this party, and waits until it does, which may take until its next tick. */
+async function selectInGame(target: string, party: readonly Player[]): Promise<void> {
   state.named = expectSelected(state.named, choosePlayer(target, party));
-  const order = (target_player: string) =>
-    gatewayAction('set_target_player', { target_player }, TIME_LIMITS.naming);
-  let present = target;
-  let reply = await order(target);
-  if (!reply.ok) {
-    present = resolveTargetValue(target, (await look()).players, party);
-    if (present && present !== target) reply = await order(present);
-  }
-  const { ok, data } = reply;
+  const { ok, data } = await order(target);
   if (!ok) throw new Error(data.message || data.error || 'Could not set target player.');
-  if (!data.queued) return present;
+  if (!data.queued) return;
   // Whoever is chosen meanwhile has to wait: this player is still the one of the press.
   const selection = await untilSelected({ target, party, look, wanted: () => true, again: order });
   if (!selection.ok) throw new Error(selection.message);
-  return selection.selected;
 }
 
 async function look() {

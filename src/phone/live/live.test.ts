@@ -12,7 +12,6 @@ import { wireBoost } from './boost';
 import { addCommands, buildActionPayload } from './commands';
 import { wireMovement } from './movement';
 import { readbackOf } from './readback_model';
-import { sendToPlayer } from './receiver';
 import { scopeTargets } from './scope_model';
 import { wireSerialSender } from './serial_sender';
 
@@ -204,20 +203,6 @@ describe('a scope', () => {
   ])('finds a player %s', (_what, target, now, found) => {
     expect(resolveTargetValue(target, now, players)).toBe(found);
   });
-});
-
-it.each([
-  ['once more when its player sits elsewhere by now', async () => '1|Ana', ['2|Ana', '1|Ana']],
-  ['no more when he kept his seat', async () => '2|Ana', ['2|Ana']],
-  ['no more when he has left', () => Promise.reject(new Error('2|Ana left the party; stopped.')), ['2|Ana']],
-])('sends a command that the game has refused %s', async (_, find, receivers) => {
-  const sent: string[] = [];
-  const refused = { ok: false, queued: false, message: '2|Ana is not in the party.' };
-  await sendToPlayer('2|Ana', find, async (player) => {
-    sent.push(player);
-    return player === '2|Ana' ? refused : { ...refused, ok: true };
-  });
-  expect(sent).toEqual(receivers);
 });
 
 describe('the reading of a player', () => {

@@ -1,7 +1,7 @@
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
-import { watchFreshness } from '../../shared/game/reading_age';
+import { NO_READING, watchFreshness } from '../../shared/game/reading_age';
 import { currentTarget } from '../connection/targets';
 import { after } from '../operations';
 import { state } from '../state';
@@ -24,7 +24,7 @@ function renderMobileReadback(): void {
   // Screen readers say whose values these are, and not every few seconds how late it is.
   const [player, time] = byId('mobileReadbackStatus').children;
   player!.toggleAttribute('data-i18n-skip', reading !== undefined);
-  setText(player, reading?.name ?? 'Waiting for a current reading from the selected player.');
+  setText(player, reading?.name ?? NO_READING);
   setText(time, reading ? ` · ${reading.sampledAt.toLocaleTimeString()}` : '');
   reconcile(byId('mobileReadback'), reading?.values ?? [], {
     key: ([label]) => label,

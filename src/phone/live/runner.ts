@@ -25,7 +25,7 @@ import {
 } from './commands';
 import { followGameQueue } from './game_queue';
 import { inTurn, oncePerWish, wirePressQueue } from './press_queue';
-import { findNow, sendToPlayer } from './receiver';
+import { findNow } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
 import { NAMES_PLAYER, needsPlayer, PLAYER_SCOPED } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
@@ -173,16 +173,12 @@ async function send(order: Order): Promise<Outcome> {
   // Where a player may be left out, a slot of the quick menu is sent as it was stored.
   const names = isQuickControl(control) ? PLAYER_SCOPED : NAMES_PLAYER;
   if (target && names.has(action)) {
-    const find = () => findNow(target, players, check);
-    return sendToPlayer(await find(), find, (player) => {
-      payload.target_player = player;
-      // Movement commands name him twice, and the game goes by the second field.
-      if ('infinite_jump_target' in payload) payload.infinite_jump_target = player;
-      return sendCommand(action, payload);
-    });
+    payload.target_player = await findNow(target, players, check);
+    // Movement commands name him twice, and the game goes by the second field.
+    if ('infinite_jump_target' in payload) payload.infinite_jump_target = payload.target_player;
   }
   // Only a command that goes by the game's selection moves it: another page may need it at this moment.
-  if (target && needsPlayer(action, true)) await pinTarget(target);
+  else if (target && needsPlayer(action, true)) await pinTarget(target);
   check();
   return sendCommand(action, payload);
 }

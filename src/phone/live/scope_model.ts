@@ -14,11 +14,15 @@ export const PLAYER_SCOPED: ReadonlySet<ActionId> = new Set(
 
 const NEEDS_TARGET: ReadonlySet<ActionId> = new Set([...PLAYER_SCOPED, ...actionsFor('selected')]);
 
-/** Commands that reach nobody in another one's place. A journey takes the whole party along, whoever is named. */
+/**
+ * Commands that reach nobody in another one's place. A journey takes the whole party along, whoever is named, and a drop
+ * is repeated for whom it was.
+ */
 const FOR_ALL: ReadonlySet<ActionId> = new Set([
   ...actionsFor('lobby'),
   'travel_to_map',
   'travel_to_station',
+  'repeat_last_drop',
 ]);
 
 /**

@@ -10,7 +10,7 @@ import { logActivity } from '../frame/activity';
 import { state } from '../state';
 import { actionOf, isQuickControl, type LiveControl, type Order, type Outcome } from './commands';
 import { lastStatus } from './last_status';
-import { findNow, readParty, sendToPlayer } from './receiver';
+import { findNow, readParty } from './receiver';
 import { showProgress } from './result_line';
 import { type RunTally, SCOPED, scopeTargets, tallyLines } from './scope_model';
 import { sendCommand, timeLimitOf, Unanswered } from './send';
@@ -85,12 +85,10 @@ async function serveEach(
     // A phone that sleeps hears the answer when it wakes. By then, nobody expects the others to be served.
     if (Date.now() > due) throw new Error('The phone was asleep for a while, so this has ended.');
     if (targets.length > 1) showProgress(control, count);
-    const find = () => findNow(target, party, check);
-    const target_player = await find();
+    const target_player = await findNow(target, party, check);
     due = Date.now() + timeLimitOf(action);
-    const { ok, queued, message } = await sendToPlayer(target_player, find, (player) =>
-      sendCommand(action, { ...payload, target_player: player }, `${action} failed for ${player}`),
-    );
+    const failure = `${action} failed for ${target_player}`;
+    const { ok, queued, message } = await sendCommand(action, { ...payload, target_player }, failure);
     if (!ok) throw new Error(message);
     tally.skipped.shift();
     tally[queued ? 'waiting' : 'served'].push(target_player);

@@ -26,6 +26,7 @@ const [first, second] = [
 it.each([
   [{ payload: { amount: 5, target_player: '3|Ana' } }, 'Give Currency', '', { amount: 5 }],
   [{ payload: { infinite_jump_target: '3|Ana', target_player: '3|Ana' } }, 'Give Currency', '', {}],
+  [{ payload: { party_indices: [1] } }, 'Give Currency', '', {}],
   [{ label: 'Give Currency' }, 'Give Currency', '', {}],
   [{ label: 'Pocket money' }, 'Pocket money', 'Pocket money', {}],
 ])('pins the command %j as "%s"', (command, name, label, values) => {

@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../../../tests/desktop_page';
 import { connectSlowGame } from '../../../../tests/slow_game';
+import { NOBODY_NAMED } from '../../../shared/chosen_player';
 import { byId } from '../../../shared/dom/elements';
+import { state } from '../../state';
 import { JOB_BUTTONS } from './jobs';
 import { panel, tracks, update } from './panel';
 
@@ -33,6 +35,17 @@ it('does not reset a mission that was completed meanwhile for a box that is out 
   void JOB_BUTTONS.missionRunBtn!();
   await commands[0]!.answer(previewOf({ ...BEACH, state: 'completed', resets_host_completion: true }));
   expect(commands[1]).toMatchObject({ action: 'mission_start', payload: { reset_completed: false } });
+});
+
+it.each([
+  ['missionResetAllBtn', 'mission_start'],
+  ['missionRecoverBtn', 'mission_recover'],
+])('has the host accept the missions while the named player is away (%s)', (button, action) => {
+  const commands = connectSlowGame();
+  tracks.objective.job = undefined;
+  state.named = { ...NOBODY_NAMED, chosen: { value: '1|Ana', party: [], away: true } };
+  void JOB_BUTTONS[button]!();
+  return vi.waitFor(() => expect(commands[0]).toMatchObject({ action, payload: { target_scope: 'local' } }));
 });
 
 it('completes an objective of the mission that was shown at the press, whatever is chosen meanwhile', async () => {

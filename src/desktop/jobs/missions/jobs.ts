@@ -1,7 +1,6 @@
 import type { ActionId, Payload } from '../../../bridges/game_contract';
 import { byId } from '../../../shared/dom/elements';
 import { delay } from '../../../shared/time';
-import { absentPlayerProblem } from '../../players/targets';
 import { state } from '../../state';
 import { failureText, isChecked } from '../job_panel';
 import { isIn, isRunning, UNFINISHED } from '../long_job';
@@ -31,13 +30,6 @@ const target = () =>
   state.selectedTarget
     ? { target_scope: 'selected', target_player: state.selectedTarget }
     : { target_scope: 'local' };
-
-/** The same for work that has him accept them. While the named player is away, nobody does so in his place. */
-function presentTarget() {
-  const problem = absentPlayerProblem();
-  if (problem) throw new Error(problem);
-  return target();
-}
 
 /** The work of each button that starts, drives or ends a job. */
 export const JOB_BUTTONS: Record<string, () => Promise<unknown>> = {
@@ -101,7 +93,7 @@ async function showStatus(kind: Operation): Promise<void> {
 
 /** Starts a run over missions. What it is to do may have to be read first; nothing starts without that. */
 function startMissions(order: () => Promise<Payload | undefined>, doubt: Doubt): Promise<void> {
-  const common = { ...presentTarget(), ...consent() };
+  const common = { ...target(), ...consent() };
   return operate('mission', doubt, async () => {
     if (await mission.start('mission_start', order, common)) await mission.advance();
   });
@@ -153,7 +145,7 @@ function recover(mode: 'continue' | 'close'): Promise<void> {
       objective.take(await objective.send('recover', { mode, ...consent() }));
       if (mode === 'continue') await settleObjective();
     });
-  const order = { mode, ...consent(), ...(mode === 'continue' ? presentTarget() : target()) };
+  const order = { mode, ...consent(), ...target() };
   return operate('mission', ['Recovery not confirmed', CHECK_JOB], async () => {
     const reply = await mission.send('recover', order);
     if (reply.ok !== true) return report(reply);

@@ -10,7 +10,7 @@ import { onPress } from '../../../shared/dom/press';
 import type { Player } from '../../../shared/players';
 import { refuse } from '../../boosts/scoped_run';
 import { untilWorkedOff } from '../../players/game_queue';
-import { findReceiver } from '../../players/game_selection';
+import { borrowSelection, findReceiver } from '../../players/game_selection';
 import { confirmPlayer, namedPlayerProblem } from '../../players/targets';
 import { bridgeAction } from '../../shell/actions';
 import { appendActivity, report, showResult } from '../../shell/activity';
@@ -167,6 +167,6 @@ export function followPoolSpawn(job: BulkJob | null | undefined): void {
 /** Binds the buttons that drop loot from item pools. */
 export function wireItemPoolSpawning(): void {
   onPress(byId('spawnItempoolBtn'), spawnItemPool);
-  onPress(byId('spawnItempoolAllBtn'), spawnAllFilteredItemPools);
+  onPress(byId('spawnItempoolAllBtn'), () => borrowSelection(spawnAllFilteredItemPools));
   onPress(byId('spawnItempoolCancelBtn'), cancelItemPoolBulk);
 }

@@ -3,6 +3,7 @@ import type { ActionId, Payload } from '../../../bridges/game_contract';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
 import { NEEDS_AI_ACTOR } from '../../../shared/game/spawner_payload';
+import { borrowSelection } from '../../players/game_selection';
 import { confirmPlayer } from '../../players/targets';
 import { bridgeAction, humanActionLabel } from '../../shell/actions';
 import { appendActivity, showResult } from '../../shell/activity';
@@ -45,10 +46,13 @@ export async function runDevSpawnerAction(action: ActionId): Promise<void> {
       'Barrel Logo text is required.',
     );
   // The game spawns near the player whom it has named, and a phone may have named another one.
-  const problem = SPAWNS.includes(action) && payload.anchor === 'selected' && (await confirmPlayer(player));
-  if (!problem) return send(action, payload);
-  show(problem);
-  tell(`Dev Spawner action failed: ${problem}`, 'bad');
+  const isNear = SPAWNS.includes(action) && payload.anchor === 'selected';
+  return borrowSelection(async () => {
+    const problem = isNear && (await confirmPlayer(player));
+    if (!problem) return send(action, payload);
+    show(problem);
+    tell(`Dev Spawner action failed: ${problem}`, 'bad');
+  });
 }
 
 function stop(reason: string, status = reason): void {
