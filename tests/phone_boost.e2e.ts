@@ -55,7 +55,7 @@ test('a boost reaches everybody of its scope, and never a namesake of who left',
   await connect(page, simulator);
   await goTo(page, 'Boost');
   await page.getByLabel('Boost scope').selectOption('Other players');
-  await expect(page.locator('.status-strip')).toContainText('Target Other players');
+  await expect(page.locator('.status-strip')).toContainText('Target 0 | Nova Other players');
   await button(page, 'MAX CASH').tap();
   await expect(result(page)).toHaveText('3/3 · Rook has the maximum cash.');
   expect(cash(simulator)).toEqual([62_500, 2_147_483_647, 2_147_483_647, 2_147_483_647]);
@@ -78,6 +78,29 @@ test('a boost reaches everybody of its scope, and never a namesake of who left',
   await expect(page.getByLabel('Target player')).toHaveValue('');
   await button(page, 'MAX ERIDIUM').tap();
   await expectMessage(page, 'Select a current player first.');
+});
+
+test('nothing moves under the hand while a boost goes on for so long that the values grow old', async ({
+  page,
+  simulator,
+}) => {
+  await page.setViewportSize({ width: 360, height: 780 });
+  await connect(page, simulator);
+  await goTo(page, 'Boost');
+  await page.getByLabel('Target player').selectOption('1 | Ana');
+  await expect(page.locator('#mobileReadback')).toContainText('Cash42,500');
+  await page.getByText('Vault-card ranks').tap();
+  await page.getByLabel('Boost scope').selectOption('All players');
+  simulator.pc.faults.set('game.max_all.delay', { value: 20_000, times: 1 });
+  await button(page, 'MAX ALL').tap();
+  const place = await button(page, 'MAX SDU').boundingBox();
+  await page.evaluate(() => {
+    const now = Date.now.bind(Date);
+    Date.now = () => now() + 15_000;
+  });
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Waiting for a current reading');
+  await expect(page.locator('#mobileReadback')).toContainText('CashEridium');
+  expect(await button(page, 'MAX SDU').boundingBox()).toEqual(place);
 });
 
 test('plain buttons and quick slots reach the player in the header, whomever the game selects', async ({

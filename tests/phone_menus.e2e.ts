@@ -206,6 +206,34 @@ test('a pin names no guest, and no edit undoes one that a paused game has only t
   await expect(slots.nth(6)).toHaveText('Open Bank');
 });
 
+test('a slot or a player that changes by itself takes no tap at that moment', async ({ page, simulator }) => {
+  const { game, log } = simulator.pc;
+  const slot = rows(page, 'quickGrid').first();
+  await assign(simulator, 0, 'open_bank');
+  await page.goto('/');
+  await connect(page, simulator);
+  await goTo(page, 'QM');
+  await page.locator('#qmTarget').selectOption('1 | Ana');
+  await expect.poll(() => game.selected?.name).toBe('Ana');
+  await expect(slot).toHaveText('Open Bank');
+  // The moment lasts for as long as the test needs.
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0.001 });
+
+  await assign(simulator, 0, 'kick_player');
+  await button(page, 'Pull From Game').tap();
+  await expect(slot).toHaveText('kick_player');
+  await slot.tap({ force: true });
+  game.selected = game.party[3];
+  await expect(page.locator('#qmTarget')).toHaveValue('3|Rook');
+  await slot.tap({ force: true });
+
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 });
+  await slot.tap();
+  await expect(page.locator('#liveResult')).toHaveText('Rook was removed from the party.');
+  expect(log.actions.filter(({ action }) => action === 'kick_player')).toHaveLength(1);
+});
+
 test('a refused slot is told at once, and holds up no other', async ({ page, simulator }) => {
   const { faults, game, log } = simulator.pc;
   const slots = rows(page, 'quickGrid');

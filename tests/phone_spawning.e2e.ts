@@ -16,6 +16,7 @@ test('a tapped actor is spawned once the risk is accepted', async ({ page, simul
   await tap(page, 'Enable Dev Spawner This Session');
   await tap(page, 'Spawn Selected Actor');
   await expectMessage(page, 'Select an actor from the browser first.');
+  await expect(page.locator('#devSpawnerOutput')).toHaveText('Select an actor from the browser first.');
 
   await tap(page, 'Next Page');
   await expect(page.locator('#devActorSummary')).toHaveText('260 actors · page 2/4');

@@ -1,7 +1,8 @@
-import type { GameStatus } from '../../bridges/game_contract';
+import type { ActionData, GameStatus } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
-import { markPressed } from '../../shared/dom/press';
+import { letSettle, markPressed } from '../../shared/dom/press';
 import { setText } from '../../shared/dom/status_text';
+import { targetName } from '../../shared/players';
 import { operations } from '../operations';
 import { state } from '../state';
 import { reachedText } from './connection_texts';
@@ -16,7 +17,10 @@ export function applyStatus(status: GameStatus): void {
   if (status.game_parameters) state.gameParameters = status.game_parameters;
   state.bridgeOnline = status.ok !== false && Boolean(status.started || status.players || status.name);
   state.players = Array.isArray(status.players) ? status.players : [];
+  const before = targetName(state.selectedTarget);
   if (state.players.length) followTarget(status);
+  // Whoever taps a command at this moment means the player who stood there.
+  if (before && before !== targetName(state.selectedTarget)) letSettle(document.querySelector('main')!);
   applyLiveModsFromStatus(status);
   fillPlayerSelects();
   operations.updateConnectionChrome();
@@ -53,8 +57,15 @@ const TOGGLES = [
   },
 ] as const;
 
+/** What tells how the switches stand. */
+let told: GameStatus = {};
+
+/** Takes over what a command's reply reports, which is its own switch alone: the next reading may be seconds away. */
+export const showReportedSwitches = (reply?: ActionData) => applyLiveModsFromStatus({ ...told, ...reply });
+
 /** Shows which of the game's live switches are on. */
 function applyLiveModsFromStatus(status: GameStatus): void {
+  told = status;
   const summary: string[] = [];
   for (const { key, button, label, short } of TOGGLES) {
     const on = Boolean(status[key]?.enabled);

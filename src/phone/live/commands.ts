@@ -1,7 +1,6 @@
 import type { ActionData, ActionId, BoostScope, Payload } from '../../bridges/game_contract';
 import type { ChosenPlayer } from '../../shared/chosen_player';
 import { fieldText } from '../../shared/dom/elements';
-import { FieldProblem } from '../../shared/dom/field_problem';
 import { textOf } from '../../shared/text';
 import { state } from '../state';
 
@@ -39,8 +38,8 @@ export interface Order {
   receiver: ChosenPlayer;
   /** Whom boosts reach. */
   scope: BoostScope;
-  /** What is sent along. Throws a sentence for the user when a choice was missing. */
-  payload(): Payload;
+  /** What is sent along. */
+  payload: Payload;
 }
 
 /** How a command ended. */
@@ -81,22 +80,12 @@ export function addCommands(actions: readonly ActionId[], feature: CommandFeatur
 /** What the screen of a command adds to it. */
 export const featureOf = (action: ActionId): CommandFeature => features.get(action) ?? {};
 
-/** Takes down what a press asks for. Throws when a number field that the command needs holds none: that ends the press. */
+/** Takes down what a press asks for. Throws a sentence for the user when a choice is missing: that ends the press. */
 export function orderOf(control: LiveControl): Order {
   const action = actionOf(control);
   const scope = fieldText('boostScope') as BoostScope;
-  const order = { control, action, receiver: state.named.chosen, scope };
-  try {
-    const payload = buildActionPayload(action, control);
-    return { ...order, payload: () => payload };
-  } catch (problem) {
-    if (problem instanceof FieldProblem) throw problem;
-    // What else is missing is told with the command's outcome.
-    const payload = () => {
-      throw problem;
-    };
-    return { ...order, payload };
-  }
+  const payload = buildActionPayload(action, control);
+  return { control, action, receiver: state.named.chosen, scope, payload };
 }
 
 /** What is sent with a command. Throws a sentence for the user when a choice is missing. */

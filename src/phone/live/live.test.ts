@@ -11,7 +11,7 @@ import { state } from '../state';
 import { wireBoost } from './boost';
 import { addCommands, buildActionPayload } from './commands';
 import { wireMovement } from './movement';
-import { readbackOf } from './readback_model';
+import { cardTexts, readbackOf, valuesOf } from './readback_model';
 import { scopeTargets } from './scope_model';
 import { wireSerialSender } from './serial_sender';
 
@@ -220,14 +220,14 @@ describe('the reading of a player', () => {
   };
 
   it('shows what it holds, and what is missing', () => {
-    const reading = readbackOf('2|Ana', status)!;
-    expect(Object.fromEntries(reading.values)).toMatchObject({
+    const reading = readbackOf('2|Ana', status);
+    expect(Object.fromEntries(valuesOf(reading))).toMatchObject({
       Level: '34',
       Specialization: 'Unavailable',
       Cash: 'Unavailable',
       Eridium: (1200).toLocaleString(),
     });
-    expect(reading.cards.slice(0, 2)).toEqual(['Card 1: Unavailable', 'Card 2: 7 · Active']);
+    expect(cardTexts(reading).slice(0, 2)).toEqual(['Card 1: Unavailable', 'Card 2: 7 · Active']);
   });
 
   it('counts only when it is of the chosen player', () => {

@@ -9,8 +9,8 @@ import { enableOnlyWith, setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
 import { labelOf, type Order, orderOf } from './commands';
 import { sayMovement } from './movement';
-import { inTurn, oncePerWish } from './press_queue';
-import { onLivePress, runCommand, wishOf } from './runner';
+import { inTurn } from './press_queue';
+import { onLivePress, runCommand, runOnce } from './runner';
 
 /** Two taps on one button within this time pick it, in milliseconds. */
 const DOUBLE_TAP = 320;
@@ -86,7 +86,7 @@ async function runSelected(): Promise<void> {
   withdrawMessage(about);
   if (!picked.length) return showMessage('Double-tap actions to select them, then Run Selected.', about);
   const orders = picked.map(orderOf);
-  await oncePerWish(orders.map(wishOf), () => runOrders(orders, about), about);
+  await runOnce(orders, () => runOrders(orders, about));
 }
 
 async function runOrders(orders: readonly Order[], about: string): Promise<void> {

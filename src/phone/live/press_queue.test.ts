@@ -28,19 +28,6 @@ it('keeps no press for one PC waiting for another that has fallen silent', async
   expect(state.busy).toBe(false);
 });
 
-it('carries out on, off and on again, but no switch twice for an impatient hand', async () => {
-  const done: string[] = [];
-  const press = (wish: string, subject?: string) =>
-    oncePerWish(
-      wish,
-      () => inTurn(['movement_infinite_jump_all_on'], async () => void done.push(wish)),
-      subject,
-    );
-  const presses = ['on', 'off', 'on', 'on'].map((wish) => press(wish, 'infinite jump'));
-  await Promise.all([...presses, ...['noclip', 'pull loot', 'noclip'].map((wish) => press(wish))]);
-  expect(done).toEqual(['on', 'off', 'on', 'noclip', 'pull loot']);
-});
-
 it('has the game select nobody else before a slot has reached its player', async () => {
   const done: string[] = [];
   const slot = inTurn(['devperk_4'], async () => {

@@ -18,8 +18,8 @@ const TOO_LATE = 'What was pressed before took too long, so this was not sent. T
 
 /** The presses that are under way at one PC. */
 const noPresses = () => ({
-  /** The latest wish about each subject. */
-  wishes: new Map<string, { wish: string }>(),
+  /** What they ask for, the latest last. */
+  wishes: [] as string[],
   boosts: Promise.resolve() as Promise<unknown>,
   others: Promise.resolve() as Promise<unknown>,
   count: 0,
@@ -37,18 +37,18 @@ export function wirePressQueue(): void {
 
 /**
  * Does what a press asks for. Whoever asks for the very same again while that is under way has lost patience, unless he
- * has asked for something else about the same subject since: on, off and on again means on.
+ * has asked for something else since: on, off and on again means on. What a second time undoes, as with a toggle, is
+ * not asked for again before it is done.
  */
-export async function oncePerWish(wish: unknown, work: () => Promise<void>, subject = wish): Promise<void> {
+export async function oncePerWish(wish: unknown, work: () => Promise<void>, isToggle = false): Promise<void> {
   const { wishes } = presses;
-  const about = JSON.stringify(subject);
-  const mine = { wish: JSON.stringify(wish) };
-  if (wishes.get(about)?.wish === mine.wish) return;
-  wishes.set(about, mine);
+  const mine = JSON.stringify(wish);
+  if (isToggle ? wishes.includes(mine) : wishes.at(-1) === mine) return;
+  wishes.push(mine);
   try {
     await work();
   } finally {
-    if (wishes.get(about) === mine) wishes.delete(about);
+    wishes.splice(wishes.indexOf(mine), 1);
   }
 }
 

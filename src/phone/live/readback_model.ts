@@ -1,19 +1,9 @@
-import type { GameStatus } from '../../bridges/game_contract';
+import type { GameStatus, PlayerReadback } from '../../bridges/game_contract';
 import { numberText } from '../../i18n/number_text';
-
-type Texts = [label: string, value: string][];
-
-/** The selected player's values as the card shows them. */
-interface Readback {
-  name: string;
-  sampledAt: Date;
-  values: Texts;
-  cards: string[];
-}
+import { fieldsOf, listOf } from '../../shared/loose_data';
 
 const CARDS = [1, 2, 3, 4, 5];
 
-const record = (value: unknown) => (value ?? {}) as Record<string, unknown>;
 const amount = (value: unknown) =>
   typeof value === 'number' && Number.isFinite(value) ? numberText(value) : 'Unavailable';
 
@@ -21,32 +11,34 @@ const amount = (value: unknown) =>
  * The game's reading of the player whom the phone addresses; nothing while the game still reads
  * another player.
  */
-export function readbackOf(target: string, status: GameStatus): Readback | undefined {
-  const { available, name, sampled_at, ...reading } = record(status.player_readback);
-  const ofTarget = name === status.selected_player && target === `${status.selected_player_index}|${name}`;
-  if (!available || !ofTarget) return undefined;
-  const currencies = record(reading.currencies);
-  return {
-    name: String(name),
-    sampledAt: new Date(Number(sampled_at) * 1000),
-    values: [
-      ['Level', amount(reading.level)],
-      ['Specialization', amount(reading.specialization)],
-      ['Cash', amount(currencies.Cash)],
-      ['Eridium', amount(currencies.eridium)],
-      ...CARDS.map((card): Texts[number] => [
-        `Vault card ${card} keys`,
-        amount(currencies[`VaultCard0${card}_Tokens`]),
-      ]),
-    ],
-    cards: CARDS.map((card) => cardText(card, reading.vault_cards)),
-  };
+export function readbackOf(target: string, status: GameStatus): PlayerReadback | undefined {
+  const { player_readback: reading, selected_player: name, selected_player_index: index } = status;
+  const isOfTarget = reading?.available && reading.name === name && target === `${index}|${name}`;
+  return isOfTarget ? reading : undefined;
 }
 
-function cardText(card: number, cards: unknown): string {
-  const entry = (Array.isArray(cards) ? cards.map(record) : []).find((each) => each.card === card);
-  const rank = Number.isFinite(entry?.rank)
-    ? `Card ${card}: ${amount(entry?.rank)}`
-    : `Card ${card}: Unavailable`;
-  return entry ? [rank, entry.active ? 'Active' : 'Inactive'].join(' · ') : rank;
+/** A player's values under their labels. Without a reading the labels stand alone, and nothing below them moves. */
+export function valuesOf(reading?: PlayerReadback): [label: string, value: string][] {
+  const currencies = fieldsOf(reading?.currencies);
+  const values: [string, unknown][] = [
+    ['Level', reading?.level],
+    ['Specialization', reading?.specialization],
+    ['Cash', currencies.Cash],
+    ['Eridium', currencies.eridium],
+    ...CARDS.map((card): [string, unknown] => [
+      `Vault card ${card} keys`,
+      currencies[`VaultCard0${card}_Tokens`],
+    ]),
+  ];
+  return values.map(([label, value]) => [label, reading ? amount(value) : '']);
 }
+
+/** How far a player has brought each vault card. */
+export const cardTexts = (reading?: PlayerReadback) =>
+  CARDS.map((card) => {
+    const entry = listOf(reading?.vault_cards)
+      .map(fieldsOf)
+      .find((each) => each.card === card);
+    const rank = `Card ${card}: ${amount(entry?.rank)}`;
+    return entry ? `${rank} · ${entry.active ? 'Active' : 'Inactive'}` : rank;
+  });

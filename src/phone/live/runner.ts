@@ -2,13 +2,14 @@ import type { ActionId } from '../../bridges/game_contract';
 import { followPlayer, presentValue } from '../../shared/chosen_player';
 import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { all, fieldText } from '../../shared/dom/elements';
-import { checkingFields } from '../../shared/dom/field_problem';
+import { checkingFields, FieldProblem } from '../../shared/dom/field_problem';
 import { guardPress } from '../../shared/dom/press';
 import { targetName } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { GAME_AWAY } from '../connection/connection_texts';
 import { refreshStatus } from '../connection/refresh';
 import { stayConnected, watchPc } from '../connection/same_pc';
+import { showReportedSwitches } from '../connection/status';
 import { pinTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
@@ -59,33 +60,19 @@ export function onLivePress(button: HTMLElement, run: () => unknown): void {
   });
 }
 
-/** What tells a press from one that means something else. */
-export function wishOf({ control, action, receiver, scope, payload }: Order): unknown {
-  let sent: unknown;
-  try {
-    sent = payload();
-  } catch {
-    // What is missing is told with the command's outcome.
-  }
-  return [labelOf(control), action, receiver.value, scope, sent];
+/** Commands that switch something over, Infinite Ammo and Demigod among them. */
+const TOGGLE = /toggle|^devperk_[56]$|^movement_players_only$/;
+
+/** Does the work of a press that gives these commands, unless it only repeats one that is under way. */
+export function runOnce(orders: readonly Order[], work: () => Promise<void>): Promise<void> {
+  const wishes = orders.map(({ action, control, payload, receiver, scope }) => [
+    action,
+    payload,
+    followsScope(control) && scope !== 'selected' ? scope : receiver.value,
+  ]);
+  const isToggle = orders.some(({ action }) => TOGGLE.test(action));
+  return oncePerWish(wishes, work, isToggle);
 }
-
-/** Commands of one family undo each other. */
-const FAMILIES = [
-  /^rarity_/,
-  /^travel_to_/,
-  /^movement_infinite_jump_/,
-  /^movement_(preset_\w+|apply_all|reset_all)$/,
-  /^movement_(re)?set_time$/,
-  /^(set|max_player|max_spec)_level$/,
-  /^set_backpack_bank_/,
-  /^(open|close)_golden_chest$/,
-  /^(hoard|uvh_boost)_(?!status)/,
-  /_(on|off)$/,
-];
-
-/** What a command is about. Who asks for another level, preset or place and then for the first again means the first. */
-const subjectOf = (action: ActionId) => FAMILIES.find((family) => family.test(action))?.source ?? action;
 
 /** What a message about a press is headed. One button may be at work for two players, and only one of them be refused. */
 function headingOf(control: LiveControl): string {
@@ -101,23 +88,25 @@ export async function runLiveAction(control: LiveControl): Promise<void> {
   withdrawMessage(about);
   const obstacle = obstacleTo(control);
   if (obstacle) return showMessage(obstacle, about);
-  const order = orderOf(control);
-  await oncePerWish(wishOf(order), () => runInTurn(order, about), subjectOf(order.action));
+  try {
+    const order = orderOf(control);
+    await runOnce([order], () => runInTurn(order, about));
+  } catch (problem) {
+    // That is told at the field.
+    if (problem instanceof FieldProblem) throw problem;
+    logActivity(`${actionOf(control)} failed: ${errorText(problem)}`);
+    showMessage(errorText(problem), about);
+  }
 }
 
 async function runInTurn(order: Order, about: string): Promise<void> {
   const { action } = order;
-  try {
-    const outcome = await inTurn([action], async (check) => {
-      if ((await featureOf(action).confirm?.(order)) === false) return undefined;
-      check();
-      return runCommand(order);
-    });
-    if (outcome?.ok === false) showMessage(outcome.message, about);
-  } catch (error) {
-    showResult(errorText(error), 'bad');
-    showMessage(errorText(error), about);
-  }
+  const outcome = await inTurn([action], async (check) => {
+    if ((await featureOf(action).confirm?.(order)) === false) return undefined;
+    check();
+    return runCommand(order);
+  });
+  if (outcome?.ok === false) showMessage(outcome.message, about);
 }
 
 /** Runs a command whose turn has come, and shows how it goes. */
@@ -150,6 +139,7 @@ async function run(order: Order): Promise<Outcome> {
   }
   // The screens show another PC by now.
   if (!isSamePc()) return outcome;
+  if (outcome.ok) showReportedSwitches(outcome.data);
   const changed = PLAYER_SCOPED.has(action) || CHANGES_STATUS.includes(action);
   // Whoever has pressed something else meanwhile need not wait for that.
   if (outcome.ok && changed) void refreshStatus();
@@ -166,8 +156,7 @@ async function send(order: Order): Promise<Outcome> {
   const target = presentValue(receiver);
   if (!target && needsPlayer(action, receiver.away))
     throw new Error('Select a target player first. Tap Connect while in-game to load the party list.');
-  // What is wrong on the phone shows here, before anything is sent.
-  const payload = { ...order.payload() };
+  const payload = { ...order.payload };
   await featureOf(action).before?.(payload);
   check();
   // Where a player may be left out, a slot of the quick menu is sent as it was stored.

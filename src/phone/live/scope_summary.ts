@@ -1,24 +1,16 @@
 import { originalText } from '../../i18n/page_translator';
 import { byId } from '../../shared/dom/elements';
 import { setText } from '../../shared/dom/status_text';
-import { targetDisplay } from '../connection/targets_model';
 import { after } from '../operations';
-import { state } from '../state';
-import { reachedPlayers } from './scoped_run';
 
-/** Has the strip above the Boost screen name whom its scope reaches, in place of the chosen player. */
+/** Has the strip above the Boost screen name the scope beside the chosen player, whom the other buttons there reach. */
 export function wireScopeSummary(): void {
-  byId('boostScope').addEventListener('change', showReceivers);
-  after('applyStatus', showReceivers);
-  after('updateConnectionChrome', showReceivers);
+  byId('boostScope').addEventListener('change', showScope);
+  after('showScreen', showScope);
 }
 
-function showReceivers(): void {
+function showScope(): void {
   const scope = byId<HTMLSelectElement>('boostScope');
-  const [first, ...others] = reachedPlayers();
-  const isPlayer = first !== undefined && !others.length;
-  const receivers = isPlayer ? targetDisplay(first, state.players) : originalText(scope.selectedOptions[0]!);
-  const summary = byId('scopeSummary');
-  summary.toggleAttribute('data-i18n-skip', isPlayer);
-  setText(summary, scope.value === 'selected' ? '' : receivers);
+  const counts = scope.value !== 'selected' && scope.closest('.active');
+  setText(byId('scopeSummary'), counts ? originalText(scope.selectedOptions[0]!) : '');
 }

@@ -1,15 +1,11 @@
-import type { BoostScope } from '../../bridges/game_contract';
 import { followPlayer } from '../../shared/chosen_player';
-import { byId } from '../../shared/dom/elements';
 import type { Player } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { refreshStatus } from '../connection/refresh';
 import { stayConnected } from '../connection/same_pc';
-import { currentTarget } from '../connection/targets';
 import { logActivity } from '../frame/activity';
 import { state } from '../state';
 import { actionOf, isQuickControl, type LiveControl, type Order, type Outcome } from './commands';
-import { lastStatus } from './last_status';
 import { findNow, readParty } from './receiver';
 import { showProgress } from './result_line';
 import { type RunTally, SCOPED, scopeTargets, tallyLines } from './scope_model';
@@ -18,16 +14,6 @@ import { sendCommand, timeLimitOf, Unanswered } from './send';
 /** Whether the boost scope decides whom a control's command reaches. */
 export const followsScope = (control: LiveControl) =>
   !isQuickControl(control) && SCOPED.has(actionOf(control));
-
-const chosenScope = () => byId<HTMLSelectElement>('boostScope').value as BoostScope;
-
-/** The players whom the boost scope reaches, as far as the last report of the game tells. */
-export const reachedPlayers = () =>
-  scopeTargets(chosenScope(), {
-    players: state.players,
-    host: lastStatus().host_player_index,
-    target: currentTarget(),
-  });
 
 /** Runs a boost for every player whom the boost scope reached at the press. */
 export async function runParityScopedAction(order: Order): Promise<Outcome> {
@@ -74,8 +60,7 @@ async function serveEach(
   party: readonly Player[],
   check: () => void,
 ): Promise<string> {
-  const { action, control } = order;
-  const payload = order.payload();
+  const { action, control, payload } = order;
   const targets = [...tally.skipped];
   let last = '';
   let due = Number.POSITIVE_INFINITY;

@@ -70,7 +70,7 @@ const underWay = new Set<Edit>();
 async function editMenu(edit: Edit): Promise<void> {
   withdrawMessage(edit.about);
   underWay.add(edit);
-  await oncePerWish([edit.about, edit.payload({})], () => editInTurn(edit), edit.places);
+  await oncePerWish([edit.about, edit.payload({})], () => editInTurn(edit));
   underWay.delete(edit);
 }
 

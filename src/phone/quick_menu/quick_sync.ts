@@ -1,6 +1,7 @@
 import { createBrowserStore } from '../../shared/browser_store';
 import { openDialog, showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { all, byId } from '../../shared/dom/elements';
+import { letSettle } from '../../shared/dom/press';
 import type { QuickMenuSnapshot, SlotPlace } from '../../shared/game/quick_menu';
 import { createMenuEdits } from '../../shared/game/quick_menu_edits';
 import { errorText } from '../../shared/text';
@@ -16,7 +17,9 @@ import {
   mapBridgeQuickMenu,
   mergeQuickLayouts,
   type QuickLayout,
+  quickSlotAt,
   readQuickLayout,
+  showsContent,
   withOwnSlot,
 } from './quick_layout';
 import { renderQuick, sayQuick } from './quick_view';
@@ -36,24 +39,23 @@ let taken = 0;
 
 /** Shows the menu of the last visit, and what other tabs with the same PC do with it. */
 export function loadQuick(): void {
-  showStored();
-  store.follow(() => isSavedPc() && showStored());
+  showMenu(store.current());
+  store.follow(() => isSavedPc() && showMenu(store.current()));
 }
 
-function showStored(): void {
-  state.quick = store.current();
+/** Shows a menu. Whoever taps a slot at this moment means what stood there. */
+function showMenu(menu: QuickLayout): void {
+  const { quick, activeQuickPage: page } = state;
+  for (const [slot, button] of all('#quickGrid button').entries())
+    if (!showsContent(menu, [{ page, slot }], quickSlotAt(quick, { page, slot }))) letSettle(button);
+  state.quick = menu;
   renderQuick();
 }
 
 /** The stored menu belongs to the saved PC. A tab with another one keeps its menu to itself. */
 function keepQuick(edit: (layout: QuickLayout) => QuickLayout): void {
-  if (isSavedPc()) {
-    store.change(edit);
-    showStored();
-    return;
-  }
-  state.quick = edit(state.quick);
-  renderQuick();
+  if (isSavedPc()) store.change(edit);
+  showMenu(isSavedPc() ? store.current() : edit(state.quick));
 }
 
 /** Takes over the game's menu, after these places were written. Changes that only the phone has raise a conflict. */

@@ -33,10 +33,15 @@ const chosenActor = () => fieldText('devAiName') || state.dev.selected;
 function buildDevSpawnerPayload(action: ActionId): Payload {
   const actor = chosenActor();
   const logoText = logoTextOf(LOGO_LINES.map(fieldText));
-  if (!actor && NEEDS_ACTOR.includes(action)) throw new Error('Select an actor from the browser first.');
-  if (!logoText && action === 'dev_spawner_barrel_logo')
-    throw new Error('Enter Barrel Logo text lines first.');
+  if (!actor && NEEDS_ACTOR.includes(action)) refuse('Select an actor from the browser first.');
+  if (!logoText && action === 'dev_spawner_barrel_logo') refuse('Enter Barrel Logo text lines first.');
   return spawnerPayload(pageFields, { actor, logoText, clamped: false });
+}
+
+/** Ends a press for which something is missing. What an earlier one has brought must not pass for its result. */
+function refuse(missing: string): never {
+  showSpawnerOutput(missing);
+  throw new Error(missing);
 }
 
 function useActorForLogo(): void {

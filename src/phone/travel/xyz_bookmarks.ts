@@ -6,12 +6,11 @@ import { fillSelect } from '../../shared/dom/select';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { positionLabel, readXyzBookmarks, replaceQuestion } from '../../shared/game/saved_positions';
 import { errorText, textOf } from '../../shared/text';
-import { gatewayAction } from '../connection/gateway';
+import { fetchStatus, gatewayAction } from '../connection/gateway';
 import { stayConnected, watchPc } from '../connection/same_pc';
 import { whenShown } from '../frame/screens';
 import { addCommands, isQuickControl, type Order, type Outcome } from '../live/commands';
 import { afterQueue } from '../live/game_queue';
-import { lastStatus } from '../live/last_status';
 import { kindOf } from '../live/result_line';
 import { messageOf } from '../live/send';
 import { after } from '../operations';
@@ -35,7 +34,7 @@ export function wireXyzBookmarks(): void {
     payload: bookmarkPayload,
     confirm: mayReplace,
     after(outcome, { action, payload }) {
-      const saved = outcome.ok && action === 'location_bookmark_save' && payload().bookmark_name;
+      const saved = outcome.ok && action === 'location_bookmark_save' && payload.bookmark_name;
       // Whoever has chosen another one meanwhile has its name in the field.
       if (saved === fieldText('xyzBookmarkName')) chosen = saved;
       void showOutcome(outcome);
@@ -62,10 +61,13 @@ function bookmarkPayload(action: ActionId): Payload {
 async function mayReplace({ action, control, payload }: Order): Promise<boolean> {
   // A slot of the quick menu is pinned with its name, to save there again and again.
   if (isQuickControl(control) || action !== 'location_bookmark_save') return true;
-  const name = textOf(payload().bookmark_name);
+  const name = textOf(payload.bookmark_name);
   const isSamePc = watchPc();
   // A paused game tells of them by its status alone.
-  const list = await listPositions().catch(() => lastStatus().location_bookmarks);
+  const told = () => fetchStatus().then(({ data }) => data.location_bookmarks);
+  const list = await listPositions()
+    .catch(told)
+    .catch(() => undefined);
   if (!isSamePc()) return false;
   const message = replaceQuestion(name, list);
   return !message || confirmAction({ message, action: 'Replace', danger: true });
