@@ -160,15 +160,13 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await expect(status(page)).toHaveText('Created folder: Gifts.');
   await click(page, '+ Add item codes');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Gifts');
-  await tiles(page).first().locator('.item-tile-title').click();
   await page.locator('#serialToolsInput').evaluate((input: HTMLTextAreaElement) => {
     input.value = '@Uconverted';
   });
   await click(page, 'Import codes');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Gifts');
   await click(page, 'Save item(s)');
-  await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: Gifts');
-  await expect(page.locator('#bookmarkCount')).toHaveText('1 shown / 4 saved | 1 selected');
+  await expect(folder(page, 'Gifts')).toHaveAttribute('data-count', '1');
 
   // Who goes on sorting while the PC still stores the last move means what he marks then.
   await folder(page, 'All').click();
@@ -191,15 +189,7 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await expect(status(page)).toHaveText('Created folder: Late.');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Guns');
 
-  // They don't follow into a folder that was made for what is moved. One that is chosen for them during a move stays.
-  await page.locator('#bookmarkNewFolder').fill('Spare');
-  await click(page, 'Create folder');
-  await expect(status(page)).toHaveText('Created folder: Spare.');
-  await tiles(page).first().locator('.item-tile-title').click();
-  await click(page, 'Move selected to folder');
-  await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Spare.');
-  await click(page, '+ Add item codes');
-  await expect(page.locator('#bookmarkGroup')).toHaveValue('Guns');
+  // One that is chosen for them during a move stays, and none that is deleted comes back with them.
   await tiles(page).first().locator('.item-tile-title').click();
   await page.locator('#bookmarkFolderPath').selectOption('Gifts');
   pc.faults.set('host.saveSerialBookmarks.delay', { value: 2000, times: 1 });
@@ -208,6 +198,12 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await page.locator('#bookmarkGroup').selectOption('Late');
   await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Gifts.');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Late');
+  await folder(page, 'Gifts').click();
+  await tiles(page).first().locator('.item-tile-title').click();
+  await click(page, 'Delete folder and contents');
+  await click(page, 'Delete');
+  await expect(status(page)).toContainText('Deleted folder "Gifts"');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Default');
 });
 
 test('what two windows save at once is all there, however long one of them takes', async ({
@@ -233,38 +229,58 @@ test('what two windows save at once is all there, however long one of them takes
   expect(await storedNames(page)).toEqual(['Alpha', 'Beta', 'Gamma', 'Delta']);
 });
 
-test('each pasted code is an item of its own, lies where the user looks, and is what the next press means', async ({
+test('codes that are pasted into one another stay whole, and only what the user marks goes along', async ({
   page,
 }) => {
+  const box = page.locator('#bookmarkSerial');
+  const count = page.locator('#bookmarkCount');
+  /** Pastes a code where a click into the box may have put the caret. */
   const paste = async (serial: string) => {
-    await page.locator('#bookmarkSerial').press('ControlOrMeta+End');
-    await page.keyboard.insertText(serial);
-    await click(page, 'Save item(s)');
-    await expect(page.locator('#bookmarkSerial')).toHaveValue('');
+    await page.locator('#bookmarkName').fill(serial);
+    for (const key of ['a', 'x']) await page.keyboard.press(`ControlOrMeta+${key}`);
+    await box.press('ControlOrMeta+Home');
+    for (const key of ['ArrowRight', 'ArrowRight', 'ControlOrMeta+v']) await page.keyboard.press(key);
   };
   await openCollection(page);
-  await page.getByText('Item details and code editor').click();
-  await paste('@Ufirst');
-  await folder(page, 'Guns').click();
-  await tiles(page).first().locator('.item-tile-title').click();
-  await paste('@Ubehind');
-  await tiles(page).first().locator('.item-tile-title').click();
   await click(page, '+ Add item codes');
   for (const serial of ['@Uone', '@Utwo']) await paste(serial);
-  await click(page, 'Delete selected bookmarks');
-  await expect(page.getByRole('dialog')).toContainText('Saved item 4');
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(status(page)).toHaveText('Deleted 1 selected bookmark(s).');
-  expect((await storedItems(page)).map(({ group, serial }) => [group, serial])).toEqual([
-    ...COLLECTION.map(({ group, serial }) => [group, serial]),
-    ['Default', '@Ufirst'],
-    ['Guns', '@Ubehind'],
-    ['Guns', '@Uone'],
-  ]);
-  await page.locator('#bookmarkSerial').focus();
-  for (const serial of ['@Uthree', '@Ufour']) await page.keyboard.insertText(serial);
+  await expect(box).toHaveValue('@Uone\n@Utwo');
+  for (const _paste of ['text', 'line']) await page.keyboard.press('ControlOrMeta+z');
+  await expect(box).toHaveValue('@Uone');
+  // Keyboards of phones insert it as text. The next line is begun by hand.
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.insertText('@Utwo');
+  await page.keyboard.press('Enter');
   await click(page, 'Save item(s)');
-  await expect(status(page)).toHaveText('Added 2 bookmarks to Guns.');
+  await expect(status(page)).toHaveText('Added 2 bookmarks to Default.');
+  await expect(count).toHaveText('5 shown / 5 saved | 2 selected');
+
+  // A single one lies where it was meant to, and changes nothing that is shown or marked.
+  await paste('@Uthree');
+  await page.locator('#bookmarkGroup').selectOption('Shields');
+  await folder(page, 'Guns').click();
+  await page.locator('#bookmarkSearch').fill('beta');
+  await click(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Bookmark added.');
+  await tiles(page).first().locator('.item-tile-title').click();
+  await paste('@Ubehind');
+  await click(page, 'Save item(s)');
+  await expect(status(page)).toHaveText('Bookmark added.');
+  await expect(count).toHaveText('1 shown / 7 saved | 1 selected');
+  await page.locator('#bookmarkSearch').fill('');
+  await page.getByText('Manage folders').click();
+  await page.locator('#bookmarkFolderPath').selectOption('Shields');
+  await click(page, 'Move selected to folder');
+  await expect(status(page)).toHaveText('Moved 1 bookmark(s) to Shields.');
+  expect((await storedItems(page)).map(({ group, serial }) => [group, serial])).toEqual([
+    ['Guns', first.serial],
+    ['Shields', second.serial],
+    ['Shields', third.serial],
+    ['Default', '@Uone'],
+    ['Default', '@Utwo'],
+    ['Shields', '@Uthree'],
+    ['Guns / Loud', '@Ubehind'],
+  ]);
 });
 
 test('a pasted code replaces no item unasked, and codes that are not saved yet stay', async ({ page }) => {

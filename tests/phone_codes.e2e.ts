@@ -118,7 +118,7 @@ test('bookmarks of the phone stay beside those pulled from the PC, and go to the
   await connect(page, simulator);
   await goTo(page, 'Marks');
   await expect(page.getByText('Pulled 1 serial bookmark(s) from the desktop app.')).toBeVisible();
-  await expect(page.locator('.bookmark-row')).toHaveText(['First · Default', '✓ Unnamed']);
+  await expect(page.locator('.bookmark-row')).toHaveText(['First · Default', 'Unnamed']);
 
   // Somebody else answers the next pull.
   for (const body of ['<html>Welcome, guest</html>', '{}']) {
@@ -161,7 +161,9 @@ test('what is entered after a tap on a bookmark is another one, and what is sent
   await expect(page.getByText(/^1 item\(s\) on their way/)).toBeVisible();
   expect(newest(simulator, 1)[0]).toEqual(['@Ugtent']);
   await page.getByRole('button', { name: 'Save Local' }).press('Enter');
-  await expect(rows).toHaveText(['Wall', '✓ Tent']);
+  await expect(rows).toHaveText(['Wall']);
+  await page.getByLabel('Search bookmarks').fill('');
+  await expect(rows).toHaveText(['Wall', 'Tent']);
 
   // What lost its tick is spared, though the form shows it.
   await page.getByRole('button', { name: 'Select All' }).click();
@@ -174,15 +176,15 @@ test('what is entered after a tap on a bookmark is another one, and what is sent
   await expect(page.locator('#recentResult')).toHaveText('Deleted serial bookmark.');
 });
 
-test('each pasted code is a bookmark of its own, replaces none unasked, and is what is sent', async ({
+test('each pasted code is a bookmark of its own, replaces none unasked, and only what is ticked is sent', async ({
   page,
   simulator,
 }) => {
   const paste = async (serial: string) => {
     await page.getByLabel('Serial', { exact: true }).press('ControlOrMeta+End');
     await page.keyboard.insertText(serial);
-    await page.getByRole('button', { name: 'Save Local' }).click();
   };
+  const save = () => page.getByRole('button', { name: 'Save Local' }).click();
   const serials = () =>
     page.evaluate(() => {
       const list: { serial: string }[] = JSON.parse(localStorage['qelt.mobile.bookmarks.v1']);
@@ -191,6 +193,7 @@ test('each pasted code is a bookmark of its own, replaces none unasked, and is w
   await connect(page, simulator);
   await goTo(page, 'Marks');
   await paste('@Ugone');
+  await save();
   await goTo(page, 'Inv');
   await page.getByRole('button', { name: 'Backpack Only' }).click();
   await page.locator('#invRows button').first().click();
@@ -198,17 +201,26 @@ test('each pasted code is a bookmark of its own, replaces none unasked, and is w
   await expect.poll(async () => (await serials()).length).toBe(2);
   const [, item] = await serials();
   await goTo(page, 'Marks');
-  await expect(page.locator('.bookmark-row.selected')).toHaveCount(1);
+  await expect(page.locator('.bookmark-row.selected')).toHaveCount(0);
   await page.getByRole('button', { name: 'Named Player' }).click();
   await expect(page.getByText(/^1 item\(s\) on their way/)).toBeVisible();
   expect(newest(simulator, 1)[0]).toEqual([item]);
 
-  for (const serial of ['@Ugtwo', '@Ugthree']) await paste(serial);
+  // A code that is not saved yet stays in the form, and what is tapped is what is sent, also once that is saved.
+  await paste('@Ugtwo');
+  await page.locator('.bookmark-row').first().click();
+  await expect(page.locator('#bookmarkStatus')).toContainText('The form keeps what is not saved yet.');
+  await save();
+  await expect(page.locator('#bookmarkStatus')).toContainText('Saved serial bookmark:');
+  await page.getByRole('button', { name: 'Named Player' }).click();
+  await expect.poll(() => newest(simulator, 1)[0]).toEqual(['@Ugone']);
+  await paste('@Ugthree');
+  await save();
   await expect(page.getByLabel('Serial', { exact: true })).toHaveValue('');
   expect(await serials()).toEqual(['@Ugone', item, '@Ugtwo', '@Ugthree']);
   await page.locator('.bookmark-row').last().click();
   await page.getByLabel('Serial', { exact: true }).fill('@Ugfour');
-  await page.getByRole('button', { name: 'Save Local' }).click();
+  await save();
   await message(page).getByRole('button', { name: 'Save' }).click();
   await expect.poll(serials).toEqual(['@Ugone', item, '@Ugtwo', '@Ugthree', '@Ugfour']);
 
@@ -216,6 +228,7 @@ test('each pasted code is a bookmark of its own, replaces none unasked, and is w
   await goTo(page, 'Boost');
   await sender.fill('@Ugunsent');
   await goTo(page, 'Marks');
+  await page.locator('.bookmark-row').last().click();
   await page.getByRole('button', { name: 'Use in Boost Sender' }).click();
   await expect(sender).toHaveValue('@Ugunsent\n@Ugfour');
 });

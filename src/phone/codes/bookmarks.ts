@@ -50,7 +50,6 @@ export function wireBookmarks(): void {
       page = 1;
       renderBookmarks();
     },
-    bookmarkName: renderBookmarks,
     // Whoever enters a serial by hand means this one, and no longer what is ticked.
     bookmarkSerial: untickAll,
   });
@@ -94,10 +93,16 @@ export function changeBookmarks(edit: (list: SerialBookmark[]) => SerialBookmark
 
 export const sayBookmarks = (text: string, kind?: LineKind) => setLine(byId('bookmarkStatus'), text, kind);
 
-/** Shows a bookmark in the form. */
 function fillForm(bookmark: FilledForm): void {
   filled = bookmark;
   for (const name of FIELD_NAMES) byId<HTMLInputElement>(FIELDS[name]).value = filled[name];
+}
+
+/** Shows a bookmark in the form, unless a code waits there that is not saved yet, and answers whether it did. */
+function openBookmark(bookmark: SerialBookmark): boolean {
+  const isFree = ['', filled.serial].includes(fieldText(FIELDS.serial));
+  if (isFree) fillForm(bookmark);
+  return isFree;
 }
 
 const readForm = () => ({
@@ -107,20 +112,11 @@ const readForm = () => ({
 });
 
 /**
- * Stores the bookmark that `edit` puts at the end of the list, shows it in the list and in the form, and answers
- * whether the phone has stored it. A new one is the ticked one, for whatever comes next.
+ * Keeps the bookmark that `edit` puts at the end of the list, shows it in the form if that is free, and answers whether
+ * the phone has stored it.
  */
-export function keepBookmark(edit: (list: SerialBookmark[]) => SerialBookmark[], isNew = true): boolean {
-  const kept = edit(store.current()).at(-1)!;
-  fillForm(kept);
-  if (isNew) {
-    state.selectedBookmarks.clear();
-    state.selectedBookmarks.add(kept.id);
-  }
-  // An earlier search would hide it.
-  if (!findBookmarks([kept], fieldText('bookmarkSearch')).length)
-    byId<HTMLInputElement>('bookmarkSearch').value = '';
-  page = Number.POSITIVE_INFINITY;
+export function keepBookmark(edit: (list: SerialBookmark[]) => SerialBookmark[]): boolean {
+  openBookmark(edit(store.current()).at(-1)!);
   return changeBookmarks(edit);
 }
 
@@ -150,7 +146,8 @@ function bookmarkRow({ id }: SerialBookmark): HTMLElement {
     const { bookmarks, selectedBookmarks } = state;
     if (!selectedBookmarks.delete(id)) selectedBookmarks.add(id);
     const bookmark = bookmarks.find((each) => each.id === id);
-    if (bookmark) fillForm(bookmark);
+    if (bookmark && !openBookmark(bookmark))
+      sayBookmarks(`The form keeps what is not saved yet. Selected bookmark: ${bookmark.name}`, 'ok');
     renderBookmarks();
   });
   return row;
@@ -187,13 +184,12 @@ async function save(): Promise<void> {
   // The name of the bookmark that the form was filled with is not meant for another serial.
   const isForeign = form.name === before.name && serial !== before.serial;
   const another = { ...form, serial: serial!, name: isForeign ? '' : form.name };
-  const isStored = changes
-    ? keepBookmark((list) => saveBookmark(list, form, now, before), false)
-    : keepBookmark((list) => saveBookmark(list, another, now));
-  const { name, group } = filled;
+  const edit = (list: SerialBookmark[]) =>
+    changes ? saveBookmark(list, form, now, before) : saveBookmark(list, another, now);
+  const kept = edit(store.current()).at(-1)!;
   // The next one is pasted into an empty field.
-  if (!changes) fillForm({ ...NEW_BOOKMARK, group });
-  if (isStored) tell(`Saved serial bookmark: ${name}`);
+  fillForm(changes ? kept : { ...NEW_BOOKMARK, group: kept.group });
+  if (changeBookmarks(edit)) tell(`Saved serial bookmark: ${kept.name}`);
 }
 
 async function remove(): Promise<void> {
@@ -217,18 +213,20 @@ function tell(message: string): void {
 }
 
 function useInBoost(): void {
-  const typed = fieldText(FIELDS.serial);
-  const serials = typed ? [typed] : tickedBookmarks().map(({ serial }) => serial);
-  if (!serials.length || !serials.every(validSerial))
-    return void showMessage('Pick or enter a valid @U serial first.');
+  const serials = chosenSerials();
+  if (!serials.length) return void showMessage('Pick or enter a valid @U serial first.');
   useInSerialSender(serials.join('\n'), 'Loaded from bookmark — validate/confirm before send.');
   logActivity('Loaded bookmark serial into Boost sender.');
 }
 
-/** The ticked bookmarks, or the serial in the form when none is ticked. */
-function serialsToSend(): string[] {
+/** Those of the ticked bookmarks, or the one in the form when none is ticked. */
+function chosenSerials(): string[] {
   const ticked = tickedBookmarks().map(({ serial }) => serial);
-  const serials = (ticked.length ? ticked : [fieldText('bookmarkSerial')]).filter(validSerial);
+  return (ticked.length ? ticked : [fieldText(FIELDS.serial)]).filter(validSerial);
+}
+
+function serialsToSend(): string[] {
+  const serials = chosenSerials();
   if (!serials.length) throw new Error('Select bookmark(s) or enter one @U serial first.');
   return serials;
 }

@@ -1,21 +1,10 @@
-import { byId } from '../../../shared/dom/elements';
-import { isTyping, watchHands } from '../../../shared/dom/focus';
 import { changesItem, newCodes } from '../../../shared/game/new_codes';
 import { isSerial, LONGEST_SERIAL } from '../../../shared/serial_text';
 import { state } from '../../state';
 import { findItemNames } from './item_names';
 import { freeTitles, lacksName, withFormItems, withNames } from './saved_edits';
-import {
-  type FormFields,
-  followOpenItem,
-  newItem,
-  opened,
-  readForm,
-  showSaved,
-  turnToFolder,
-} from './saved_form';
+import { type FormFields, followOpenItem, newItem, opened, readForm, showSaved } from './saved_form';
 import { type Collection, normalizeBookmarkForRenderer, type SerialBookmark } from './saved_model';
-import { isShown } from './saved_selection';
 import { setBookmarkStatus } from './saved_status';
 import { persistSerialBookmarks } from './saved_store';
 
@@ -38,7 +27,7 @@ export async function saveBookmark(): Promise<void> {
 async function save(form: FormFields, target: FormFields, serials: string[]): Promise<void> {
   const bulk = serials.length > 1;
   const { id, group } = target;
-  const [shown, marks, isUntouched] = [opened, state.bookmarkCheckedIds, watchHands()];
+  const [shown, marks] = [opened, state.bookmarkCheckedIds];
   const known = target.name ? undefined : await findItemNames(serials);
   let items: SerialBookmark[] = [];
   let single = '';
@@ -62,21 +51,15 @@ async function save(form: FormFields, target: FormFields, serials: string[]): Pr
     const reason = saved.refused ? 'Bookmarks could not be saved' : saved.message.replace(/\.$/, '');
     return setBookmarkStatus(`Save failed: ${reason}. Your pasted codes are still in the box.`, 'bad');
   }
-  if (!id && marks === state.bookmarkCheckedIds) markNew(items);
-  // They may lie in a folder that was made or chosen for them while another one was shown.
-  if (!id && isUntouched() && !isShown(group)) turnToFolder(group);
+  // A pasted list is the selection, for whatever comes next, unless another one was made meanwhile.
+  if (bulk && marks === state.bookmarkCheckedIds)
+    state.bookmarkCheckedIds = new Set(items.map((item) => item.id));
   showSaved(form, id === '');
   const oversized = items.filter(({ serial }) => serial.length > LONGEST_SERIAL).length;
   if (oversized)
     setBookmarkStatus(
       `Saved ${items.length} bookmark(s) without truncation. ${oversized} code(s) exceed the 8,192-character delivery limit and cannot be sent.`,
     );
-}
-
-/** New items are the marked ones, for whatever comes next. An earlier search would hide them. */
-function markNew(items: SerialBookmark[]): void {
-  state.bookmarkCheckedIds = new Set(items.map(({ id }) => id));
-  if (!isTyping()) byId<HTMLInputElement>('bookmarkSearch').value = '';
 }
 
 /** Names the items that were saved when no name was known for them. */

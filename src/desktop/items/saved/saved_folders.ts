@@ -4,7 +4,7 @@ import { watchHands } from '../../../shared/dom/focus';
 import { state } from '../../state';
 import { firstLines } from '../delivery/delivery_text';
 import { withFolder, without } from './saved_edits';
-import { followOpenItem, leaveBookmarkForm, turnToFolder } from './saved_form';
+import { followOpenItem, leaveBookmarkForm } from './saved_form';
 import { renderBookmarks } from './saved_list';
 import { ALL, bookmarkInFolder, canonicalFolderPath, type SerialBookmark } from './saved_model';
 import { bookmarkSelectedEntries } from './saved_selection';
@@ -15,11 +15,11 @@ const idsOf = (items: readonly SerialBookmark[]) => new Set(items.map(({ id }) =
 
 /** Shows a folder, with nothing searched or marked. */
 export function openBookmarkFolder(folder: string): void {
-  turnToFolder(folder);
+  state.bookmarkFilterGroup = folder;
   state.bookmarkCheckedIds.clear();
   state.bookmarkSelectionAnchor = '';
   byId<HTMLInputElement>('bookmarkSearch').value = '';
-  leaveBookmarkForm();
+  leaveBookmarkForm(folder);
   setBookmarkStatus(`Opened ${folder}. Select items below.`, 'ok');
 }
 
@@ -38,20 +38,12 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
   const ids = idsOf(moveSelection ? bookmarkSelectedEntries() : []);
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
   const [before, isUntouched] = [nextFolders(), watchHands()];
-  const { bookmarkNewGroup: forNew } = state;
-  if (!moveSelection) {
-    // Whoever makes a folder wants the next new items in it, also while a slow line still carries it.
-    Object.assign(state, { bookmarkNewGroup: path, bookmarkGroupInMaking: path });
-    renderBookmarks();
-  }
+  if (!moveSelection) leaveBookmarkForm(path);
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
   );
-  if (state.bookmarkGroupInMaking === path) state.bookmarkGroupInMaking = '';
   if (!saved.ok) {
-    if (!moveSelection && state.bookmarkNewGroup === path) state.bookmarkNewGroup = forNew;
-    renderBookmarks();
     if (!saved.unknown && !saved.refused)
       setBookmarkStatus(`Folder could not be saved: ${saved.message}`, 'bad');
     return;
@@ -64,10 +56,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
   if (moveSelection) {
     // Whoever sorts a folder goes on there. All is also shown in place of one that has lost its last item.
     const goesAlong = state.bookmarkFilterGroup === ALL && isUntouched();
-    // New items don't follow into a folder that was made for what has been moved. Any other one that was chosen for
-    // them stays.
-    if (goesAlong || state.bookmarkNewGroup === path)
-      turnToFolder(goesAlong ? path : state.bookmarkFilterGroup);
+    if (goesAlong) state.bookmarkFilterGroup = path;
     // What was moved may stay in sight, and the next move would take it along.
     if (!goesAlong) for (const id of ids) state.bookmarkCheckedIds.delete(id);
   }

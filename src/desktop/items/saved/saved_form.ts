@@ -3,7 +3,7 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { sameData } from '../../../shared/records';
 import { getValue, setTextValue } from '../../shell/form';
 import { state } from '../../state';
-import { renderBookmarks } from './saved_list';
+import { chooseInForm, renderBookmarks } from './saved_list';
 import { ALL, DEFAULT_FOLDER, type SerialBookmark } from './saved_model';
 import { clearBookmarkPreview, previewBookmarkCard } from './saved_preview';
 import { activeBookmark } from './saved_selection';
@@ -40,10 +40,9 @@ export function hasUnsavedEdits(): boolean {
 /** Fills the form with an item to change, or with what is to become a new one. */
 export function fillForm({ id, name, group, serial }: FormFields, validation: string): void {
   state.bookmarkActiveId = id;
-  if (!id) state.bookmarkNewGroup = group;
   setTextValue(byId<HTMLInputElement>('bookmarkName'), name);
   setTextValue(byId<HTMLTextAreaElement>('bookmarkSerial'), serial);
-  byId<HTMLSelectElement>('bookmarkGroup').value = group;
+  chooseInForm(group);
   opened = id ? readForm() : NOTHING;
   setBookmarkValidation(validation);
   if (id) previewBookmarkCard();
@@ -56,24 +55,19 @@ export function openBookmark(item: SerialBookmark): void {
   fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.');
 }
 
-/** Has the list show a folder, and new items go there. */
-export function turnToFolder(folder: string): void {
-  state.bookmarkFilterGroup = folder;
-  state.bookmarkNewGroup = folder === ALL ? DEFAULT_FOLDER : folder;
-}
-
-/** Empties the form for new codes. */
-function clearBookmarkForm(): void {
+/** Empties the form for new codes. They go to this folder, or else to the one that the form shows. */
+function clearBookmarkForm(folder = readForm().group): void {
+  const group = folder === ALL ? DEFAULT_FOLDER : folder;
   fillForm(
-    { ...NOTHING, group: state.bookmarkNewGroup },
+    { ...NOTHING, group },
     'New bookmark staged. Add one @U serial, save, then validate before sending.',
   );
 }
 
 /** Empties the form, unless something in it is not saved yet. */
-export function leaveBookmarkForm(): void {
+export function leaveBookmarkForm(folder?: string): void {
   if (hasUnsavedEdits()) renderBookmarks();
-  else clearBookmarkForm();
+  else clearBookmarkForm(folder);
 }
 
 /** Shows the open item as it is saved now, unless the user is changing it. */
@@ -81,7 +75,7 @@ export function followOpenItem(): void {
   if (!opened.id || hasUnsavedEdits()) return;
   const item = activeBookmark();
   const { name, group, serial } = opened;
-  if (!item) clearBookmarkForm();
+  if (!item) clearBookmarkForm(state.bookmarkFilterGroup);
   else if (item.name !== name || item.group !== group || item.serial !== serial) openBookmark(item);
 }
 
@@ -140,8 +134,5 @@ export async function importBookmarkFromSerialTools(): Promise<void> {
     .find(Boolean);
   if (!serial) setBookmarkStatus('Serial Tools has no output/input to import.');
   else if (await mayRefill())
-    stageNewItem(
-      { ...newItem(), group: state.bookmarkNewGroup, serial },
-      'Imported text from Serial Tools. Add a name/group, then save.',
-    );
+    stageNewItem({ ...newItem(), serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
 }

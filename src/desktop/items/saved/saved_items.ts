@@ -137,9 +137,6 @@ export function wireSavedItems(): void {
   byId('bookmarkRows').addEventListener('click', (click) =>
     selectBookmark(marked(click, 'data-id') ?? '', click),
   );
-  byId('bookmarkGroup').addEventListener('change', () => {
-    if (!state.bookmarkActiveId) state.bookmarkNewGroup = fieldText('bookmarkGroup');
-  });
   keepCodesApart(byId<HTMLTextAreaElement>('bookmarkSerial'));
   byId('bookmarkSerial').addEventListener('input', () => {
     clearBookmarkPreview();

@@ -35,7 +35,6 @@ export function renderBookmarks(): void {
     for (const draw of followers) draw();
   }
   if (!drawn.counts.has(state.bookmarkFilterGroup)) state.bookmarkFilterGroup = ALL;
-  if (!state.bookmarkActiveId) showFolderForNew(drawn.counts);
   byId<HTMLSelectElement>('bookmarkGroupFilter').value = state.bookmarkFilterGroup;
   drawRail(drawn.counts);
   setText(byId('bookmarkOpenedFolder').lastElementChild, state.bookmarkFilterGroup);
@@ -84,30 +83,20 @@ function fillFolderLists(counts: Map<string, number>): void {
   }));
   fillSelect(byId('bookmarkGroupFilter'), choices);
   const tree = choices.slice(1).map(({ value }) => ({ value, label: value, data: true }));
-  const form = byId<HTMLSelectElement>('bookmarkGroup');
-  const { value: chosen } = form;
+  const chosen = fieldText('bookmarkGroup');
   for (const [id, first] of Object.entries(FOLDER_LISTS)) {
     const others = tree.filter(({ value }) => value !== first[0]?.value);
     fillSelect(byId(id), [...first, ...others]);
   }
-  // The open item may have been the last one in its folder, and been moved since. With another folder in the form, the
-  // next save would move it once more.
-  if (state.bookmarkActiveId) showInForm(chosen);
+  // The folder may be gone with its last item. What is in the form keeps it, or the next save would move that.
+  if (fieldText('bookmarkSerial')) chooseInForm(chosen);
 }
 
-/** Has the form show a folder, also one that isn't there. */
-function showInForm(folder: string): void {
+/** Has the form show a folder, also one that isn't there or is still being made. */
+export function chooseInForm(folder: string): void {
   const form = byId<HTMLSelectElement>('bookmarkGroup');
   if (form.value !== folder) form.value = folder;
-  if (form.value === folder) return;
-  form.add(new Option(folder, folder));
-  form.value = folder;
-}
-
-/** While no item is open, the form's folder is that of new ones. */
-function showFolderForNew(counts: Map<string, number>): void {
-  const { bookmarkNewGroup: folder, bookmarkGroupInMaking: coming } = state;
-  showInForm(counts.has(folder) || folder === coming ? folder : DEFAULT_FOLDER);
+  if (form.value !== folder) form.add(new Option(folder, folder, true, true));
 }
 
 function drawRail(counts: Map<string, number>): void {

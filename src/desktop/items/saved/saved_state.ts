@@ -14,10 +14,6 @@ export const savedState = {
   bookmarkMultiSelect: true,
   /** The folder that is shown. */
   bookmarkFilterGroup: 'All',
-  /** Where new items go: the folder that was opened, made or chosen for them last. */
-  bookmarkNewGroup: 'Default',
-  /** The folder that is being made. New items go there already. */
-  bookmarkGroupInMaking: '',
   /** What the folder and the search leave. */
   bookmarkVisibleRows: [] as SerialBookmark[],
 };
