@@ -281,9 +281,23 @@ test('whatever the user does with two PCs, each gets only its own codes, and kee
   const openSetup = () => page.getByRole('button', { name: 'Set up connection' }).click();
   const met = new Set<string>();
   let current = places[0]!;
+  const isIn = async () => {
+    const place = new RegExp(`Connected to game at (${current.hosts.join('|')}):`);
+    await expect(outcome(page), `seed ${seed}: ${done}`).toHaveText(place, { timeout: 20_000 });
+  };
+  /** What it says of the last move must not pass for the outcome of the next one. */
+  const forget = () => outcome(page).evaluate((line) => line.replaceChildren());
+  const typeInVain = async (hosts = [stranger.pc.host, ...places.flatMap((place) => place.hosts)]) => {
+    await page.getByLabel('PC address').fill(chance.pick(hosts));
+    await page.getByLabel('Desktop pairing code').fill('000000');
+    await press();
+  };
+  const silent = '10.255.255.1';
+  await page.route(`http://${silent}:*/**`, () => {});
 
   const moves = {
     async scan() {
+      if (chance.chance(0.3)) await typeInVain();
       current = chance.pick(places);
       const { pc, name, hosts } = current;
       await scan(page, { name, hosts, code: pc.pairing.code });
@@ -309,24 +323,39 @@ test('whatever the user does with two PCs, each gets only its own codes, and kee
       await scan(page, { name: 'Trick', hosts: [stranger.pc.host, ...current.hosts], code: '000000' });
       expect(await readMessage(page)).toContain('Invalid pairing code.');
     },
+    async mistype() {
+      await typeInVain();
+      expect(await readMessage(page)).toContain('Invalid pairing code.');
+      // The phone goes back by itself, and at a tap.
+      if (chance.chance(0.5)) await isIn();
+      await forget();
+      await show(page, 'Home');
+      await page.getByRole('button', { name: 'Connect', exact: true }).click();
+      await openSetup();
+    },
+    async save() {
+      await typeInVain([silent]);
+      current = chance.pick(places);
+      await page.getByLabel('PC address').fill(current.pc.host);
+      await page.getByLabel('Desktop pairing code').fill(current.pc.pairing.code);
+      await page.getByRole('button', { name: 'Save Setup' }).click();
+    },
     async reload() {
       await page.reload();
       await openSetup();
     },
   };
+  const done: string[] = [];
   try {
     await page.goto('/?host=phone');
     await openSetup();
-    const done: string[] = [];
-    for (let step = 0; step < 16; step++) {
+    for (let step = 0; step < 20; step++) {
       const move = step < 2 ? 'scan' : chance.pick(Object.keys(moves) as (keyof typeof moves)[]);
       done.push(move);
-      // What it says of the last move must not pass for the outcome of this one.
-      await outcome(page).evaluate((line) => line.replaceChildren());
+      await forget();
       await moves[move]();
       met.add(current.name);
-      const place = new RegExp(`Connected to game at (${current.hosts.join('|')}):`);
-      await expect(outcome(page), `seed ${seed}: ${done}`).toHaveText(place, { timeout: 20_000 });
+      await isIn();
       await expect
         .poll(() => page.evaluate(() => localStorage.getItem('qelt.mobile.bookmarks.v1') ?? ''))
         .toContain(`"name":"${current.name}"`);
@@ -376,6 +405,47 @@ test('codes that are scanned in vain, one soon after the other, leave the phone 
   await page.reload();
   pc.faults.clear();
   await expect(outcome(page)).toContainText('Remote controls connected.');
+  await scan(page, { name: 'Old', hosts: [pc.host], code: '000000' });
+  expect(await readMessage(page)).toContain('Invalid pairing code.');
+  await expect(outcome(page)).toContainText('Remote controls connected.');
+});
+
+test('what is told of an attempt in vain goes once that PC lets the phone in, and not when another does', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const message = page.getByRole('dialog').or(page.getByRole('alert'));
+  await page.clock.install();
+  await page.goto('/?host=phone');
+  await page.getByRole('button', { name: 'Set up connection' }).click();
+  // The game gives the phone a token of its own, and then loads.
+  const given = 'e'.repeat(32);
+  await page.route('**/mobile/enroll', (route) => {
+    pc.pairing.enroll(pc.pairing.nonce, given);
+    return route.fulfill({
+      json: { ok: true, device: given },
+      headers: { 'Access-Control-Allow-Origin': '*' },
+    });
+  });
+  pc.faults.set('game.status.error', { value: 503, times: 1 });
+  await scanText(page, pc.pairing.gameCode(pc.host));
+  await expect(message).toBeVisible();
+  await page.clock.runFor(5000);
+  await expect(badge(page)).toHaveText('ONLINE');
+  await expect(message).toHaveCount(0);
+
+  const nobody = '127.9.9.9';
+  await pair(page, nobody, '000000');
+  await expect(message).toBeVisible();
+  await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}`);
+  await expect(page.getByLabel('PC address')).toHaveValue(nobody);
+  expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
+
+  await page.getByRole('button', { name: 'Disconnect' }).click();
+  await page.getByRole('button', { name: 'Connect / Test' }).click();
+  expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
+  await page.clock.runFor(11_000);
+  await expect(badge(page)).toHaveText('SAVED');
 });
 
 test('a wrong code that is corrected while the phone still tries leaves no message behind', async ({
@@ -498,6 +568,8 @@ test('a pairing of an earlier version is taken over, its secrets leave the open 
   expect(await storage()).toContain(nonce);
   pc.faults.clear();
   pc.faults.set('game.strict-nonce', {});
+  // The game lets the phone in by its code once, and then loads.
+  pc.faults.set('game.status.error', { value: 503, times: 1 });
   for (let visit = 1; visit <= 2; visit++) {
     await page.goto('/');
     await expect(title(page)).toHaveText('Connected to game');

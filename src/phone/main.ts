@@ -15,7 +15,6 @@ import { loadMissingCatalogs } from './codes/catalogue_load';
 import { wireCodes } from './codes/codes';
 import { loadConnection, reconnect, wireConnection } from './connection/connect';
 import { updateConnectionChrome } from './connection/connection_view';
-import { wireRelayLink } from './connection/relay_link';
 import { readSavedConnection } from './connection/saved_connection';
 import { applyStatus } from './connection/status';
 import { wireTargets } from './connection/targets';
@@ -60,7 +59,6 @@ const STEPS: readonly Step[] = [
   ['home screen', wireHome],
   ['app finder', wireAppFinder],
   ['connection', wireConnection],
-  ['relay', wireRelayLink],
   ['pairing', wirePairing],
   ['player targets', wireTargets],
   ['item codes', wireCodes],

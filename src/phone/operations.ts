@@ -7,7 +7,7 @@ import type { GameStatus } from '../bridges/game_contract';
 export const operations = {
   /** Takes over what the game reports. */
   applyStatus(_snapshot: GameStatus): void {},
-  /** A connect has reached the PC in the local network. */
+  /** A connect has reached the PC. */
   connected(): void {},
   /** Another PC takes the place of the one so far. What the page holds of that one must not reach it. */
   otherPc(): void {},

@@ -44,11 +44,18 @@ const READING_MS = 2000;
 export const longestWay = ({ record, bytes }: PendingCall) =>
   readerOf(record.method) ? longestEdit(bytes.length) - READING_MS : Number.POSITIVE_INFINITY;
 
+/** From so many bytes on, a document that is stored whole would take too long on its way over a weak line. */
+const LONG_DOCUMENT = 250_000;
+
+/** Whether a call is uploaded before it is started. Only with digests, which some pages lack, can that be done. */
+export const goesInParts = ({ record, bytes }: PendingCall) =>
+  bytes.length > (readerOf(record.method) && crypto.subtle ? LONG_DOCUMENT : PART_BYTES);
+
 export const isUrgent = ({ kind }: PendingCall) => kind !== 'reading';
 
 /**
  * The calls that may leave next, together. While some are being sent, further ones of their kinds wait, so that none
- * overtakes another. One that is too large for an exchange comes alone.
+ * overtakes another. One that goes in parts comes alone.
  */
 export function nextBatch(pending: readonly PendingCall[]): PendingCall[] {
   const underWay = new Set(pending.filter(({ stage }) => stage === 'sending').map(({ kind }) => kind));
@@ -57,8 +64,8 @@ export function nextBatch(pending: readonly PendingCall[]): PendingCall[] {
   // What is read from the PC may be a whole file, and all answers of a batch come together.
   const calls = (urgent.length ? urgent : free).slice(0, MOST_CALLS);
   let room = PART_BYTES;
-  const end = calls.findIndex(({ bytes }) => {
-    room -= bytes.length;
+  const end = calls.findIndex((call) => {
+    room -= goesInParts(call) ? Number.POSITIVE_INFINITY : call.bytes.length;
     return room < 0;
   });
   return end < 0 ? calls : calls.slice(0, Math.max(end, 1));

@@ -87,6 +87,14 @@ function lists(signs: number, wayMs: (exchange: Exchange) => number) {
   };
 }
 
+it('saves a list of 500 kB from a phone whose line carries 0.3 Mbit in a second', async () => {
+  const { file, addOnPhone } = lists(500_000, (exchange) => JSON.stringify(exchange).length / 37);
+  const saved = addOnPhone('word');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await saved).toMatchObject({ ok: true });
+  expect(file.words).toEqual(['word']);
+});
+
 it.each([
   ['a short', 0, 40],
   ['a long', 900_000, 10],

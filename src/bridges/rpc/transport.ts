@@ -7,9 +7,17 @@ import { sameData } from '../../shared/records';
 import { errorText } from '../../shared/text';
 import { afterPause } from '../../shared/time';
 import { GAME_MARGIN, kindOfCall } from '../desktop_contract';
-import { isUrgent, longestWay, nextBatch, type PendingCall, readerOf, readsWhole } from './calls';
+import {
+  goesInParts,
+  isUrgent,
+  longestWay,
+  nextBatch,
+  type PendingCall,
+  readerOf,
+  readsWhole,
+} from './calls';
 import { Departures } from './departures';
-import { fetchTransfer, PART_BYTES, upload } from './parts';
+import { fetchTransfer, upload } from './parts';
 import type { Exchange, JobRecord, Operation, ReplyRecord, Send, TransferRecord } from './wire';
 
 const GATHER_MS = 40;
@@ -194,7 +202,7 @@ class PcSession {
     const batch = next();
     const [first] = batch;
     if (!first) return;
-    if (first.bytes.length > PART_BYTES) void this.startLarge(first);
+    if (goesInParts(first)) void this.startLarge(first);
     else void this.start({ op: 'start', calls: batch.map(({ record }) => record) }, batch);
     this.flushSoon.schedule();
   }

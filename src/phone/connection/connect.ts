@@ -1,13 +1,16 @@
+import type { GameStatus } from '../../bridges/game_contract';
 import type { MobileGatewayInfo } from '../../bridges/host_records';
 import { askEither, showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
+import { sameData } from '../../shared/records';
 import { errorText, textOf } from '../../shared/text';
 import { logActivity } from '../frame/activity';
+import { timesOpened } from '../frame/screens';
 import { after, operations } from '../operations';
 import { state } from '../state';
 import { placeOf, reachedText } from './connection_texts';
 import { fillFields, followFields, readTyped, sayConnection } from './connection_view';
-import { type Found, findPc, Refused } from './find_pc';
+import { askByRelay, findPc, Refused } from './find_pc';
 import { pingPc, verifiedMobilePing } from './gateway';
 import {
   isKnown,
@@ -25,22 +28,35 @@ import {
   holdsSecrets,
   isLostRelay,
   type MobileConnection,
-  portOf,
   type RelayPairing,
   setupProblem,
 } from './record';
-import { comeBackByRelay, connectRelay, pairRelay, relayIsKept, suspendRelay, usesRelay } from './relay_link';
 import { leavePc } from './same_pc';
 import { keepPairing, knownPcs, lacksSecrets, saveConnection, secretsRead } from './saved_connection';
 import { recallTarget } from './targets';
+
+/**
+ * How the phone stands with its PCs. `state.connection` is its own. Only a PC that lets the phone in, or "Save Setup",
+ * takes the place of one that has let it in, and after an attempt in vain the phone goes back to its own.
+ */
+const link = {
+  /** What the setup fields show, where that isn't the own pairing: what was typed, for as long as it is in vain. */
+  typed: undefined as MobileConnection | undefined,
+  /** The latest attempt to connect. Whatever an earlier one brings changes nothing. */
+  attempt: Promise.resolve(false),
+  /** Whether the phone comes back by itself: not when the user has disconnected, or its PC has refused it for good. */
+  comesBack: false,
+  /** When it tries to. */
+  timer: undefined as ReturnType<typeof setTimeout> | undefined,
+};
 
 /** Binds the connection panel and the home screen's Connect. */
 export function wireConnection(): void {
   followFields();
   byId('saveConnection').addEventListener('click', saveSetup);
-  byId('testConnection').addEventListener('click', () => connectGateway());
+  byId('testConnection').addEventListener('click', connectAsTyped);
   byId('disconnectConnection').addEventListener('click', disconnectGateway);
-  byId('homeConnectBtn').addEventListener('click', () => connectGateway());
+  byId('homeConnectBtn').addEventListener('click', connectToOwn);
   after('connectionLost', comeBackSoon);
   window.addEventListener('online', comeBack);
   document.addEventListener('visibilitychange', comeBack);
@@ -58,37 +74,33 @@ export function loadConnection(): void {
 
 /** Goes back to the PC of the last visit. */
 export async function reconnect(): Promise<void> {
+  const { attempt } = link;
   if (!holdsSecrets(state.connection)) {
     await secretsRead;
     operations.updateConnectionChrome();
   }
   // Meanwhile the user may have named another.
-  if (tries || !hasSavedPairing(state.connection)) return;
-  if (usesRelay()) await connectRelay();
-  else await connectTo(withTyped({}, state.connection));
+  if (attempt === link.attempt && hasSavedPairing(state.connection)) await connectGateway(state.connection);
 }
 
 /** The buttons that connect, in their own words. Their messages are about them. */
 const CONNECT = 'Connect';
+const TEST = 'Connect / Test';
 export const SCAN = 'Scan QR to pair';
 
-/**
- * What the setup fields show while no PC has let the phone in with it. The pairing in use stays in its place until then:
- * one that fails must not cost the one that works.
- */
-let named: MobileConnection | undefined;
-/** Counts the tries, so that an outdated one changes nothing and tells nothing. */
-let tries = 0;
+const withdrawMessages = () => [CONNECT, TEST, SCAN].forEach(withdrawMessage);
 
-const shown = () => named ?? state.connection;
+/** Has the setup fields show what was typed in vain, or else the own pairing. */
+function showSetup(typed?: MobileConnection, keepEdits = true): void {
+  link.typed = typed;
+  fillFields(typed ?? state.connection, { keepEdits });
+}
 
-/** Puts a pairing that was typed or scanned in place of the one in use. */
-function usePairing(pairing: MobileConnection): void {
-  const isSamePc = pairing.id === state.connection.id;
-  state.connection = { ...pairing, updated_at: new Date().toISOString() };
-  named = undefined;
-  saveConnection();
-  if (isSamePc) return;
+/** Puts a pairing in the place of the own one. Nothing of one PC goes on at another. */
+function makeOwn(pairing: MobileConnection, keep = saveConnection): void {
+  const { id } = state.connection;
+  keep({ ...pairing, updated_at: new Date().toISOString() });
+  if (id === state.connection.id) return;
   operations.otherPc();
   leavePc();
   goOffline();
@@ -99,19 +111,23 @@ export function takePairingCode(gateway: unknown): void {
   const { connection } = state;
   const pairingCode = textOf((gateway as Partial<MobileGatewayInfo> | null)?.pairingCode);
   if (!connection.viaGateway || !pairingCode || pairingCode === connection.pairingCode) return;
-  fillFields(keepPairing({ ...connection, pairingCode }), { keepEdits: true });
+  makeOwn({ ...connection, pairingCode }, keepPairing);
+  showSetup(link.typed);
 }
 
 /** The pairing that the user means; nothing when he would rather not say. */
-async function askMeant(typed: TypedSetup, base = shown()): Promise<MobileConnection | undefined> {
-  const pairing = meantPairing(typed, base, knownPcs());
+async function askMeant(
+  typed: TypedSetup,
+  shown = link.typed ?? state.connection,
+): Promise<MobileConnection | undefined> {
+  const pairing = meantPairing(typed, shown, knownPcs());
   if (pairing) return pairing;
   const isSamePc = await askEither({
     message: 'Is this the paired PC at a new address? What lets the phone in is sent to that PC alone.',
     action: 'Same PC',
     otherwise: 'Another PC',
   });
-  return isSamePc === null ? undefined : withTyped(typed, isSamePc ? base : undefined);
+  return isSamePc === null ? undefined : withTyped(typed, isSamePc ? shown : undefined);
 }
 
 async function saveSetup(): Promise<void> {
@@ -130,10 +146,11 @@ async function saveSetup(): Promise<void> {
   }
   const pairing = await askMeant(typed);
   if (!pairing) return;
-  tries++;
-  usePairing(pairing);
+  link.attempt = Promise.resolve(false);
+  makeOwn(pairing);
+  comeBackSoon();
+  showSetup(undefined, false);
   const { connection } = state;
-  fillFields(connection);
   operations.updateConnectionChrome();
   if (connection.address) sayConnection(`Setup saved for ${placeOf(connection)}. Tap Connect / Test.`, 'ok');
   else sayConnection('Enter a PC address to complete setup.', 'warning');
@@ -144,19 +161,24 @@ const NOT_HANDED_OUT =
   'The saved pairing can’t be read from this browser. Reload the page, or pair the phone again.';
 const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
 
-/** The latest search for a PC in the local network, and whether it has found one. */
-let search = Promise.resolve(false);
+/** Connects to the own PC, whatever was typed in vain. Without one, only the setup fields can name it. */
+async function connectToOwn(): Promise<void> {
+  withdrawMessages();
+  await lacksSecrets();
+  if (!hasSavedPairing(state.connection)) return connectAsTyped();
+  showSetup();
+  await connectGateway(state.connection, CONNECT);
+}
 
 /** Connects to the PC in the setup fields. */
-async function connectGateway(): Promise<boolean> {
-  withdrawMessage(CONNECT);
+async function connectAsTyped(): Promise<void> {
+  withdrawMessages();
   const typed = readTyped();
   if (!typed.pairingCode && (await lacksSecrets())) return refuse(NOT_HANDED_OUT);
-  if (usesRelay()) {
-    endSearch();
-    return connectRelay();
-  }
-  const address = typed.address || shown().address;
+  const { connection: own } = state;
+  if (own.remote) return connectGateway(own, TEST);
+  const shown = link.typed ?? own;
+  const address = typed.address || shown.address;
   if (isLostRelay({ address }))
     return refuse('Remote pairing is missing. Scan the Remote AFK QR in the Windows app again.');
   const problem = setupProblem({ address });
@@ -164,181 +186,152 @@ async function connectGateway(): Promise<boolean> {
   if (!address) return refuse(NO_ADDRESS);
   // An empty field stands for what is known of the PC.
   const filled = Object.fromEntries(Object.entries(typed).filter(([, text]) => text));
-  const known = knownPcs().find(({ id }) => id === shown().id);
+  const known = knownPcs().find(({ id }) => id === shown.id);
   const isCleared = known && typed.pairingCode === '';
-  const pairing = await askMeant(
-    filled,
-    isCleared ? { ...shown(), pairingCode: known.pairingCode } : shown(),
-  );
-  return pairing ? connectTo(pairing, CONNECT) : false;
+  const meant = await askMeant(filled, isCleared ? { ...shown, pairingCode: known.pairingCode } : shown);
+  if (!meant) return;
+  const isOwn = sameData(meant, withTyped({}, own));
+  // What could not be taken over, such as a port out of range, is seen at once.
+  showSetup(isOwn ? undefined : meant, false);
+  await connectGateway(isOwn ? own : meant, TEST);
 }
 
-/** The pairings that were scanned. The game may have taken the code of one although its answer was lost. */
-const scans: MobileConnection[] = [];
-
-/** Pairs with a PC whose code was scanned. When that fails, the phone goes back to the one that it was connected with. */
-export async function pairWith(scanned: ScannedPairing | RelayPairing): Promise<boolean> {
-  for (const about of [CONNECT, SCAN]) withdrawMessage(about);
-  // Without its secrets, the pairing in use would pass for one that has never worked.
+/** Pairs with a PC whose code was scanned. */
+export async function pairWith(scanned: ScannedPairing | RelayPairing): Promise<void> {
+  withdrawMessages();
+  // Without its secrets, the own pairing would pass for one that has never worked.
   await lacksSecrets();
-  const wasIn = state.online || comesBack || relayIsKept();
-  endSearch();
-  const goBack = () => {
-    named = undefined;
-    fillFields(state.connection);
-    comesBack = wasIn;
-    if (wasIn && usesRelay()) comeBackByRelay();
-    else void comeBack();
-  };
-  if (scanned.v === 3)
-    return pairRelay(scanned, (message) => {
-      refuse(message, SCAN);
-      goBack();
-    });
-  suspendRelay();
-  const pairing = scannedPairing(scanned, [...scans, ...knownPcs()]);
-  scans.unshift(pairing);
-  sayConnection(`QR paired setup for ${placeOf(pairing)}. Connecting…`);
-  logActivity(`QR pairing loaded for ${scanned.name}.`);
-  const connecting = connectTo(pairing, SCAN);
-  const mine = tries;
-  const isIn = await connecting;
-  if (!isIn && mine === tries && named) goBack();
-  return isIn;
-}
-
-/** Gives up the PC that is looked for, and the one that was named in vain. */
-function endSearch(): void {
-  tries++;
-  named = undefined;
-  comesBack = false;
+  const pairing = scannedPairing(scanned, [state.connection, ...knownPcs()]);
+  showSetup(undefined, false);
+  void connectGateway(pairing, SCAN);
+  if (!pairing.remote) sayConnection(`QR paired setup for ${placeOf(pairing)}. Connecting…`);
+  logActivity(`QR pairing loaded for ${pairing.name}.`);
 }
 
 /** Connects for the button that it is `about`. Without one, it neither alerts nor logs; the status line tells all the same. */
-function connectTo(pairing: MobileConnection, about = ''): Promise<boolean> {
-  named = pairing;
-  comesBack = true;
-  // What could not be taken over, such as a port out of range, is seen at once.
-  fillFields(pairing, { keepEdits: !about });
-  const { connection } = state;
-  if (!connection.remote && !isKnown(connection, knownPcs())) usePairing(pairing);
-  else if (pairing.id !== connection.id) {
+async function connectGateway(named: MobileConnection, about = ''): Promise<void> {
+  const { connection: own } = state;
+  const isProven = own.remote || isKnown(own, knownPcs());
+  // Until a PC has let the phone in, the latest that was named is its own.
+  if (!isProven) {
+    makeOwn(named.remote ? named : withTyped({}, named));
+    showSetup();
+  } else if (named.id !== own.id) {
     leavePc();
     goOffline();
   }
-  search = seek(pairing, about);
-  return search;
+  const pairing = isProven ? named : state.connection;
+  if (pairing === state.connection) link.comesBack = true;
+  sayConnection(pairing.remote ? 'Connecting through the relay…' : `Trying ${placeOf(pairing)}…`);
+  const place = timesOpened();
+  const isIn = await attempt(pairing, about);
+  if (isIn && pairing.remote && place === timesOpened()) operations.showScreen('afk');
 }
 
-/** Waits until no PC is looked for in the local network: it may be found at another address than it was saved with. */
-export async function searchEnds(): Promise<void> {
-  const current = search;
-  await current;
-  if (current !== search) await searchEnds();
+/** Asks a PC to let the phone in, and answers whether the phone is connected. */
+function attempt(pairing: MobileConnection, about = ''): Promise<boolean> {
+  const mine: Promise<boolean> = Promise.resolve().then(async () => {
+    const isWanted = () => mine === link.attempt;
+    const answer = await (pairing.remote
+      ? askByRelay(pairing, pairing.remote)
+      : findPc({ ...pairing, hosts: ownHosts(pairing, knownPcs()) }, isWanted));
+    if (!isWanted()) return false;
+    const { connection, status, failure } = answer;
+    const wasOwn = pairing === state.connection;
+    if (connection && connection !== state.connection) {
+      makeOwn(connection, connection.remote ? saveConnection : keepPairing);
+      showSetup(wasOwn ? link.typed : undefined);
+    }
+    if (status) succeed(status, failure, about);
+    else fail(failure, about, wasOwn || Boolean(connection));
+    return Boolean(status);
+  });
+  link.attempt = mine;
+  return mine;
 }
 
-async function seek(pairing: MobileConnection, about = ''): Promise<boolean> {
-  const mine = ++tries;
-  const isWanted = () => mine === tries;
-  const hosts = ownHosts(pairing, knownPcs());
-  const found = await findPc({ ...pairing, hosts }, isWanted);
-  if (!isWanted()) return false;
-  comesBack = !('failure' in found && found.failure instanceof Refused && found.failure.isForGood);
-  if ('connection' in found) {
-    succeed(found, about);
-    return true;
-  }
-  comeBackSoon();
-  const message = errorText(found.failure);
-  if (about) logActivity(`Connect failed: ${message}`);
-  return refuse(message, about);
-}
-
-function succeed({ connection, status, refusal }: Found, about: string): void {
+function succeed(status: GameStatus, refusal: unknown, about: string): void {
   withdrawMessage(CONNECT);
-  const earlier = state.connection.id;
-  const { id } = keepPairing(connection);
-  named = undefined;
-  if (id !== earlier) operations.otherPc();
+  link.comesBack = true;
   state.online = true;
   state.bridgeOnline = false;
-  // The search took a while, in which another PC may have been typed.
-  fillFields(state.connection, { keepEdits: true });
   operations.applyStatus(status);
-  const message = [refusal, reachedText(state)].filter(Boolean).join(' ');
+  const message = [refusal && errorText(refusal), reachedText(state)].filter(Boolean).join(' ');
   sayConnection(message, state.bridgeOnline && !refusal ? 'ok' : 'warning');
   if (about) logActivity(message);
   startStatusPolling();
   operations.connected();
 }
 
-/** So long a PC that was silent has to answer before anything else is tried there, in milliseconds. */
-const PING_LIMIT = 2000;
-const COME_BACK_MS = 5000;
-
-/** Whether the phone connects by itself after a break: not when the user has ended the connection, or the PC refused it. */
-let comesBack = false;
-let planned: ReturnType<typeof setTimeout> | undefined;
-
-function comeBackSoon(): void {
-  clearTimeout(planned);
-  planned = setTimeout(comeBack, COME_BACK_MS);
+function fail(failure: unknown, about: string, isOwn: boolean): void {
+  const message = errorText(failure);
+  goOffline();
+  if (about) logActivity(`Connect failed: ${message}`);
+  if (isOwn) link.comesBack = !(failure instanceof Refused && failure.isForGood);
+  comeBackSoon(isOwn ? COME_BACK_MS : 0);
+  if (isOwn && state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
+  else refuse(message, about && isOwn ? CONNECT : about);
 }
 
-/** Connects again to a PC in the local network that has been silent for a while, as soon as it answers. */
+const COME_BACK_MS = 5000;
+
+function comeBackSoon(wait = COME_BACK_MS): void {
+  clearTimeout(link.timer);
+  link.timer = setTimeout(comeBack, wait);
+}
+
+/** Connects to the own PC again after a break: in the local network as soon as it answers, and no sooner tells of it. */
 async function comeBack(): Promise<void> {
-  await search;
-  if (!comesBack || state.online || shown().remote || document.hidden) return;
-  if (!(await seekIfThere(shown()))) comeBackSoon();
+  const { attempt: latest } = link;
+  await latest;
+  const isWanted = () => latest === link.attempt && link.comesBack && !state.online && !document.hidden;
+  if (!isWanted()) return;
+  const { connection: own } = state;
+  // The game may run on without the desktop app.
+  const isThere = own.remote || (await answers(own, own.enrollNonce ? [own.port, GAME_PORT] : [own.port]));
+  if (!isWanted()) return;
+  if (isThere) void attempt(own);
+  else comeBackSoon();
 }
 
 /**
  * Goes back to the desktop app if it answers again, where the game alone has stood in for it. Answers false while it
- * still does.
+ * still does. A PC that is looked for may be found at another address than it was saved with, so that is waited for.
  */
 export async function returnToApp(): Promise<boolean> {
-  const { standInPort, ...pairing } = state.connection;
-  if (standInPort && !state.busy) await seekIfThere(pairing, (isGame) => !isGame);
+  if (state.connection.remote) return true;
+  const { attempt: latest } = link;
+  await latest;
+  const { connection: own } = state;
+  const isWanted = () => latest === link.attempt && !state.busy;
+  if (own.standInPort && isWanted() && (await answers(own, [own.port])) && isWanted()) await attempt(own);
   return !state.connection.standInPort;
 }
 
-/** Connects to a PC only if it answers. Until then nothing on the page tells of the attempt. */
-async function seekIfThere(
-  pairing: MobileConnection,
-  isWanted = (_isGame: boolean) => true,
-): Promise<boolean> {
-  const before = tries;
-  // The game may run on without the desktop app.
-  const ports = pairing.enrollNonce ? [portOf(pairing), GAME_PORT] : [portOf(pairing)];
+/** So long a PC that was silent has to answer before anything else is tried there, in milliseconds. */
+const PING_LIMIT = 2000;
+
+/** Whether a PC answers on one of these ports. Asking gives nothing away. */
+function answers(pairing: MobileConnection, ports: MobileConnection['port'][]): Promise<boolean> {
   const places = ownHosts(pairing, knownPcs()).flatMap((address) =>
     ports.map((port) => ({ ...pairing, address, port, standInPort: undefined })),
   );
-  const answers = places.map(async (place) => {
-    if (!isWanted(verifiedMobilePing(await pingPc(place, PING_LIMIT), place.port))) throw new Error();
-  });
-  const isThere = await Promise.any(answers).then(
+  const pings = places.map(async (place) => verifiedMobilePing(await pingPc(place, PING_LIMIT), place.port));
+  return Promise.any(pings).then(
     () => true,
     () => false,
   );
-  // Somebody may have asked at the same time, as when the phone wakes.
-  if (!isThere || before !== tries || state.busy) return false;
-  search = seek(pairing);
-  return search;
 }
 
-function refuse(message: string, about = CONNECT): false {
-  goOffline();
+function refuse(message: string, about = TEST): void {
   sayConnection(message, 'bad');
   if (about) showMessage(message, about);
-  return false;
 }
 
 /** Ends the connection; its setup stays. */
 function disconnectGateway(): void {
-  suspendRelay();
-  comesBack = false;
-  // A connect that is still looking for the PC gives up.
-  tries++;
+  link.comesBack = false;
+  link.attempt = Promise.resolve(false);
   leavePc();
   goOffline();
   sayConnection('Disconnected. Saved setup kept on this phone.');

@@ -95,6 +95,24 @@ it.each<[string, Place, string[], object]>([
   },
 );
 
+it('keeps the token that a game has given, though its status can’t be read right after', async () => {
+  const replies: Record<string, [status: number, answer: object]> = {
+    '/mobile/ping': [200, { ok: true, port: 49774, direct: true, name: 'Qeltmod external bridge' }],
+    '/mobile/enroll': [200, { ok: true, device: 'given' }],
+    '/status': [503, { ok: false, message: 'Loading.' }],
+  };
+  vi.stubGlobal('fetch', async (url: string) => {
+    const [status, answer] = replies[new URL(url).pathname]!;
+    return Response.json(answer, { status });
+  });
+  const search = findPc({ address: 'a', deviceToken: 'd', enrollNonce: 'n' }, () => true);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await search).toMatchObject({
+    connection: { deviceToken: 'given' },
+    failure: { message: 'Loading.' },
+  });
+});
+
 it('gives nothing to anybody once another connection is wanted', async () => {
   answering({ 'a:49774': { service: 'game' } });
   const search = findPc(record, () => false);

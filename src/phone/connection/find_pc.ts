@@ -4,17 +4,20 @@ import { delay } from '../../shared/time';
 import { placeOf } from './connection_texts';
 import { sayConnection } from './connection_view';
 import { fetchStatus, gatewayFetch, pingPc, verifiedMobilePing } from './gateway';
-import { connectionCandidates, type MobileConnection, meansDesktopApp } from './record';
+import { connectionCandidates, type MobileConnection, meansDesktopApp, type RelayPairing } from './record';
+import { relayRequest } from './relay_request';
 
 /** How much longer than the quickest place the preferred ones may take to answer. */
 const HEAD_START = 700;
 
-/** The PC that let the phone in, and what its game reports. */
-export interface Found {
-  connection: MobileConnection;
-  status: GameStatus;
-  /** Why the desktop app, which was asked before, did not let the phone in. */
-  refusal?: string;
+/** What came of asking a PC to let the phone in. */
+export interface Answer {
+  /** The pairing as it is now that the PC has done so. */
+  connection?: MobileConnection;
+  /** What its game reports. */
+  status?: GameStatus;
+  /** What went wrong. Beside a status, why the desktop app has not let the phone in. */
+  failure?: unknown;
 }
 
 interface Asked {
@@ -40,11 +43,7 @@ export class Refused extends Error {
  * that answer get the phone's token and code one after another, the preferred first, until one lets the phone in or
  * the search is no longer wanted.
  */
-export async function findPc(
-  record: MobileConnection,
-  isWanted: () => boolean,
-): Promise<Found | { failure: unknown }> {
-  sayConnection(`Trying ${placeOf(record)}…`);
+export async function findPc(record: MobileConnection, isWanted: () => boolean): Promise<Answer> {
   const asked = connectionCandidates(record).map((place) => {
     const candidate = { ...record, ...place, standInPort: undefined };
     return { candidate, direct: askWho(candidate) };
@@ -59,7 +58,7 @@ export async function findPc(
       const found = await enter(candidate, isGame);
       if (!isGame || !needsApp || candidate.port === record.port) return found;
       const connection = { ...found.connection, port: record.port, standInPort: candidate.port };
-      return { ...found, connection, refusal: failure instanceof Refused ? failure.message : '' };
+      return { failure: failure instanceof Refused ? failure : undefined, ...found, connection };
     } catch (error) {
       // What the PC itself said tells more than the silence of its other ports.
       if (!(failure instanceof Refused)) failure = error;
@@ -97,14 +96,24 @@ async function* silentLast(asked: readonly Asked[], needsApp: boolean): AsyncGen
 }
 
 /** Connects to the place that was chosen. Throws when it does not let the phone in. */
-async function enter(candidate: MobileConnection, direct: boolean): Promise<Found> {
+async function enter(candidate: MobileConnection, direct: boolean): Promise<Answer> {
   const connection = { ...candidate, viaGateway: !direct };
   if (direct && connection.enrollNonce) connection.deviceToken = await enroll(connection);
+  try {
+    return { connection, status: await readStatus(connection, direct) };
+  } catch (failure) {
+    // The game gives its token once, and so has let the phone in.
+    if (connection.deviceToken !== candidate.deviceToken) return { connection, failure };
+    throw failure;
+  }
+}
+
+async function readStatus(connection: MobileConnection, direct: boolean): Promise<GameStatus> {
   const { ok, status, data } = await fetchStatus({ connection, requirePairing: !direct });
   if (status === 401) throw direct ? notPaired(connection) : wrongCode(connection);
   // The desktop gateway answers 502 for a game that does not run.
   if (!ok && status !== 502) throw new Refused(data.message || `HTTP ${status}.`, false);
-  return { connection, status: status === 502 ? { ok: false } : data };
+  return status === 502 ? { ok: false } : data;
 }
 
 function notPaired({ pairingCode }: MobileConnection): Error {
@@ -135,4 +144,15 @@ async function enroll(connection: MobileConnection): Promise<string | undefined>
   // A used nonce is no failure: the game may know this phone already.
   if (!ok && status !== 401) throw new Refused(data.message || `Enroll returned HTTP ${status}.`, false);
   return (ok && textOf(data.device)) || connection.deviceToken;
+}
+
+/** Asks through the relay. Only the PC itself can answer there, and it does so without its game too. */
+export async function askByRelay(connection: MobileConnection, remote: RelayPairing): Promise<Answer> {
+  try {
+    const { ok, data } = await relayRequest<GameStatus>(remote, '/status');
+    if (ok && data.ok !== false) return { connection, status: data };
+    return { connection, failure: new Error(data.message || 'Game unavailable') };
+  } catch (failure) {
+    return { failure };
+  }
 }

@@ -1,6 +1,14 @@
 import { randomHex } from '../../shared/platform/bytes';
 import { lowerText } from '../../shared/text';
-import { addressesOf, distinct, GAME_PORT, GATEWAY_PORT, type MobileConnection, readPort } from './record';
+import {
+  addressesOf,
+  distinct,
+  GAME_PORT,
+  GATEWAY_PORT,
+  type MobileConnection,
+  type RelayPairing,
+  readPort,
+} from './record';
 
 /** The pairings that have let the phone in, the latest first. */
 type Known = readonly MobileConnection[];
@@ -30,9 +38,15 @@ export interface ScannedPairing {
 
 /**
  * A scanned code makes a pairing of its own: whoever wrote it may name the address of a known PC beside his. Only the
- * game's code, which lets a phone in once, leads back to the pairing that has used it, and to no further address.
+ * game's code, which lets a phone in once, leads back to the pairing that has used it, and to no further address. The
+ * relay's room tells which PC it is.
  */
-export function scannedPairing(scanned: ScannedPairing, earlier: Known): MobileConnection {
+export function scannedPairing(scanned: ScannedPairing | RelayPairing, earlier: Known): MobileConnection {
+  if (scanned.v === 3) {
+    const { name, room } = scanned;
+    const used = earlier.find(({ remote }) => remote?.room === room);
+    return { id: used?.id ?? room, name, address: 'Remote AFK', remote: scanned };
+  }
   const { v, name, hosts, port, code, nonce } = scanned;
   const used = earlier.find(({ enrollNonce }) => nonce && enrollNonce === nonce);
   const address = used && hosts.find((host) => includes(addressesOf(used), host));

@@ -87,7 +87,7 @@ function takeSecrets(stored: MobileConnection, { id = FIRST_PC, pcs = [], ...sea
   // Meanwhile the user may have paired the phone anew.
   const isInUse = state.connection === stored;
   if (isInUse) state.connection = connection;
-  if (!isInUse || connection !== whole || holdsSecrets(stored)) saveConnection();
+  if (!isInUse || connection !== whole || holdsSecrets(stored)) saveConnection(state.connection);
 }
 
 /** Whether this page's PC is the saved one. Another tab may have connected to another meanwhile, and saved that. */
@@ -96,18 +96,16 @@ export function isSavedPc(): boolean {
   return id === state.connection.id || (!address && !remote);
 }
 
-/** Takes a pairing into use that has let the phone in, and answers it as it is kept. */
-export function keepPairing(found: MobileConnection): MobileConnection {
-  const connection = { ...keptPairing(found, pairings), updated_at: new Date().toISOString() };
+/** Takes a pairing into use that has let the phone in from the local network. */
+export function keepPairing(found: MobileConnection): void {
+  const connection = keptPairing(found, pairings);
   pairings = joinKnown([connection], pairings);
-  state.connection = connection;
-  saveConnection();
-  return connection;
+  saveConnection(connection);
 }
 
-/** Saves the connection in use. What can't be saved stays in force until the page is closed. */
-export function saveConnection(): void {
-  const { connection } = state;
+/** Takes a pairing into use and saves it. What can't be saved stays in force until the page is closed. */
+export function saveConnection(connection: MobileConnection): void {
+  state.connection = connection;
   const { open, secrets } = withoutSecrets(connection);
   if (!wouldLoseSecrets(readStored<MobileConnection>(KEY, {}))) writeStored(KEY, open);
   keepSecrets<KeptSecrets>((stored) => {

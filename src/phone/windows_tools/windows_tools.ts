@@ -8,7 +8,7 @@ import { randomUuid } from '../../shared/platform/bytes';
 import { readStored, writeStored } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
 import { readUntilThere } from '../../shared/read_until_there';
-import { returnToApp, searchEnds, takePairingCode } from '../connection/connect';
+import { returnToApp, takePairingCode } from '../connection/connect';
 import { gatewayFetch } from '../connection/gateway';
 import { refreshStatus } from '../connection/refresh';
 import { watchPc } from '../connection/same_pc';
@@ -93,7 +93,6 @@ function clientId(): string {
 
 /** The tools keep their page for as long as the PC is the same. */
 async function enter(transport: DesktopTransport): Promise<void> {
-  await searchEnds();
   await readUntilThere(() => !isOpen() || returnToApp());
   if (!isOpen()) return;
   if (pairedPc() !== greeted && (await mayUnloadView())) {
