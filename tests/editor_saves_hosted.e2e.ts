@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { hostOf } from '../simulator/host/desktop_app';
+import { HOME } from '../simulator/host/files';
 import { sampleProfile } from '../simulator/sample_data/profiles';
 import { SAMPLE_STEAM_ID, sampleSave } from '../simulator/sample_data/saves';
 import { decryptSave, encryptSave } from '../simulator/services/save_format';
@@ -51,6 +52,7 @@ test('the PC writes the save back, and nothing reloads over unwritten edits', as
 
   await yaml(page).getByText('char_name: Vexta').click();
   await page.keyboard.type('§');
+  await expect(written(page).getByText('✅')).toBeHidden();
   await page.getByRole('button', { name: 'Reload', exact: true }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Discard changes' }).click();
   await press(page, 'Reopen last save');
@@ -106,6 +108,7 @@ for (const { kind, tab, file, content } of [
     const path = files.find(`\\${file}`)[0]!;
     const place = editor(page).getByRole('tabpanel', { name: tab });
     const opened = editor(page).locator(`#${kind}-decrypt-status`);
+    const told = editor(page).locator(`#${kind}-encrypt-status`);
     const text = place.locator('.cm-content').first();
     const pressIn = (name: string) => place.getByRole('button', { name }).click();
     const answer = (name: string) => question(page).getByRole('button', { name }).click();
@@ -124,11 +127,15 @@ for (const { kind, tab, file, content } of [
     const exported = page.waitForEvent('download');
     await pressIn('Download as YAML');
     await exported;
+    await expect(told.getByText('✅')).toBeVisible();
+    await text.press('Control+z');
+    await expect(told.getByText('✅')).toBeHidden();
+    await text.press('Control+y');
     play('played');
     await pressIn(kind === 'save' ? 'Encrypt Save File' : 'Encrypt Profile File');
     await expect(question(page)).toContainText('The file has changed since you opened it here.');
     await answer('Cancel');
-    await expect(editor(page).locator(`#${kind}-encrypt-status`)).toContainText('Save cancelled.');
+    await expect(told).toContainText('Save cancelled.');
 
     const decrypt = kind === 'save' ? 'Decrypt Save File' : 'Decrypt Profile File';
     await pressIn(decrypt);
@@ -143,6 +150,33 @@ for (const { kind, tab, file, content } of [
     await expect(opened).toContainText('❌');
     await expect(text).toContainText('played: 1');
   });
+
+test('a backup stays a backup: the opened file still lacks the changes, and is the one to be reopened', async ({
+  page,
+  simulator: { pc },
+}) => {
+  const { files } = hostOf(pc);
+  const reload = page.getByRole('button', { name: 'Reload', exact: true });
+  const encryptTo = async (path: string) => {
+    await press(page, 'Encrypt Save File');
+    const place = page.getByRole('dialog', { name: 'Save as' });
+    await place.getByLabel('File name').fill(path);
+    await place.getByRole('button', { name: 'OK' }).click();
+    await expect(written(page)).toHaveText(`✅ Save file encrypted to "${path}"`);
+  };
+  await rename(page);
+  await encryptTo(files.find('client\\1.sav')[0]!);
+  await reload.click();
+  await press(page, 'Reopen last save');
+  await expect(yaml(page)).toContainText('char_name: Vexta');
+
+  await rename(page);
+  await encryptTo(`${HOME}Documents\\1.sav`);
+  await reload.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Discard changes' }).click();
+  await press(page, 'Reopen last save');
+  await expect(yaml(page).getByText(/char_name: Vexta$/)).toBeVisible();
+});
 
 test('a new file may take the place of the opened one, also after a backup', async ({
   page,
@@ -223,6 +257,8 @@ test('a save for another account goes into one’s own folder only after a quest
   await question(page).getByRole('button', { name: 'Encrypt it for this folder' }).click();
   await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
   expect(decryptSave(files.read(own), SAMPLE_STEAM_ID)).toContain('char_name: Mo');
+  // What was opened can't be read with one's own id any more.
+  await expect(editor(page).locator('#save-remembered-path')).toHaveText(`Remembered: ${own}`);
 });
 
 test('each window keeps to the file that it has opened', async ({ page, context }) => {

@@ -160,6 +160,7 @@ test('a phone opens a file of the PC as the game has left it, whatever was chose
 
 test('a save of the PC is written back there, and reopened after a restart', async ({ page, simulator }) => {
   const { files } = hostOf(simulator.pc);
+  const text = editor(page).getByRole('textbox', { name: 'Decrypted YAML' });
   await startPhone(page, '/?host=phone');
   await connect(page, simulator);
   await openTools(page);
@@ -189,14 +190,20 @@ test('a save of the PC is written back there, and reopened after a restart', asy
   await overwrite(page);
   await expect(outcome).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
 
+  // What only a copy has is not written, and the copy is not what was opened.
+  await rename(page, 'Vextata');
+  await editor(page).getByRole('button', { name: 'Encrypt Save File' }).tap();
+  await expect(outcome).toHaveText('✅ Save file encrypted to "1.sav"');
+  await tapNext(editor(page).getByRole('button', { name: 'Reopen last save' }));
+  await tapNext(editor(page).getByRole('dialog').getByRole('button', { name: 'Discard changes' }));
+  await expect(text.getByText(/char_name: Vextata$/)).toBeVisible();
+
   await page.reload();
   await expect(page.locator('#connectionBadge')).toHaveText('ONLINE');
   await openTools(page);
   await openEditor(page);
   await editor(page).getByRole('button', { name: 'Reopen last save' }).tap();
-  await expect(editor(page).getByRole('textbox', { name: 'Decrypted YAML' })).toContainText(
-    'char_name: Vextata',
-  );
+  await expect(text.getByText(/char_name: Vextata$/)).toBeVisible();
   await tools(page).locator('#editorTabChoice').selectOption('trueforge-tab');
   await expect(
     editor(page).locator('#rootsContent').getByRole('button', { name: 'Weapons' }).first(),

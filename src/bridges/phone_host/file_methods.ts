@@ -36,12 +36,7 @@ export function fileMethods(phone: MobileDesktopBridge) {
 
     async dorvEditorSaveFile(file: Request<'dorvEditorSaveFile'>) {
       const { base64, suggestedName, overwrite, overwritePath = '', kind } = file;
-      if (overwrite && isPcPath(overwritePath)) {
-        // The phone may have remembered a copy of it since, which is no longer what the user works with.
-        if ((await phone.rememberFile(kind))?.path === ON_PHONE + suggestedName)
-          await phone.rememberFile(kind, { ok: true, name: suggestedName, path: overwritePath });
-        return ask('dorvEditorSaveFile', file);
-      }
+      if (overwrite && isPcPath(overwritePath)) return ask('dorvEditorSaveFile', file);
       const name = suggestedName || overwritePath.replace(/^mobile:/, '') || 'save_encrypted.sav';
       const saved = await phone.saveDocument(name, base64, BYTES, true);
       if (saved.ok) await phone.rememberFile(kind, { ok: true, name, path: ON_PHONE + name, base64 });
@@ -57,9 +52,11 @@ export function fileMethods(phone: MobileDesktopBridge) {
       return { ...answer, data };
     },
 
-    /** What the phone opened last is none of the PC's business, which could not open it. */
-    saveDorvEditorPrefs: ({ lastSaveFile, lastProfileFile, ...changes }: EditorPrefs) =>
-      ask('saveDorvEditorPrefs', changes),
+    /** What was opened last is kept here: a file of the PC by its path, one of the phone as it was opened or written. */
+    async saveDorvEditorPrefs({ lastSaveFile: path, lastProfileFile, ...changes }: EditorPrefs) {
+      if (!path) return ask('saveDorvEditorPrefs', changes);
+      return isPcPath(path) ? phone.rememberFile('save', { ok: true, path }) : { ok: true };
+    },
 
     async previewSaveItems(request: Request<'previewSaveItems'>) {
       if (request.retry) return ask('previewSaveItems', request);

@@ -8,6 +8,7 @@ import { isTyping } from '../../../shared/dom/focus';
 export function showSaveStatus(id: string, message: string, success: boolean, hint = ''): void {
   const line = maybeById(id);
   if (!line) return;
+  line.classList.remove('past');
   line.classList.toggle('ok', success);
   line.classList.toggle('bad', !success);
   line.replaceChildren();

@@ -1,7 +1,7 @@
 import { byId } from '../../../../shared/dom/elements';
 import { onPress } from '../../../../shared/dom/press';
 import { downloadProfileFile } from '../../save/file/checked_write';
-import { tellWriting, type WritingTab, wireTextExport, writeOut } from '../../save/file/write_out';
+import { type WritingTab, wireTextExport, writeOut } from '../../save/file/write_out';
 import { guardUnwrittenEdits, reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { bankInventory } from '../bank/bank_inventory';
 import { onProfileChange, profileDocument } from './profile_buffer';
@@ -23,7 +23,7 @@ export function wireProfileWriting(): void {
   wireTextExport(tab, { copy: 'copy-profile-yaml-btn', download: 'download-profile-yaml-btn' });
   guardUnwrittenEdits(() => profileDocument.hasUnwrittenEdits());
   onProfileChange((event) => {
-    if (event === 'replaced') tellWriting('profile', '', true);
+    byId('profile-encrypt-status').classList.add('past');
     // Comparing megabytes at every key press would slow the typing down.
     if (event === 'typed') reportUnwrittenEdits(true);
     else reportUnwrittenEdits();

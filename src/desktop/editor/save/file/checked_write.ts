@@ -5,16 +5,16 @@ import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { withLineEnd } from '../../yaml/line_ends';
 import { readMeaning } from '../../yaml/yaml_meaning';
 import { handOut } from './hand_out';
-import { lookAtFile, watchOpenings, writeSavBlob } from './host_files';
+import { lookAtFile } from './host_files';
 import { applyDetectedSteamId, folderDoubts, steamIdFromSavePath } from './platform_id';
 import { decryptSave, encryptSave } from './save_crypt';
 import { isMoved, type OpenedSave, type SaveFile, type Writing } from './save_state';
 import {
   CANCELLED,
+  downloaded,
   handOutEncrypted,
-  NEWEST_COUNTS,
   type Outcome,
-  settleNewFile,
+  storeThroughHost,
   writeOver,
 } from './save_writers';
 
@@ -63,11 +63,7 @@ async function checkedNewFile(order: Order): Promise<Writing | undefined> {
 export async function downloadProfileFile(order: Order): Promise<Outcome> {
   const writing = await checkedNewFile(order);
   if (!writing || !(await handOutEncrypted({ ...writing, name: PROFILE_DOWNLOAD }))) return CANCELLED;
-  return noted(order, {
-    message: `✅ Profile file encrypted and downloaded as "${PROFILE_DOWNLOAD}"!`,
-    ok: true,
-    hint: NEWEST_COUNTS,
-  });
+  return noted(order, downloaded(`✅ Profile file encrypted and downloaded as "${PROFILE_DOWNLOAD}"!`));
 }
 
 /** Encrypts a text into a new file, for the account in the field. */
@@ -75,21 +71,17 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   const cancelled = { message: 'Save cancelled.', ok: false };
   const writing = await checkedNewFile(order);
   if (!writing) return cancelled;
-  const { name } = writing;
-  const downloaded = {
-    message: `✅ Save file encrypted and downloaded as "${name}"!`,
-    ok: true,
-    hint: NEWEST_COUNTS,
-  };
-  if (!inQeltFrame()) return (await handOutEncrypted(writing)) ? noted(order, downloaded) : cancelled;
-  const written = await writeSavBlob(writing);
+  const { name, save } = writing;
+  const asDownload = downloaded(`✅ Save file encrypted and downloaded as "${name}"!`);
+  if (!inQeltFrame())
+    return (await handOutEncrypted(writing)) ? noted(order, asDownload, !save.origin.handle) : cancelled;
+  const written = await storeThroughHost(writing);
   if (written.canceled) return cancelled;
   if (!written.ok || !written.path) throw new Error(written.message || 'Failed to write encrypted save.');
-  settleNewFile(writing, written);
-  if (written.downloaded) return noted(order, downloaded);
-  const outcome = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
-  const isSettled = order.save.source.path === written.path;
-  return noted(order, isSettled ? await forOwnerOfFolder(order, outcome) : outcome);
+  const stored = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
+  const told = written.downloaded ? asDownload : stored;
+  const outcome = save.source.path === written.path ? await forOwnerOfFolder(order, told) : told;
+  return noted(order, outcome, save.origin.path === written.path);
 }
 
 /** Only once a new file is written is it known whose folder the user has chosen for it. */
@@ -122,8 +114,9 @@ export async function overwriteFile(order: Order): Promise<Outcome> {
   return noted(order, save.source.path === path ? outcome : await forOwnerOfFolder(order, outcome));
 }
 
-function noted({ save, text }: Order, outcome: Outcome): Outcome {
-  if (outcome.ok) save.storedText = text;
+/** A copy beside the save's own file leaves that without the edits. */
+function noted({ save, text }: Order, outcome: Outcome, isOwnFile = true): Outcome {
+  if (outcome.ok && isOwnFile) save.storedText = text;
   reportUnwrittenEdits();
   return outcome;
 }
@@ -133,13 +126,12 @@ async function encrypted(
   { text, save, doubts: known = [] }: Order,
   id: string,
 ): Promise<{ writing: Writing; doubts: string[] }> {
-  const overtaken = watchOpenings(save.source.kind);
   const reply = await encryptSave(withLineEnd(text, save.lineEnd), id, save.source.kind);
   if (!reply.ok) throw new Error(reply.message);
   const { bytes } = reply;
   if (!bytes.length) throw new Error('Encrypted data is empty. Please try again.');
   const doubts = [...known, ...invalidYaml(text), ...(await contentDoubts(text, bytes, id, save))];
-  return { writing: { bytes, id, save, name: suggestedSaveName(save.source.file.name), overtaken }, doubts };
+  return { writing: { bytes, id, save, name: suggestedSaveName(save.source.file.name) }, doubts };
 }
 
 /** Hands out a text as it stands, and says when something is wrong with it. */

@@ -20,8 +20,8 @@ import type { SaveFile, Writing } from './save_state';
 const LAST_FILE = { save: 'lastSaveFile', profile: 'lastProfileFile' } as const;
 const MAYBE_WRITTEN = 'The file may have been written all the same. Open it again to see what it holds.';
 
-/** What "Reopen last" opens, as the page shows it. Each opening and writing brings a new record. */
-const remembered: Record<EditorFileKind, { path: string }> = { save: { path: '' }, profile: { path: '' } };
+/** The path of what "Reopen last" opens, as the page shows it. */
+const remembered: Record<EditorFileKind, string> = { save: '', profile: '' };
 
 /** The file that the host's user chooses, or the one opened last. Nothing when the user cancels. */
 export async function askHostForFile(
@@ -36,15 +36,9 @@ export async function askHostForFile(
   return { kind, file: fileOf(answer), path, handle: null };
 }
 
-/** Tells later whether the host has opened another file of this kind since now. */
-export function watchOpenings(kind: EditorFileKind): () => boolean {
-  const before = remembered[kind];
-  return () => remembered[kind] !== before;
-}
-
 /** The file that the page shows as the remembered one, whatever another window has opened since. */
 async function reopenLast(kind: EditorFileKind): Promise<HostFile | null> {
-  const { path } = remembered[kind];
+  const path = remembered[kind];
   const phone = phoneAround();
   if (phone && isPcPath(path)) return readThroughPhone(phone, kind, path);
   await makeHostRemember(kind, path).catch(notRemembered);
@@ -130,28 +124,27 @@ const notRemembered = (error: unknown) => console.warn('[QELT] file not remember
 const fileOf = ({ name, base64 = '' }: HostFile) => new File([fromBase64(base64)], name || 'save.sav');
 
 /** Hands an encrypted file to the host, which writes it over a path or asks where to store it. */
-export async function writeSavBlob(
-  { bytes, name, save, overtaken }: Writing,
-  overwritePath = '',
-): Promise<WrittenFile> {
-  const { kind } = save.source;
+export async function writeSavBlob({ bytes, name, save }: Writing, overwritePath = ''): Promise<WrittenFile> {
   const file = {
     base64: toBase64(bytes),
     suggestedName: name,
     overwritePath,
     overwrite: !!overwritePath,
-    kind,
+    kind: save.source.kind,
   };
-  const written = await requestParent('saveFile', file).catch(async (error) => {
+  const written = requestParent('saveFile', file).catch(async (error) => {
     if (!(error instanceof NoAnswer)) throw error;
     if (await standsAt(overwritePath, save.source, bytes)) return { ok: true, path: overwritePath, name };
     save.known.push(bytes);
     throw new Error(`${errorText(error)}\n${MAYBE_WRITTEN}`);
   });
-  // The host remembers what it wrote last, but the file that the user opened meanwhile is the newer choice.
-  if (overtaken()) await letHostRemember(kind, remembered[kind].path);
-  else if (written?.path) setPathLabel(kind, written.path);
-  return written ?? {};
+  return (await written) ?? {};
+}
+
+/** A host remembers what it wrote last. "Reopen last" is to open what "Decrypt" opens: the file that the user has chosen. */
+export async function rememberChosen({ kind, path }: SaveFile): Promise<void> {
+  setPathLabel(kind, path);
+  await letHostRemember(kind, path);
 }
 
 /** Whether a file of the PC holds these bytes, as far as that can be told. */
@@ -162,7 +155,7 @@ async function standsAt(path: string, source: SaveFile, bytes: Uint8Array): Prom
 }
 
 function setPathLabel(kind: EditorFileKind, path: string): void {
-  remembered[kind] = { path };
+  remembered[kind] = path;
   setText(maybeById(`${kind}-remembered-path`), path ? `Remembered: ${path}` : 'No remembered file yet.');
   maybeById(`${kind}-reopen-last-btn`)?.toggleAttribute('disabled', !path);
 }
@@ -177,7 +170,7 @@ export async function restorePrefs(): Promise<void> {
     if (!prefs) return false;
     fillSteamIdFields(prefs.steamId ?? '');
     for (const kind of ['save', 'profile'] as const)
-      if (inQeltFrame() && !remembered[kind].path) setPathLabel(kind, prefs[LAST_FILE[kind]] ?? '');
+      if (inQeltFrame() && !remembered[kind]) setPathLabel(kind, prefs[LAST_FILE[kind]] ?? '');
     return true;
   });
 }

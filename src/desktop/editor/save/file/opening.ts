@@ -144,7 +144,7 @@ export class Opening {
     }
     const lineEnd = lineEndOf(read.text);
     const storedText = prepared.text.trim();
-    this.become({ source, origin: { ...source }, id, known: [read.bytes], lineEnd, storedText });
+    this.become({ source, origin: source, id, known: [read.bytes], lineEnd, storedText });
     const shown = tab.show(prepared.text, doc);
     reportUnwrittenEdits();
     await shown;

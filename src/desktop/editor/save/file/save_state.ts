@@ -21,7 +21,7 @@ export interface FileState {
 /** The save whose text the editor holds. File and account belong to that text and to no other. */
 export interface OpenedSave {
   source: SaveFile;
-  /** The file as it was opened. Once the text is written elsewhere, `source` is that place. */
+  /** The save's own file, which the user has chosen. Once the text is written elsewhere, `source` is that place. */
   origin: SaveFile;
   /** The account the file is encrypted for; empty for a text export, which encrypted bytes never replace. */
   id: string;
@@ -51,8 +51,6 @@ export interface Writing {
   save: OpenedSave;
   /** What the file is to be called. */
   name: string;
-  /** Whether the host has opened another file since the user asked for this writing. */
-  overtaken(): boolean;
 }
 
 export const saveEditorState: FileState & {

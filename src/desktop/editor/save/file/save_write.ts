@@ -8,7 +8,7 @@ import { askToWrite } from './file_pickers';
 import { saveDocument } from './save_buffer';
 import { whileSaveBusy, writingUnderWay } from './save_busy';
 import type { SaveFollower } from './save_events';
-import { type OpenedSave, type SaveFile, saveEditorState } from './save_state';
+import { isMoved, type OpenedSave, type SaveFile, saveEditorState } from './save_state';
 import { FILE_GONE, tellWriting, type Way, type WritingTab, wireTextExport, writeOut } from './write_out';
 
 const BACKUP_ADVICE =
@@ -42,6 +42,7 @@ const SAME_FILE: Way = {
 
 /** One writing at a time. Other work locks no button, but is waited for: leaving a field may start it in mid-click. */
 export const writeButtons: SaveFollower = {
+  changed: () => writingUnderWay() || byId('save-encrypt-status').classList.add('past'),
   busy() {
     const name = writingUnderWay();
     for (const button of all<HTMLButtonElement>('#encrypt-save-btn, #overwrite-save-btn')) {
@@ -55,15 +56,12 @@ export const writeButtons: SaveFollower = {
 const nameOf = ({ path, file }: SaveFile) => (isPcPath(path) ? path : file.name);
 
 /** Names the file that is overwritten: after a backup that is the backup. */
-function placeOf({ id, source, origin }: OpenedSave): string {
+function placeOf(save: OpenedSave): string {
+  const { id, source, origin } = save;
   // Where a text export goes, the user is yet to be asked.
   if (!id || !(source.path || source.handle)) return '';
-  const [place, former] = [nameOf(source), nameOf(origin)];
-  const file = `\n\nFile: ${place}`;
-  // Two files of one name differ by their handles.
-  return place === former && source.handle === origin.handle
-    ? file
-    : `${file}\n⚠ This is not the file that you opened: ${former}`;
+  const file = `\n\nFile: ${nameOf(source)}`;
+  return isMoved(save) ? `${file}\n⚠ This is not the file that you opened: ${nameOf(origin)}` : file;
 }
 
 /** Encrypts the text for the account that the save belongs to, and writes it over the file it came from. */

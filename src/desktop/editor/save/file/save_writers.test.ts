@@ -17,13 +17,13 @@ async function writeThroughDialog(file: File) {
   const chosen: SaveFile = { kind: 'save', file, path: '', handle: null };
   const save: OpenedSave = {
     source: chosen,
-    origin: { ...chosen },
+    origin: chosen,
     id: '7',
     known: [read],
     lineEnd: '\n',
     storedText: '',
   };
-  const outcome = await writeOver({ bytes, id: '7', save, name: '1.sav', overtaken: () => false });
+  const outcome = await writeOver({ bytes, id: '7', save, name: '1.sav' });
   expect(outcome.ok).toBe(true);
   expect(save.source.handle).toBe(handle);
   return { chosen, save, handle };

@@ -4,9 +4,9 @@ import { equalBytes } from '../../../../shared/platform/bytes';
 import { inQeltFrame, type WrittenFile } from '../../shell/host_bridge';
 import { filePickers, isCancel } from './file_pickers';
 import { handOut } from './hand_out';
-import { lookAtFile, writeSavBlob } from './host_files';
+import { lookAtFile, rememberChosen, writeSavBlob } from './host_files';
 import { folderDoubts } from './platform_id';
-import { isMoved, type OpenedSave, type SaveFile, type Writing } from './save_state';
+import { type OpenedSave, type SaveFile, saveEditorState, type Writing } from './save_state';
 
 /** What the user reads once a save is written or given up. */
 export interface Outcome {
@@ -25,10 +25,13 @@ interface HostFileObject {
 export const CANCELLED: Outcome = { message: '❌ Save cancelled.', ok: false };
 
 /** Browsers never replace an earlier download. */
-export const NEWEST_COUNTS =
+const NEWEST_COUNTS =
   'Close the game before you put the file in its place. The newest download counts. Your browser may have put a ' +
   'number behind its name, as in "1(1).sav", which has to go before the game finds the file. Once you have played, ' +
   'open the file here again before you change more.';
+
+/** A download leaves something to do. */
+export const downloaded = (message: string): Outcome => ({ message, ok: true, hint: NEWEST_COUNTS });
 
 const SAVE_FILTERS = [
   { name: 'Bl4 Save Files', extensions: ['sav'] },
@@ -52,11 +55,8 @@ export async function writeOver(writing: Writing): Promise<Outcome> {
   return (await handOutEncrypted(writing)) ? toBePutInPlace(writing.name) : CANCELLED;
 }
 
-const toBePutInPlace = (name: string): Outcome => ({
-  message: `✅ Save file encrypted and downloaded as "${name}"! Replace your original file with this one.`,
-  ok: true,
-  hint: NEWEST_COUNTS,
-});
+const toBePutInPlace = (name: string) =>
+  downloaded(`✅ Save file encrypted and downloaded as "${name}"! Replace your original file with this one.`);
 
 /** Gives the user an encrypted file as a download. Answers whether he took it. */
 export async function handOutEncrypted({ name, bytes, save }: Writing): Promise<boolean> {
@@ -71,22 +71,29 @@ function noteDownload(save: OpenedSave, bytes: Uint8Array): void {
 }
 
 /**
- * From now on the save is the file just written: it is written to there, and opened again from there. Beside a copy, the
- * file that the user chose is still what "Decrypt" opens, as the game goes on writing it.
+ * From now on the save is the file just written: it is written to there, and opened again from there. Beside a copy for
+ * the same account, the file that the user chose is still what "Decrypt" opens, as the game goes on writing it.
  */
 function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>, isCopy = false): void {
-  if (isCopy && id === save.id) save.source = { ...save.source };
+  if (id !== save.id) save.source = save.origin;
+  else if (isCopy) save.source = { ...save.source };
   save.id = id;
   save.known.push(bytes);
   Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });
 }
 
-/** The same for a new file. A phone's copy of a PC's file moves nothing: else there would be no way back to the PC. */
-export function settleNewFile(writing: Writing, { name, path = '' }: WrittenFile): void {
+/** Has the host write an encrypted save over a path, or where the user wants it. */
+export async function storeThroughHost(writing: Writing, overwritePath = ''): Promise<WrittenFile> {
+  const written = await writeSavBlob(writing, overwritePath);
+  const { ok, name, path } = written;
+  if (!ok || !path) return written;
   const { bytes, save } = writing;
   const isOfPc = isPcPath(save.source.path);
+  // A phone's copy of a PC's file moves nothing: else there would be no way back to the PC.
   if (isOfPc && !isPcPath(path)) noteDownload(save, bytes);
   else settle(writing, name || writing.name, { path }, isOfPc);
+  if (saveEditorState.chosen) await rememberChosen(saveEditorState.chosen);
+  return written;
 }
 
 /** Browsers do not tell where a dialog has led. The opened file does: it is as it was when the new one lies elsewhere. */
@@ -98,10 +105,9 @@ async function liesElsewhere({ bytes, save }: Writing): Promise<boolean> {
 async function writeThroughHost(writing: Writing): Promise<Outcome | undefined> {
   if (!inQeltFrame()) return undefined;
   const { save, name } = writing;
-  const written = await writeSavBlob(writing, save.id && save.source.path);
+  const written = await storeThroughHost(writing, save.id && save.source.path);
   if (written.canceled) return CANCELLED;
   if (!written.ok || !written.path) return undefined;
-  settle(writing, written.name || name, { path: written.path });
   return written.downloaded ? toBePutInPlace(name) : { message: `✅ Overwrote ${written.path}`, ok: true };
 }
 
@@ -152,7 +158,6 @@ async function writeThroughDialog(writing: Writing): Promise<Outcome | undefined
     const isCopy = await liesElsewhere(writing);
     // The user may put the copy in the opened file's place, as he does with a download.
     if (isCopy) writing.save.downloadedAt = Date.now();
-    else if (!isMoved(writing.save)) writing.save.origin.handle = handle;
     settle(writing, handle.name, { handle }, isCopy);
     return { message: '✅ Save file encrypted and saved successfully!', ok: true };
   } catch (error) {
