@@ -37,6 +37,12 @@ test('an item is found, kept, found again after a restart, delivered and seen in
   await click(page, 'Bookmark This');
   await expect(page.locator('#bl4Status')).toContainText('1 added, 0 updated.');
   expect(await barriers(page, '#tab-bl4-codes')).toEqual([]);
+  await page.locator('#appFinderInput').fill('Save Selected to Bookmarks');
+  await page.keyboard.press('Enter');
+  const place = (id: string) => page.locator(id).boundingBox();
+  const status = (await place('#bl4Status'))!;
+  await expect.poll(async () => (await place('#bl4ImportSelectedBtn'))!.y).toBeLessThan(150);
+  expect((await place('#bl4ImportSelectedBtn'))!.y).toBeGreaterThan(status.y + status.height);
 
   await page.reload();
   await openItems(page, 'Saved Items & Community');

@@ -55,6 +55,10 @@ test('every task has its page, and Back leads through those seen', async ({ page
   await back.click();
   await expect(heading(page)).toHaveText('Home');
   await expect(back).toBeDisabled();
+  await page.evaluate("for (const tab of ['hoard-builder', 'quick-menu', 'map-travel']) switchTab(tab)");
+  await back.click({ clickCount: 3 });
+  await expect(heading(page)).toHaveText('Home');
+  await expect(back).toBeDisabled();
 
   // In a narrow window the sidebar is a drawer.
   await page.setViewportSize({ width: 700, height: 800 });

@@ -88,6 +88,8 @@ test('what a short break missed at the start comes by itself, and leaves alone w
 
   await find(page, 'Travel to Selected Map');
   const maps = page.locator('#travelMapList');
+  for (const words of ['tuba', 'tubba', '']) await field(page, 'Search Maps').fill(words);
+  await expect(maps).toHaveValue('Tuba_P');
   await maps.selectOption({ index: 3 });
   const chosen = await maps.inputValue();
   await field(page, 'Search Maps').fill('no such map');

@@ -111,6 +111,8 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   await click(page, 'Apply to Selected Wave');
   await page.getByLabel('Save as').fill('Raid');
   await click(page, 'Save Full Plan');
+  await click(page, 'Save Full Plan');
+  await expect(line).toContainText('Updated favorite “Raid”');
   await page.getByLabel('Arena').selectOption({ index: 1 });
   await click(page, 'Harvest Spawn Points');
   await expect(page.locator('#hoardHarvestStatus')).toContainText('+2 more');

@@ -1,7 +1,7 @@
 import type { Page, Request } from '@playwright/test';
 import { delay } from '../src/shared/time';
 
-/** Between the two halves of a double click, in milliseconds. */
+/** From one half of a double click to the other, in milliseconds. */
 const HALF = 160;
 /** A page that has begun nothing for so long has come to rest, in milliseconds. */
 const REST = 400;
@@ -93,9 +93,8 @@ export class Hands {
     );
     if (!middle) return false;
     const { mouse } = this.page;
-    await mouse.click(middle.x, middle.y);
+    await Promise.all([mouse.click(middle.x, middle.y), clicks === 2 && delay(HALF)]);
     if (clicks === 2) {
-      await delay(HALF);
       await mouse.down({ clickCount: 2 });
       await mouse.up({ clickCount: 2 });
     }

@@ -38,7 +38,7 @@ test('cash for one player shows in the live values, the log and the game', async
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByLabel('Amount').fill('500');
   // The game has answered before the second click comes.
-  await button(page, 'Give Currency').dblclick({ delay: 200 });
+  await button(page, 'Give Currency').dblclick({ delay: 100 });
   await expect(result(page)).toHaveText('Ana received 500 cash.');
   await expect(page.locator('#mobileReadback')).toContainText('Cash43,000');
   expect(cash(simulator)).toEqual([62_500, 43_000, 15_000, 87_500]);

@@ -83,6 +83,13 @@ for (const way of ['the gateway', 'the relay']) {
     await expect(tools(page).locator('#latestActivity')).toContainText('maximum cash');
     expect(pc.log.actions.filter(({ action }) => action === 'max_currency')).toHaveLength(1);
     expect(await barriers(page, '.desktop-tools-bar')).toEqual([]);
+    for (const menu of ['Tools & settings', 'App', 'View'])
+      await tools(page).getByText(menu, { exact: true }).tap();
+    const larger = tools(page).getByRole('button', { name: 'A+' });
+    for (const size of ['105%', '110%']) {
+      await larger.tap();
+      await expect(tools(page).locator('#viewTextScaleValue')).toHaveText(size);
+    }
 
     await openEditor(page);
     await editor(page).locator('#save-steamid').fill(SAMPLE_STEAM_ID);

@@ -36,13 +36,10 @@ export function readWhole(text: string): number | undefined {
   return digits === undefined ? undefined : Number(digits);
 }
 
-/**
- * The number that a user wrote with either decimal sign. Where a lone comma may part thousands, "1,200" is 1200. A lone
- * point never does: the game writes its places so, as "96.045".
- */
+/** The number that a user wrote with either decimal sign. Where a lone one may part thousands, "1.200" is 1200. */
 export function readDecimal(text: string, mayPartThousands = false): number | undefined {
   const isPlain = /^[-+]?(\d+[.,]?\d*|[.,]\d+)$/.test(text);
-  if (isPlain && !(mayPartThousands && /^[-+]?[1-9]\d{0,2},\d{3}$/.test(text)))
+  if (isPlain && !(mayPartThousands && /^[-+]?[1-9]\d{0,2}[.,]\d{3}$/.test(text)))
     return Number(text.replace(',', '.'));
   // Two kinds of signs, as in "1.234,5".
   const [, start = '', sign = '', fraction = ''] = /^(.+)([.,])(\d+)$/.exec(text) ?? [];

@@ -7,6 +7,7 @@ import { onEnter } from '../../shared/dom/press';
 import { writeStoredText } from '../../shared/platform/storage';
 import { publish } from '../../shared/publish';
 import { lossesNow } from '../shell/page_losses';
+import { closeByItself } from '../workspace/workspace';
 
 const ON_PHONE_CLASS = 'on-phone';
 
@@ -64,8 +65,5 @@ export function foldHeaderOnPhone(): void {
     make('div', { class: 'phone-desktop-options-body' }, ...folded),
   );
   actions.append(menu);
-  // It covers the page, so it closes once something is chosen or the user goes on elsewhere.
-  document.addEventListener('click', ({ target }) => {
-    if (!menu.contains(target as Node) || (target as Element).closest('button')) menu.open = false;
-  });
+  closeByItself(menu);
 }

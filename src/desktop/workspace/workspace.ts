@@ -174,6 +174,7 @@ function buildNavigation(): void {
     text: 'Back',
     'aria-label': 'Back to previous page',
     disabled: true,
+    'data-repeats': true,
   });
   back.addEventListener('click', () => {
     const last = history.back();
@@ -283,7 +284,7 @@ function wireAppMenu(): void {
 }
 
 /** Closes a menu once something in it was chosen, the user goes on elsewhere or presses Escape. */
-function closeByItself(menu: HTMLDetailsElement): void {
+export function closeByItself(menu: HTMLDetailsElement): void {
   const close = () => {
     if (!menu.open) return;
     // Inside, the focus would be lost with the menu.

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { beforeAll, describe, expect, it } from 'vitest';
 import { delay } from '../time';
 import { make } from './elements';
+import { NUMBER_FIELD, numberIn, wireNumberFields } from './number_fields';
 import { pageOf } from './pager';
 import { onPress, wirePresses } from './press';
 import { drawInSlices } from './slices';
@@ -26,65 +27,81 @@ it('ignores presses until the request has ended', async () => {
   expect(requests).toBe(2);
 });
 
-describe('a second press', () => {
-  const [remove, next] = [make('button'), make('button')];
-  let pressed: Element[];
-  /** Presses as a browser does, by default as one that counts nothing. */
-  const press = (part: Element, clientX: number, detail = 1) => {
-    const place = { detail, clientX, clientY: 20, bubbles: true, cancelable: true };
-    part.dispatchEvent(new MouseEvent('pointerdown', place));
-    const keepsFocus = !part.dispatchEvent(new MouseEvent('mousedown', place));
-    part.dispatchEvent(new MouseEvent('click', place));
-    return keepsFocus;
-  };
+beforeAll(wireNumberFields);
+
+describe('of several presses', () => {
+  /** The parts of the page, and where they begin from the left. Most lie, or come, in the same place. */
+  const boxes = { card: 0, give: 0, beside: 100, question: 0, more: 0, moreOfNext: 0 };
+  const parts = Object.fromEntries(Object.keys(boxes).map((name) => [name, make('button')]));
+  let acted: string[];
+  let start = 0;
 
   beforeAll(() => {
     wirePresses();
-    remove.getBoundingClientRect = () => new DOMRect(0, 0, 100, 40);
-    next.getBoundingClientRect = () => new DOMRect(100, 0, 100, 40);
-    for (const button of [remove, next]) button.addEventListener('click', () => pressed.push(button));
-  });
-  beforeEach(async () => {
-    pressed = [];
-    document.body.replaceChildren(remove, next);
-    await delay(510);
-  });
-
-  it('presses nothing that has come under the hand, and takes no focus there, also while Ctrl is held', () => {
-    press(remove, 95);
-    dispatchEvent(new KeyboardEvent('keydown', { key: 'Control', repeat: true }));
-    expect(press(next, 98)).toBe(true);
-    expect(pressed).toEqual([remove]);
+    parts.card = make('section', {}, parts.give) as HTMLButtonElement;
+    for (const [name, left] of Object.entries(boxes)) {
+      const part = parts[name]!;
+      part.getBoundingClientRect = () => new DOMRect(left, 0, 100, 40);
+      part.addEventListener('click', ({ target }) => target === part && acted.push(name));
+      if (name.startsWith('more')) part.dataset.repeats = '';
+    }
+    document.body.replaceChildren(...Object.values(parts));
   });
 
-  it('counts beside the pressed control, however near', () => {
-    press(remove, 95);
-    press(next, 105);
-    expect(pressed).toEqual([remove, next]);
+  it.each([
+    ['mouse', 'double-clicks', 'give 0, give 160', 'give'],
+    ['finger', 'taps twice out of habit', 'give 0, give 160', 'give'],
+    ['mouse', 'presses on quickly', 'give 0, give 160, give 320, give 480', 'give give give'],
+    ['mouse', 'presses four times', 'give 0, give 400, give 800, give 1200', 'give give give give'],
+    ['finger', 'taps four times', 'give 0, give 400, give 800, give 1200', 'give give give give'],
+    ['moving mouse', 'presses twice', 'give 0, give 160', 'give give'],
+    ['finger', 'turns pages', 'more 0, more 160, more 320', 'more more more'],
+    [
+      'finger',
+      'goes on as the next entry comes',
+      'more 0, more 200, moreOfNext 400, moreOfNext 600',
+      'more more',
+    ],
+    ['mouse', 'finds a question, and answers it', 'give 0, question 160, question 600', 'give question'],
+    ['mouse', 'has opened this frame', 'elsewhere 0, give 160, give 320', 'give'],
+    ['finger', 'taps on neighbours', 'give 0, beside 100', 'give beside'],
+    ['finger', 'has missed the button', 'card 0, give 160', 'card give'],
+  ])('a %s that %s is understood', (who, _, presses, acts) => {
+    acted = [];
+    start += 10_000;
+    for (const [at, press] of presses.split(', ').entries()) {
+      const [name = '', time] = press.split(' ');
+      // Systems count the clicks of a mouse that lies still, and some browsers count no taps.
+      const detail = who === 'mouse' ? at + 1 : 1;
+      const pointerType = who === 'finger' ? 'touch' : 'mouse';
+      const place = { clientX: name === 'beside' ? 105 : 95, clientY: 20 };
+      for (const type of ['pointerdown', 'mousedown', 'click']) {
+        const event = new PointerEvent(type, {
+          ...place,
+          detail,
+          pointerType,
+          bubbles: true,
+          cancelable: true,
+        });
+        Object.defineProperty(event, 'timeStamp', { value: start + Number(time) });
+        parts[name]?.dispatchEvent(event);
+      }
+    }
+    expect(acted.join(' ')).toBe(acts);
   });
+});
 
-  it('counts on a control that the first has missed, and not on a card, which is none', () => {
-    const card = make('section', { tabindex: -1 }, remove);
-    card.getBoundingClientRect = () => new DOMRect(0, 0, 200, 40);
-    card.addEventListener('click', ({ target }) => target === card && pressed.push(card));
-    document.body.append(card);
-    press(card, 110);
-    press(card, 112);
-    press(remove, 95);
-    expect(pressed).toEqual([card, remove]);
-  });
-
-  it('presses nothing when the first has hit the frame that lay there', async () => {
-    await delay(500);
-    press(remove, 50, 2);
-    expect(pressed).toEqual([]);
-  });
-
-  it('counts on what is made for quick presses', () => {
-    next.dataset.repeats = '';
-    for (let count = 0; count < 3; count++) press(next, 150);
-    expect(pressed).toEqual([next, next, next]);
-  });
+it.each([
+  ['a speed', { step: 50, max: 10_000 }, '1.200', 1200],
+  ['a scale', { step: 0.05, max: 25 }, '1.200', 1.2],
+  ['a place in the world', {}, '96.045', 96.045],
+  ['a place in the world', {}, '12,500', 12_500],
+])('reads %s %o typed as "%s"', (_, limits, typed, number) => {
+  const field = make('input', { ...NUMBER_FIELD, inputmode: 'decimal', ...limits });
+  document.body.replaceChildren(field);
+  field.value = typed;
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  expect(numberIn(field)).toBe(number);
 });
 
 it.each([

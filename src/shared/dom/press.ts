@@ -44,82 +44,12 @@ export function onPress(control: HTMLElement, work: (event: MouseEvent) => unkno
   control.addEventListener('click', (event) => void guardPress(control, () => work(event)));
 }
 
-/** How soon the second half of a double tap follows the first, in milliseconds. */
-const DOUBLE = 500;
-/** Longer than between the clicks of any mouse that the system counts together, in milliseconds. */
-const SERIES = 1000;
-/** How far the hand wanders between them, in pixels: half a fingertip. */
+/** How soon the second half of a double click follows the first, in milliseconds. */
+const DOUBLE = 300;
+/** How long what has come by itself takes no press, in milliseconds: it was meant for what lay there before. */
+const SETTLING = 500;
+/** How far the hand wanders meanwhile, in pixels: half a fingertip. */
 const REACH = 30;
-
-/** The latest press on this page: when, and what of the screen a second half can hit. */
-let latest = { at: Number.NEGATIVE_INFINITY, isHitBy: (_event: MouseEvent) => false };
-let isMouse = false;
-/** Whether what the hand presses now is the second half of a double click. */
-let isSecondHalf = false;
-/** What its second half can hit, noted as the hand comes down: a label's click is followed by one of its field. */
-let reach = latest.isHitBy;
-
-/**
- * One press, one effect, on every control of the page: a key that is held repeats nothing, and a double click, which is
- * a habit of the mouse, does what one click does. Its second half often finds something else under the hand: the next
- * item of a list, a question, another page. What is made for many quick presses, as the buttons that turn pages, carries
- * `data-repeats`.
- */
-export function wirePresses(): void {
-  // On the window they come before everybody who listens on the page.
-  const capture = { capture: true };
-  addEventListener(
-    'keydown',
-    (event) => {
-      // Whoever types in between begins anew. A key that is held, as Ctrl is while items are picked, says nothing new.
-      if (!event.repeat) latest = { at: event.timeStamp, isHitBy: () => false };
-      else if (isEnterOnControl(event)) stop(event);
-    },
-    capture,
-  );
-  addEventListener(
-    'pointerdown',
-    ({ pointerType }) => {
-      isMouse = pointerType === 'mouse';
-      isSecondHalf = false;
-    },
-    capture,
-  );
-  addEventListener(
-    'mousedown',
-    (event) => {
-      isSecondHalf = followsFirstHalf(event);
-      if (!isSecondHalf) reach = reachOf(event);
-      // Nor does it take the focus from where the first half has led, open a list of choices or move a slider.
-      if (isSecondHalf && !isInFocus(event)) event.preventDefault();
-    },
-    capture,
-  );
-  addEventListener(
-    'click',
-    (event) => {
-      // Keys and scripts press without a place.
-      if (!event.detail) return;
-      latest = { at: event.timeStamp, isHitBy: reach };
-      if (isSecondHalf && !isMadeToRepeat(event)) stop(event);
-    },
-    capture,
-  );
-  addEventListener('dblclick', (event) => isSecondHalf || stop(event), capture);
-}
-
-/**
- * A second half lies where the pressed control lay. A press beside that is one of its own: browsers count clicks within
- * 20 pixels together, and phones two quick taps on neighbours. How quick a double click is has been set by whoever owns
- * the mouse; of taps some browsers count none.
- */
-function followsFirstHalf(event: MouseEvent): boolean {
-  const since = event.timeStamp - latest.at;
-  const isCounted = event.detail > 1;
-  // The first half has hit another frame, and opened this one.
-  if (since > SERIES) return isCounted;
-  return (isMouse ? isCounted : since < DOUBLE) && latest.isHitBy(event);
-}
 
 const CONTROLS = 'a[href], button, input, select, textarea, summary, [contenteditable="true"]';
 /** What takes the focus when it is clicked. */
@@ -127,30 +57,68 @@ const FOCUSED_BY_CLICK = `${CONTROLS}, [tabindex]`;
 /** What is pressed by itself. A part of the page to which somebody was led takes the focus too, with all that it holds. */
 const PRESSED = `${CONTROLS}, label, [role="option"], [role="button"]`;
 
-/** What a second half hits: the place of the pressed control, near the hand. */
-function reachOf({ target, clientX, clientY }: MouseEvent): (event: MouseEvent) => boolean {
-  const isNear = ({ clientX: x, clientY: y }: MouseEvent) => Math.hypot(x - clientX, y - clientY) < REACH;
-  const control = (target as Element).closest(`dialog, ${PRESSED}`) ?? document.body;
-  const { left, right, top, bottom } = control.getBoundingClientRect();
-  const isOn = (x: number, y: number) => x >= left && x <= right && y >= top && y <= bottom;
-  // A dialog is also pressed by a click beside it.
-  const isBeside = !isOn(clientX, clientY);
-  // Whoever has missed a control presses it now. On a card, which is none itself, a double click is still one.
-  if (!control.matches(PRESSED) && !(isBeside && control.matches('dialog')))
-    return (event) => isNear(event) && !(event.target as Element).closest(PRESSED);
-  return (event) => isNear(event) && (isBeside || isOn(event.clientX, event.clientY));
+/**
+ * One press, one effect, on every control of the page: a key that is held repeats nothing, and a double click, which is
+ * a habit of the mouse, does what one click does. Whoever goes on means it. What is made for many quick presses, as the
+ * buttons that turn pages, carries `data-repeats`, and takes the second one too.
+ *
+ * What has come under the hand by itself takes no press at first: the next item of a list, a question, another page.
+ */
+export function wirePresses(): void {
+  /** The latest press, and where the pressed control lay. */
+  let latest = { press: new MouseEvent('mousedown'), control: document.body as Element, box: new DOMRect() };
+  /** The presses in a row on that control; none when the hand now finds something else in its place. */
+  let count = 0;
+  let isSlip = false;
+  let isMouse = false;
+
+  function follow(event: MouseEvent): void {
+    const target = event.target as Element;
+    const control = target.closest('label') ?? target.closest(`dialog, ${PRESSED}`) ?? document.body;
+    const { press, box } = latest;
+    const since = event.timeStamp - press.timeStamp;
+    const isNear = Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) < REACH;
+    // A press on the neighbour is one of its own. A dialog is also pressed by a click beside it.
+    const isThere = isNear && (isOn(box, event) || !isOn(box, press));
+    // How quick a double click is has been set by whoever owns the mouse; of taps some browsers count none.
+    const goesOn = isThere && since < SETTLING && (event.detail > 1 || !isMouse);
+    // Whoever has missed a control presses it now. A first half that this page knows nothing of has hit another frame.
+    const isNew = goesOn ? !latest.control.contains(control) : event.detail === 2 && since > 2 * SETTLING;
+    if (isNew) count = 0;
+    else {
+      count = goesOn && control === latest.control ? count + 1 : 1;
+      latest = { press: event, control, box: control.getBoundingClientRect() };
+    }
+    isSlip = isNew || (count === 2 && since < DOUBLE && !target.closest('[data-repeats]'));
+    // Nor does it take the focus from where the press before has led, open a list of choices or move a slider.
+    const focused = target.closest(FOCUSED_BY_CLICK) ?? document.body;
+    if (isSlip && focused !== document.activeElement) event.preventDefault();
+  }
+
+  // On the window they come before everybody who listens on the page.
+  const capture = { capture: true };
+  addEventListener('keydown', (event) => event.repeat && isEnterOnControl(event) && stop(event), capture);
+  addEventListener(
+    'pointerdown',
+    ({ pointerType }) => {
+      isMouse = pointerType === 'mouse';
+      isSlip = false;
+    },
+    capture,
+  );
+  addEventListener('mousedown', follow, capture);
+  // Keys and scripts press without a place.
+  addEventListener('click', (event) => event.detail && isSlip && stop(event), capture);
+  // Browsers also count two clicks on neighbours together.
+  addEventListener('dblclick', (event) => count > 1 || stop(event), capture);
 }
 
-const isInFocus = ({ target }: Event) =>
-  ((target as Element).closest(FOCUSED_BY_CLICK) ?? document.body) === document.activeElement;
-
-const isMadeToRepeat = ({ target }: Event) => (target as Element).closest('[data-repeats]') !== null;
-
-const SETTLING = 400;
+const isOn = ({ left, right, top, bottom }: DOMRect, { clientX: x, clientY: y }: MouseEvent) =>
+  x >= left && x <= right && y >= top && y <= bottom;
 
 /**
- * Has a part of the page that appears or moves without being asked for take no click for a moment, in milliseconds: it
- * was meant for what lay there before.
+ * Has a part of the page that appears or moves without being asked for take no click for a moment: it was meant for what
+ * lay there before.
  */
 export const letSettle = (part: Element) => part.animate({ pointerEvents: ['none', 'none'] }, SETTLING);
 

@@ -58,13 +58,16 @@ export async function loadTravelResources(): Promise<boolean> {
 /** What the user has chosen by hand. While a search hides it, another entry is selected. */
 const chosen: Record<PlaceKind, string> = { map: '', station: '' };
 
-/** Fills a list and answers what is selected: the first of the wanted entries that is listed, else the first of all. */
+/**
+ * Fills a list and answers what is selected: the first of the wanted entries that is listed, else the first of all. While
+ * a search finds nothing, the last one stays selected.
+ */
 function fillAndSelect(id: string, choices: readonly Choice[], ...wanted: string[]): string {
   const list = byId<HTMLSelectElement>(id);
   fillListBox(list, choices);
   const places = wanted.map((one) => choices.findIndex(({ value }) => one && value === one));
   list.selectedIndex = places.find((at) => at >= 0) ?? 0;
-  return list.value;
+  return list.value || wanted.at(-1)!;
 }
 
 const shownMaps = () => findMaps(state.travelMaps, getValue('travelMapSearch'));
