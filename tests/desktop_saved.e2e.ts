@@ -179,6 +179,11 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await expect(page.locator('#bookmarkOpenedFolder')).toHaveText('Opened folder: All');
   await expect(page.locator('#bookmarkCount')).toHaveText('4 shown / 4 saved | 1 selected');
 
+  // That of an item that was only looked at is not chosen for new ones.
+  await expect(page.locator('#bookmarkGroup')).not.toHaveValue('Default');
+  await click(page, '+ Add item codes');
+  await expect(page.locator('#bookmarkGroup')).toHaveValue('Default');
+
   // Of a folder that is made and one that is opened meanwhile, the latter is meant for the next codes.
   await page.locator('#bookmarkNewFolder').fill('Late');
   pc.faults.set('host.saveSerialBookmarks.delay', { value: 2000, times: 1 });

@@ -194,6 +194,7 @@ test('each pasted code is a bookmark of its own, replaces none unasked, and only
   await goTo(page, 'Marks');
   await paste('@Ugone');
   await save();
+  await page.locator('.bookmark-row').click();
   await goTo(page, 'Inv');
   await page.getByRole('button', { name: 'Backpack Only' }).click();
   await page.locator('#invRows button').first().click();
@@ -206,12 +207,14 @@ test('each pasted code is a bookmark of its own, replaces none unasked, and only
   await expect(page.getByText(/^1 item\(s\) on their way/)).toBeVisible();
   expect(newest(simulator, 1)[0]).toEqual([item]);
 
-  // A code that is not saved yet stays in the form, and what is tapped is what is sent, also once that is saved.
+  // What is not saved yet stays in the form, and what is tapped is what is sent, also once that is saved.
+  await page.locator('#bookmarkName').fill('Two');
+  await page.locator('.bookmark-row').first().click();
   await paste('@Ugtwo');
   await page.locator('.bookmark-row').first().click();
   await expect(page.locator('#bookmarkStatus')).toContainText('The form keeps what is not saved yet.');
   await save();
-  await expect(page.locator('#bookmarkStatus')).toContainText('Saved serial bookmark:');
+  await expect(page.locator('#bookmarkStatus')).toHaveText('Saved serial bookmark: Two');
   await page.getByRole('button', { name: 'Named Player' }).click();
   await expect.poll(() => newest(simulator, 1)[0]).toEqual(['@Ugone']);
   await paste('@Ugthree');

@@ -98,9 +98,10 @@ function fillForm(bookmark: FilledForm): void {
   for (const name of FIELD_NAMES) byId<HTMLInputElement>(FIELDS[name]).value = filled[name];
 }
 
-/** Shows a bookmark in the form, unless a code waits there that is not saved yet, and answers whether it did. */
+/** Shows a bookmark in the form, unless a name or a code there is not saved yet, and answers whether it did. */
 function openBookmark(bookmark: SerialBookmark): boolean {
-  const isFree = ['', filled.serial].includes(fieldText(FIELDS.serial));
+  const { name, serial } = readForm();
+  const isFree = ['', filled.name].includes(name) && ['', filled.serial].includes(serial);
   if (isFree) fillForm(bookmark);
   return isFree;
 }
@@ -112,11 +113,11 @@ const readForm = () => ({
 });
 
 /**
- * Keeps the bookmark that `edit` puts at the end of the list, shows it in the form if that is free, and answers whether
- * the phone has stored it.
+ * Keeps the bookmark that `edit` puts at the end of the list, and answers whether the phone has stored it. If the form
+ * is free, it is shown there, and meant instead of what is ticked.
  */
 export function keepBookmark(edit: (list: SerialBookmark[]) => SerialBookmark[]): boolean {
-  openBookmark(edit(store.current()).at(-1)!);
+  if (openBookmark(edit(store.current()).at(-1)!)) state.selectedBookmarks.clear();
   return changeBookmarks(edit);
 }
 

@@ -20,10 +20,10 @@ beforeAll(() => {
 });
 
 /** Puts a text in the place of what stands between the marks, as browsers do. */
-function paste(box: string, data: string, inputType: string): string {
+function paste(box: string, data: string, event: Event): string {
   field.value = box.replace(/[«»]/g, '');
   field.setSelectionRange(box.indexOf('«'), box.indexOf('»') - 1);
-  if (field.dispatchEvent(new InputEvent('beforeinput', { data, inputType, cancelable: true }))) insert(data);
+  if (field.dispatchEvent(event)) insert(data);
   return field.value;
 }
 
@@ -46,7 +46,10 @@ it.each([
   ['a name, where a word stays a word', 'My «old» gun', 'new', 'My new gun'],
   ['a code, where a piece of one stays a piece', '@Uo«»ne', 'x@Uy', '@Uox@Uyne'],
 ])('pastes into %s', (_place, box, data, after) => {
-  expect(paste(box, data, 'insertFromPaste')).toBe(after);
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text', data);
+  expect(paste(box, data, new ClipboardEvent('paste', { clipboardData }))).toBe(after);
   // The same from the keyboard of a phone.
-  expect(paste(box, data, 'insertText')).toBe(after);
+  const typed = new InputEvent('beforeinput', { data, inputType: 'insertText', cancelable: true });
+  expect(paste(box, data, typed)).toBe(after);
 });

@@ -57,7 +57,8 @@ test.each<[text: string, items: string[]]>([
     [mailed(`${LONGEST}\n${LONG}`, width).replace(/^/gm, '> ').replaceAll('\n', ' \r\n'), [LONGEST, LONG]],
   ]),
   [`Vex: ${LINE}\n${LINE}`.replaceAll(' {8}', '\n{8}').replaceAll(' 70', '\n70'), [LINE, LINE]],
-  [`${KEYED}\n"my best"\n${KEYED}`.replaceAll(' "part_a"', '\n"part_a"'), [KEYED, KEYED]],
+  [`${KEYED}\n"my best" 50\n${KEYED}`.replaceAll(' "part_a" ', '\n"part_a"\n'), [KEYED, KEYED]],
+  ['9, 0, 1, 50|| {9:[1\n2\n3]}|\n2x', ['9, 0, 1, 50|| {9:[1 2 3]}|']],
 ])('%j holds %j', (text, items) => {
   expect(readPastedItems(text)).toEqual(items);
   expect(pastedItem(text)).toBe(items.join('\n') || text);

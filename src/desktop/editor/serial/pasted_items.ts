@@ -68,12 +68,13 @@ function serialGoesOn(begun: string, next: string, isNextFull: boolean): boolean
   return isNextFull || !isWhole(alone) || (!/^\w+$/.test(next) && isWhole(both));
 }
 
-/** How a line goes on that was broken between the parts of an item: with a part, numbers or texts in quotes. */
-const FURTHER_PARTS = /^(?:\{\d|[\d\s,]*\d[\]|]|"[^"@]+"[\s,]*["|{\d](?!@))/;
 const HOLDS_HEAD = /["\d](?:\s*,\s*\d+){3}\s*\|/;
 
-const partsGoOn = (begun: string, next: string) =>
-  FURTHER_PARTS.test(next) && HOLDS_HEAD.test(begun) && !HOLDS_HEAD.test(next);
+/** Whether an item-code line goes on below: with anything until a bar has closed its parts, then only up to another bar. */
+function partsGoOn(begun: string, next: string): boolean {
+  const isPiece = /^[{"\d][^@|]*(\||$)/.test(next) && !HOLDS_HEAD.test(next);
+  return isPiece && HOLDS_HEAD.test(begun) && (/\S\|/.test(next) || !/\|\|[^|]+\|/.test(begun));
+}
 
 /** The lines of a text. An item that was broken over several stands whole on the first, and the others are blank. */
 export function linesOf(text: string): string[] {

@@ -25,7 +25,7 @@ export const readForm = (): FormFields => ({
 });
 
 /** What the form holds, for items of their own: the name of the open one is not meant for them. */
-export const newItem = (form = readForm()): FormFields => ({
+export const newItem = (form: FormFields): FormFields => ({
   ...form,
   id: '',
   name: form.name === opened.name ? '' : form.name,
@@ -55,8 +55,8 @@ export function openBookmark(item: SerialBookmark): void {
   fillForm(item, 'Bookmark loaded. Validate / Confirm Serial before sending.');
 }
 
-/** Empties the form for new codes. They go to this folder, or else to the one that the form shows. */
-function clearBookmarkForm(folder = readForm().group): void {
+/** Empties the form for new codes. They go to the folder that it shows; where that is an item's, to the one that is open. */
+function clearBookmarkForm(folder = opened.id ? state.bookmarkFilterGroup : readForm().group): void {
   const group = folder === ALL ? DEFAULT_FOLDER : folder;
   fillForm(
     { ...NOTHING, group },
@@ -75,7 +75,7 @@ export function followOpenItem(): void {
   if (!opened.id || hasUnsavedEdits()) return;
   const item = activeBookmark();
   const { name, group, serial } = opened;
-  if (!item) clearBookmarkForm(state.bookmarkFilterGroup);
+  if (!item) clearBookmarkForm();
   else if (item.name !== name || item.group !== group || item.serial !== serial) openBookmark(item);
 }
 
@@ -133,6 +133,8 @@ export async function importBookmarkFromSerialTools(): Promise<void> {
     .map(getValue)
     .find(Boolean);
   if (!serial) setBookmarkStatus('Serial Tools has no output/input to import.');
-  else if (await mayRefill())
-    stageNewItem({ ...newItem(), serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
+  else if (await mayRefill()) {
+    clearBookmarkForm();
+    stageNewItem({ ...readForm(), serial }, 'Imported text from Serial Tools. Add a name/group, then save.');
+  }
 }
