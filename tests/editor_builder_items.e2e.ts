@@ -318,9 +318,18 @@ test('a code that is pasted over an item can go into its slot, once', async ({ p
 
   await send(2, 'Edit in Trueforge');
   await expect(overwrite).toHaveText(/Overwrite Slot 2$/);
-  await page.locator('#clearSerialBtn').click();
+  await code.fill('1');
+  await code.press('Backspace');
   await code.fill(encodeSerial(LOCKED));
   await expect(overwrite).toBeHidden();
+
+  // The slot of an item in a builder is that one's own.
+  await send(1, 'Edit in Modded builder');
+  await expect(page.locator('#mi_overwriteSourceBtn')).toHaveText(/Overwrite Slot 1$/);
+  await page.getByLabel('Paste Existing Item Code').fill(encodeSerial(LOCKED));
+  await page.getByRole('button', { name: 'Parse Code' }).click();
+  await expect(page.locator('#mi_finalOutputString')).toHaveValue(LOCKED);
+  await expect(page.locator('#mi_overwriteSourceBtn')).toBeHidden();
   expect(await backpack(page)).toEqual([SKINNED, SOUND, MODDED]);
 });
 

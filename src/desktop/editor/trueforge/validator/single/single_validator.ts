@@ -265,13 +265,16 @@ function renewVerdicts(data: GameDataRecord): void {
 }
 
 /**
- * Follows the user's edits of a code. What takes the place of the whole text, as by pasting, is another item: it lies
- * where it is from, and can go into the slot of the former one. That one's card would work from the former code.
+ * Follows the user's edits of a code. What takes the place of the whole text, as by pasting, is another item, which lies
+ * where it is from. It can go into the slot of the former one, until the field is emptied; an item that was in a builder
+ * keeps its slot to itself. The card on the screen would work from the former code.
  */
 function followEdit(instance: TrueforgeInstance, isWhole: boolean): void {
   const former = itemInValidator(instance);
-  const next = isWhole ? newItem({ line: validatorText(instance) }) : { ...former, line: '' };
-  setItemInValidator(instance, { ...next, slot: former.slot });
+  const line = validatorText(instance);
+  const slot = line && !former.line ? former.slot : null;
+  const item = isWhole || !line ? { ...newItem({ line }), slot } : { ...former, line: '' };
+  setItemInValidator(instance, item);
   if (resultArea(instance).querySelector('.result-card')) showWait(instance, CODE_CHANGED);
   validatorHandOffs.refreshButtons?.();
 }
