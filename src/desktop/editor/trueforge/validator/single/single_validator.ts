@@ -10,12 +10,7 @@ import { ensurePack4RavorLoaded, textMightReferencePack4ClassMod } from '../../.
 import type { GameDataRecord } from '../../../gamedata/record';
 import { normalizeDeserializedSerialInterPartSpacing } from '../../../serial/line_segments';
 import { pastedItem } from '../../../serial/pasted_items';
-import {
-  type Decoded,
-  decodeOneSerial,
-  holdsSeveralItems,
-  isBase85Format,
-} from '../../../serial/serial_calls';
+import { decodeOneSerial, holdsSeveralItems, isBase85Format } from '../../../serial/serial_calls';
 import { suppressScrollToTopOnce, switchTab } from '../../../shell/tabs';
 import { hideError, SEVERAL_ITEMS, showError } from '../../builder/messages';
 import { isSameLine, mayClearCode } from '../../handoff/unkept_items';
@@ -48,9 +43,6 @@ import type { SerialValidationResult } from '../result';
 
 const LONGEST_STRAY_TEXT = 10;
 const CODE_CHANGED = 'The code above has changed. Check it again to see its parts.';
-
-/** The decode for which each validator waits. The answer to any other is dropped. */
-const decodes = new Map<TrueforgeInstance, { readonly text: string; readonly reply: Promise<Decoded> }>();
 
 const resultArea = (instance: TrueforgeInstance) => builderEl(instance, 'serialValidationResult');
 
@@ -86,34 +78,17 @@ function showFailure(instance: TrueforgeInstance, color: string, message: string
  */
 export async function decodeAndValidateSerial(instance: TrueforgeInstance, known?: string): Promise<void> {
   const text = pastedItem(validatorText(instance));
-  const isSeveral = holdsSeveralItems(text);
-  if (isSeveral || !isBase85Format(text)) {
-    decodes.delete(instance);
-    return isSeveral ? showFailure(instance, ORANGE, SEVERAL_ITEMS) : validate(instance, text, known ?? null);
-  }
-
-  showWait(instance, 'Deserializing Base85...');
-  const waiting = decodes.get(instance);
-  const reply = decodeOneSerial(text);
-  const decode = { text, reply: waiting?.text === text ? soundOf(waiting.reply, reply) : reply };
-  decodes.set(instance, decode);
-  const decoded = await decode.reply;
-  if (decodes.get(instance) !== decode) return;
-  decodes.delete(instance);
-  if (pastedItem(validatorText(instance)) !== text) show(instance, null);
-  else if (!decoded.ok) showFailure(instance, RED, `Error deserializing: ${decoded.message}`);
-  else {
+  if (holdsSeveralItems(text)) return showFailure(instance, ORANGE, SEVERAL_ITEMS);
+  if (!isBase85Format(text)) return validate(instance, text, known ?? null);
+  const wait = showWait(instance, 'Deserializing Base85...');
+  const decoded = await decodeOneSerial(text);
+  if (pastedItem(validatorText(instance)) !== text) {
+    if (wait.isConnected) show(instance, null);
+  } else if (decoded.ok) {
     rewriteInput(instance, decoded.line);
     await validate(instance, decoded.line, text);
-  }
+  } else if (wait.isConnected) showFailure(instance, RED, `Error deserializing: ${decoded.message}`);
 }
-
-/** Pressing again asks again. Of both answers the first sound one counts, else the later. */
-const soundOf = (first: Promise<Decoded>, second: Promise<Decoded>) =>
-  Promise.race([
-    first.then((reply) => (reply.ok ? reply : second)),
-    second.then((reply) => (reply.ok ? reply : first)),
-  ]);
 
 /** Puts the code of an item into a validator and checks it. Its serial may be known. */
 export function validateLine(
@@ -247,7 +222,6 @@ export async function openDecodedSerialInVuzedValidator(
 
 /** Empties a validator and forgets what it checked. */
 export function clearSerialDecoderValidator(instance: TrueforgeInstance): void {
-  decodes.delete(instance);
   setItemInValidator(instance, newItem());
   tfSerialInputEl(instance).value = '';
   show(instance, null);
