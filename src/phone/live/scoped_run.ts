@@ -1,4 +1,5 @@
 import { followPlayer } from '../../shared/chosen_player';
+import { MaybeDone } from '../../shared/outcome';
 import type { Player } from '../../shared/players';
 import { errorText } from '../../shared/text';
 import { refreshStatus } from '../connection/refresh';
@@ -9,7 +10,7 @@ import { actionOf, isQuickControl, type LiveControl, type Order, type Outcome } 
 import { findNow, readParty } from './receiver';
 import { showProgress } from './result_line';
 import { type RunTally, SCOPED, scopeTargets, tallyLines } from './scope_model';
-import { sendCommand, timeLimitOf, Unanswered } from './send';
+import { sendCommand, timeLimitOf } from './send';
 
 /** Whether the boost scope decides whom a control's command reaches. */
 export const followsScope = (control: LiveControl) =>
@@ -33,7 +34,7 @@ export async function runParityScopedAction(order: Order): Promise<Outcome> {
     const lines = queued ? tallyLines(tally) : [`${targets.length}/${targets.length} · ${last}`];
     return { ok: true, queued, message: lines.join('\n') };
   } catch (error) {
-    if (error instanceof Unanswered) tally.open = tally.skipped.splice(0, 1);
+    if (error instanceof MaybeDone) tally.open = tally.skipped.splice(0, 1);
     const message = [errorText(error), ...(several ? tallyLines(tally) : [])].join('\n');
     logActivity(message);
     return { ok: false, queued: false, message };

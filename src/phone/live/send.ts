@@ -8,19 +8,12 @@ import {
 } from '../../bridges/game_contract';
 import { askText } from '../../shared/dom/dialogs';
 import { wantsLootPassword } from '../../shared/game/afk_lobby';
-import { NotSent } from '../../shared/outcome';
+import { MaybeDone, NotSent } from '../../shared/outcome';
 import { errorText, textOf } from '../../shared/text';
 import { gatewayAction } from '../connection/gateway';
 import type { GatewayReply } from '../connection/replies';
 import { watchPc } from '../connection/same_pc';
 import type { Outcome } from './commands';
-
-/** A command went out, and nobody knows whether the game has carried it out. */
-export class Unanswered extends Error {
-  constructor(reason: string) {
-    super(unansweredMessage(reason));
-  }
-}
 
 /** What is said of a command that waits, when the PC has no words of its own for it. */
 export const QUEUED = 'Command queued on PC. Waiting for the game to process it.';
@@ -51,9 +44,9 @@ export async function sendCommand(
  */
 export async function sendOnce(action: ActionId, payload: Payload, limit?: number): Promise<Reply> {
   const reply = await gatewayAction(action, payload, limit).catch((error) => {
-    throw error instanceof NotSent ? error : new Unanswered(errorText(error));
+    throw error instanceof NotSent ? error : new MaybeDone(unansweredMessage(errorText(error)));
   });
-  if (gaveUpWaiting(reply.status)) throw new Unanswered(messageOf(reply));
+  if (gaveUpWaiting(reply.status)) throw new MaybeDone(unansweredMessage(messageOf(reply)));
   return reply;
 }
 

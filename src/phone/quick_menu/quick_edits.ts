@@ -18,13 +18,14 @@ import {
   slotEdit,
 } from '../../shared/game/quick_menu_edits';
 import { fieldsOf } from '../../shared/loose_data';
+import { MaybeDone } from '../../shared/outcome';
 import { errorText, textOf } from '../../shared/text';
 import { watchPc } from '../connection/same_pc';
 import { logActivity } from '../frame/activity';
 import { afterQueue } from '../live/game_queue';
 import { inTurn, oncePerWish } from '../live/press_queue';
 import { showResult } from '../live/result_line';
-import { messageOf, QUEUED, sendOnce, Unanswered } from '../live/send';
+import { messageOf, QUEUED, sendOnce } from '../live/send';
 import { state } from '../state';
 import { type Content, mapBridgeQuickMenu, shownAt, showsContent, withOwnSlot } from './quick_layout';
 import { keepOwnSlot, menuEdits, pullQuickMenuFromPc, readGameMenu, takeSnapshot } from './quick_sync';
@@ -88,9 +89,9 @@ async function editInTurn(edit: Edit): Promise<void> {
           return replaces;
         },
         send: (_, payload) => sendOnce(action, payload, TIME_LIMITS.toggle).catch(unansweredOnly),
-        isOpen: (reply) => !(reply instanceof Unanswered) && reply.data.queued === true,
+        isOpen: (reply) => !(reply instanceof MaybeDone) && reply.data.queued === true,
         async after(reply) {
-          const isLost = reply instanceof Unanswered;
+          const isLost = reply instanceof MaybeDone;
           if (isLost) showMessage(errorText(reply), about);
           else if (!reply.ok) throw new Error(messageOf(reply) || failure);
           // Else the menu on the screen is another PC's by now.
@@ -103,8 +104,8 @@ async function editInTurn(edit: Edit): Promise<void> {
   }
 }
 
-function unansweredOnly(error: unknown): Unanswered {
-  if (error instanceof Unanswered) return error;
+function unansweredOnly(error: unknown): MaybeDone {
+  if (error instanceof MaybeDone) return error;
   throw error;
 }
 

@@ -1,6 +1,7 @@
 import { hasOrigin, targetOrigin, trustedParentOrigin } from '../../../bridges/editor_origins';
 import type { EditorFile, EditorFileKind, EditorPrefs } from '../../../bridges/host_records';
 import { isPcPath, phoneBridgeOf } from '../../../bridges/phone_bridge';
+import { MaybeDone } from '../../../shared/outcome';
 
 /** How long (ms) the desktop tools may take for an answer, unless they ask the user something. */
 const PARENT_TIMEOUT_MS = 120_000;
@@ -35,9 +36,6 @@ export interface WrittenFile {
   message?: string;
 }
 
-/** A request that ended without a word from the host: it may have been carried out or not. */
-export class NoAnswer extends Error {}
-
 let sequence = 0;
 
 /** Whether the desktop tools show this page and keep its files. */
@@ -68,7 +66,7 @@ export function requestParent<Type extends keyof Requests>(
     };
     const giveUp = () => {
       end();
-      reject(new NoAnswer('Desktop app did not answer in time.'));
+      reject(new MaybeDone('Desktop app did not answer in time.'));
     };
     const timer = isLeftToUser(type, payload) ? undefined : setTimeout(giveUp, PARENT_TIMEOUT_MS);
     const listen = (message: MessageEvent) => {
@@ -85,7 +83,7 @@ export function requestParent<Type extends keyof Requests>(
 
 function failureOf({ message, result }: { message?: string; result?: { unknown?: boolean } }): Error {
   const text = message || 'Desktop app request failed.';
-  return result?.unknown ? new NoAnswer(text) : new Error(text);
+  return result?.unknown ? new MaybeDone(text) : new Error(text);
 }
 
 /** Tells the desktop tools something that needs no answer. */

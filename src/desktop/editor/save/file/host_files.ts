@@ -2,13 +2,13 @@ import type { EditorFileKind } from '../../../../bridges/host_records';
 import { callPc, isPcPath, type MobileDesktopBridge } from '../../../../bridges/phone_bridge';
 import { byId, maybeById } from '../../../../shared/dom/elements';
 import { setText } from '../../../../shared/dom/status_text';
+import { MaybeDone } from '../../../../shared/outcome';
 import { equalBytes, fromBase64, toBase64 } from '../../../../shared/platform/bytes';
 import { readUntilThere } from '../../../../shared/read_until_there';
 import { errorText } from '../../../../shared/text';
 import {
   type HostFile,
   inQeltFrame,
-  NoAnswer,
   phoneAround,
   requestParent,
   type WrittenFile,
@@ -133,7 +133,7 @@ export async function writeSavBlob({ bytes, name, save }: Writing, overwritePath
     kind: save.source.kind,
   };
   const written = requestParent('saveFile', file).catch(async (error) => {
-    if (!(error instanceof NoAnswer)) throw error;
+    if (!(error instanceof MaybeDone)) throw error;
     if (await standsAt(overwritePath, save.source, bytes)) return { ok: true, path: overwritePath, name };
     save.known.push(bytes);
     throw new Error(`${errorText(error)}\n${MAYBE_WRITTEN}`);
