@@ -29,6 +29,8 @@ const READERS = new Map([
   ['saveSerialBookmarks', 'loadSerialBookmarks'],
   ['saveTravelFavorites', 'loadTravelFavorites'],
   ['saveDevSpawnerFavorites', 'loadDevSpawnerFavorites'],
+  ['saveMovementSettings', 'loadMovementSettings'],
+  ['saveRaritySettings', 'loadRaritySettings'],
 ]);
 /** Empty for a method that stores none. */
 export const readerOf = (method: string) => READERS.get(method) ?? '';

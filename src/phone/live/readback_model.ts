@@ -39,6 +39,6 @@ export const cardTexts = (reading?: PlayerReadback) =>
     const entry = listOf(reading?.vault_cards)
       .map(fieldsOf)
       .find((each) => each.card === card);
-    const rank = `Card ${card}: ${amount(entry?.rank)}`;
-    return entry ? `${rank} · ${entry.active ? 'Active' : 'Inactive'}` : rank;
+    if (!entry) return `Card ${card}: Unavailable`;
+    return [`Card ${card}: ${amount(entry.rank)}`, entry.active ? 'Active' : 'Inactive'].join(' · ');
   });

@@ -38,7 +38,7 @@ export function hasUnsavedEdits(): boolean {
 }
 
 /** Fills the form with an item to change, or with what is to become a new one. */
-export function fillForm({ id, name, group, serial }: FormFields, validation: string): void {
+function fillForm({ id, name, group, serial }: FormFields, validation: string): void {
   state.bookmarkActiveId = id;
   setTextValue(byId<HTMLInputElement>('bookmarkName'), name);
   setTextValue(byId<HTMLTextAreaElement>('bookmarkSerial'), serial);

@@ -65,7 +65,7 @@ export function bookmarkInFolder(group: string, folder: string): boolean {
 }
 
 /** Every folder by name: those that were made, those that items name, and all above them. */
-export function bookmarkGroups({ bookmarks, folders }: Collection): string[] {
+function bookmarkGroups({ bookmarks, folders }: Collection): string[] {
   const tree = new Set([...folders, ...bookmarks.map(({ group }) => group)]);
   // A set's loop also meets what is added meanwhile.
   for (const path of tree) {

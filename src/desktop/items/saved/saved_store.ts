@@ -10,7 +10,7 @@ import { type Collection, normalizeBookmarkForRenderer } from './saved_model';
 import { setBookmarkStatus } from './saved_status';
 
 /** Raised on the window after each change that was stored. */
-export const BOOKMARKS_CHANGED = 'qelt-bookmarks-changed';
+const BOOKMARKS_CHANGED = 'qelt-bookmarks-changed';
 
 const LOST =
   'Your last change is gone: another window or phone keeps writing over it. Close the desktop tools there, then change it again.';
