@@ -286,9 +286,11 @@ test('what is pressed in a pause goes on after it or can be called off, and a ru
   await page.locator('#fullProgressAck').check();
   await page.locator('#fullProgressReplaceWork').check();
   await button(page, 'Check lobby').click();
-  pause('full_progress_preview');
+  pause('full_progress_status');
   await button(page, 'Run full game progress').click();
   await button(page, 'Stop remaining work').click();
   await expect(page.locator('#fullProgressOutput')).toHaveText('Stopped. Nothing is running now.');
-  expect([count(simulator, 'mission_start'), count(simulator, 'full_progress_start')]).toEqual([0, 0]);
+  await expect(page.locator('#latestActivity')).toHaveText('Stopped. Nothing is running now.');
+  for (const action of ['mission_start', 'full_progress_close', 'full_progress_start'])
+    expect(count(simulator, action)).toBe(0);
 });

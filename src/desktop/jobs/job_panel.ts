@@ -1,10 +1,11 @@
 import { type ActionId, type Payload, TIME_LIMITS } from '../../bridges/game_contract';
 import { byId } from '../../shared/dom/elements';
 import { onPress } from '../../shared/dom/press';
-import type { LineKind } from '../../shared/dom/status_text';
+import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { errorText } from '../../shared/text';
 import { untilWorkedOff } from '../players/game_queue';
 import { bridgeAction } from '../shell/actions';
+import { showResult } from '../shell/activity';
 import { resultMessage, unwrapActionData } from '../shell/replies';
 import { GONE, HALTED, type LongJobRecord, MOST_ASKED } from './long_job';
 
@@ -43,6 +44,37 @@ export function recordKind({ ok, state = '' }: LongJobRecord): LineKind | undefi
   if ([...HALTED, GONE, 'partial', 'cancelled'].includes(state)) return 'warning';
   if (ok !== true) return 'bad';
   return state === 'finished' || state === 'completed' ? 'ok' : undefined;
+}
+
+/** What the user reads when an action's outcome is unknown: what stands before the reason, and what after it. */
+export type Doubt = readonly [what: string, advice: string];
+
+/** The text in which a panel tells of its jobs. */
+export function jobOutput(id: string) {
+  /** What was said last of an action; nothing when the text need not tell of one. */
+  let latest: Parameters<typeof showResult> = [''];
+  const say = (text: string, kind?: LineKind) => {
+    latest = [text.split('\n', 2).join(' '), kind];
+    setLine(byId(id), text, kind);
+  };
+  return {
+    say,
+    /** Tells what was read, unless the text tells of an action. */
+    sayRead(text: string, kind?: LineKind): void {
+      if (!latest[0]) setLine(byId(id), text, kind);
+    },
+    forgetAction(): void {
+      latest = [''];
+    },
+    /** Does an action, and says its last words in the status bar too: on a small screen the text is out of sight. */
+    async act(work: () => Promise<void>, [what, advice]: Doubt): Promise<void> {
+      latest = [''];
+      // What came of the press before is no answer to this one.
+      showResult('');
+      await work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning'));
+      showResult(...latest);
+    },
+  };
 }
 
 /** Whether a box of the page is checked. */

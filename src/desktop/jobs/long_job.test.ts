@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { StepJobKind } from '../../bridges/game_contract';
+import { delay } from '../../shared/time';
 import { report } from '../shell/activity';
 import { JobTrack, type LongJobRecord } from './long_job';
 
@@ -25,7 +26,7 @@ function trackWith(replies: (LongJobRecord | Error)[], kind: StepJobKind = 'miss
     return reply as Reply;
   };
   const keep = ({ message }: LongJobRecord) => messages.push(message);
-  return { track: new JobTrack(kind, call, keep, async () => false), verbs, messages };
+  return { track: new JobTrack(kind, call, keep, async () => {}), verbs, messages };
 }
 
 it.each<[string, (LongJobRecord | Error)[], string[], string]>([
@@ -117,18 +118,32 @@ it('takes no silence of the game for the end of a start that was to be stopped',
   await Promise.all([started, stopped, vi.runAllTimersAsync()]);
 });
 
-/** The state of a job after each command. */
-const STATE_AFTER = { start: 'running', step: 'finished', cancel: 'stopped', resume: 'running' };
+it('leaves alone what another window has started when its own start was called off', async () => {
+  const { track, verbs } = trackWith([job('running', { id: 'b' })]);
+  const started = track.start('mission_start', anyOrder, {});
+  await Promise.all([track.stop(), started, vi.runAllTimersAsync()]);
+  expect(verbs).toEqual([]);
+});
 
-it.each<[string, (track: JobTrack<LongJobRecord>) => Promise<unknown>, string, string]>([
+/** The state of a job after each command. */
+const STATE_AFTER = {
+  start: 'running',
+  step: 'finished',
+  cancel: 'stopped',
+  resume: 'running',
+  close: 'idle',
+};
+
+it.each<[string, (track: JobTrack<LongJobRecord>) => Promise<unknown>, string, string?]>([
   ['starts', (track) => track.start('mission_start', anyOrder, {}), 'idle', 'running'],
   ['goes on with', (track) => track.advance(), 'running', 'finished'],
   ['stops', (track) => track.stop(), 'running', 'stopped'],
   ['starts and stops', startAndStop, 'idle', 'stopped'],
   ['resumes', async (track) => track.take(await track.send('resume')), 'stopped', 'running'],
+  ['closes', async (track) => track.take(await track.send('close')), 'stopped'],
 ])('%s a job though the game is paused for minutes', async (_, use, held, result) => {
   const end = Date.now() + 120_000;
-  const isPaused = async () => Date.now() < end;
+  const restOfPause = () => Math.max(0, end - Date.now());
   let state = held;
   let asked = 0;
   const record = () => (state === 'idle' ? { ok: true, state } : job(state));
@@ -137,14 +152,19 @@ it.each<[string, (track: JobTrack<LongJobRecord>) => Promise<unknown>, string, s
     const carryOut = () => {
       state = STATE_AFTER[action.replace('mission_', '') as keyof typeof STATE_AFTER] ?? state;
     };
-    if (await isPaused()) {
-      setTimeout(carryOut, end - Date.now());
+    if (restOfPause()) {
+      setTimeout(carryOut, restOfPause());
       return { ok: true, queued: true } as Reply;
     }
     carryOut();
     return record() as Reply;
   };
-  const track = new JobTrack('mission', call, () => {}, isPaused);
+  const track = new JobTrack(
+    'mission',
+    call,
+    () => {},
+    () => delay(restOfPause()),
+  );
   track.accept(record());
   await Promise.all([use(track), vi.runAllTimersAsync()]);
   expect(track.job?.state).toBe(result);

@@ -24,10 +24,6 @@ export interface LongJobRecord {
   completion_context?: { placement?: { stop_state?: unknown } };
 }
 
-/** Takes what a paused game says of a question until it goes on. */
-type Tell<Job> = (record: Job) => void;
-const untold = () => {};
-
 /** Sends a command and answers the game's record. Rejects when nobody knows what became of it. */
 type BridgeCall = <Reply>(action: ActionId, payload?: Payload) => Promise<Reply>;
 
@@ -85,10 +81,10 @@ function goneOr<Job extends LongJobRecord>(status: Job, held: Job | undefined): 
 export class JobTrack<Job extends LongJobRecord> {
   /** Only the game's word on a job replaces it, so an error never takes the way to stop a job from the user. */
   job: Job | undefined;
-  /** The user wants no further step. */
+  /** The user wants no further step, but those that bring players back. */
   stopped = false;
   /** A start was pressed, and the game has yet to carry it out. */
-  private starting: Promise<boolean> | undefined;
+  private starting: Promise<boolean | undefined> | undefined;
   private stepping: Promise<void> | undefined;
 
   constructor(
@@ -96,8 +92,8 @@ export class JobTrack<Job extends LongJobRecord> {
     private readonly call: BridgeCall,
     /** Shows a reply, and the controls as they now are. */
     private readonly report: (record: Job) => void,
-    /** Whether the game has commands that it has yet to carry out. */
-    private readonly hasCommandsWaiting: () => Promise<boolean>,
+    /** Waits until the game has carried out the commands that it had queued. */
+    private readonly untilWorkedOff: () => Promise<unknown>,
   ) {}
 
   /** Holds the job that a reply speaks for, or none when the game has none; answers whether the reply said either. */
@@ -121,8 +117,11 @@ export class JobTrack<Job extends LongJobRecord> {
     return hasId(reply) && Boolean(reply.state) && reply.id === this.job?.id;
   }
 
-  /** The game's word on its job of this kind, whichever that is. A paused one is asked again when it goes on. */
-  private async read(tell: Tell<Job>): Promise<Job> {
+  /**
+   * The game's word on its job of this kind, whichever that is. A paused one is asked again when it goes on; `tell` gets
+   * what it says until then.
+   */
+  private async read(tell: typeof this.report = () => {}): Promise<Job> {
     for (let asked = 1; ; asked++) {
       const reply = await this.call<Job>(`${this.kind}_status`);
       if (!reply.queued || asked === MOST_ASKED) return reply;
@@ -131,11 +130,8 @@ export class JobTrack<Job extends LongJobRecord> {
     }
   }
 
-  /**
-   * Where the job stands. One that was open and that the game no longer has comes back as gone. `tell` gets what a paused
-   * game says until it goes on.
-   */
-  async status(tell: Tell<Job> = this.report): Promise<Job> {
+  /** Where the job stands. One that was open and that the game no longer has comes back as gone. */
+  async status(tell = this.report): Promise<Job> {
     const held = this.job;
     return goneOr(await this.read(tell), held);
   }
@@ -160,7 +156,7 @@ export class JobTrack<Job extends LongJobRecord> {
     if (reply.queued) {
       this.report({ ...reply, state: 'uncertain' });
       await this.giveTime();
-      return this.status();
+      return this.read();
     }
     if (hasId(reply) || reply.ok === true) return reply;
     const status = await this.quietStatus();
@@ -168,13 +164,13 @@ export class JobTrack<Job extends LongJobRecord> {
   }
 
   /**
-   * Starts a job and answers whether the game confirmed one. `order` finds out what it is to do, if anything; `agreed` is
-   * sent along. It can be stopped from the press on.
+   * Starts a job and answers whether the game confirmed one, or nothing when no start was sent. `order` finds out what it
+   * is to do, if anything; `agreed` is sent along. It can be stopped from the press on.
    */
-  start(action: ActionId, order: () => Promise<Payload | undefined>, agreed: Payload): Promise<boolean> {
+  start(action: ActionId, order: () => Promise<Payload | undefined>, agreed: Payload) {
     this.starting = order()
-      .then(
-        (payload) => payload !== undefined && !this.stopped && this.begin(action, { ...payload, ...agreed }),
+      .then((payload) =>
+        payload && !this.stopped ? this.begin(action, { ...payload, ...agreed }) : undefined,
       )
       .finally(() => {
         this.starting = undefined;
@@ -188,14 +184,14 @@ export class JobTrack<Job extends LongJobRecord> {
    */
   private async begin(action: ActionId, payload: Payload): Promise<boolean> {
     const reply = await this.call<Job>(action, payload).catch(async (error) => {
-      this.accept(await this.quietly(this.read(untold)));
+      this.accept(await this.quietly(this.read()));
       throw error;
     });
     if (hasId(reply) && reply.state) {
       this.take(reply);
       return true;
     }
-    const status = reply.queued ? await this.queuedStart(reply) : await this.quietly(this.read(untold));
+    const status = reply.queued ? await this.queuedStart(reply) : await this.quietly(this.read());
     if (reply.queued && status.id !== this.job?.id && hasId(status)) {
       this.take(status);
       return true;
@@ -216,7 +212,7 @@ export class JobTrack<Job extends LongJobRecord> {
     for (let read = 0; read < RECOVERY_READS; read++) {
       this.report({ ...reply, state: 'uncertain' });
       await this.giveTime();
-      status = await this.quietly(this.read(untold));
+      status = await this.quietly(this.read());
       if (hasId(status) && status.id !== this.job?.id) break;
     }
     return status;
@@ -224,8 +220,8 @@ export class JobTrack<Job extends LongJobRecord> {
 
   /** Gives the game a moment. A paused one takes as long as its pause, and carries out nothing before. */
   private async giveTime(): Promise<void> {
-    do await delay(RECOVERY_PAUSE);
-    while (await this.hasCommandsWaiting());
+    await delay(RECOVERY_PAUSE);
+    await this.untilWorkedOff();
   }
 
   /** Steps the job while it runs. A second caller joins the first: no job is ever stepped by two loops. */
@@ -260,19 +256,18 @@ export class JobTrack<Job extends LongJobRecord> {
   async stop(): Promise<void> {
     this.stopped = true;
     const message = 'No further step is taken. Waiting for the game to confirm the stop.';
+    this.report({ ...(!this.starting && this.job), state: 'uncertain', message } as Job);
     if (this.starting) {
-      this.report({ state: 'uncertain', message } as Job);
       // The game can't stop what it has not started yet.
-      await this.starting.catch(untold);
-      if (!isRunning(this.job)) {
-        // One that has only fallen silent may still start it.
-        const status = await this.read(untold);
+      const answer = await this.starting.catch(() => false);
+      // One that has only fallen silent may still start it.
+      if (answer === false && !isRunning(this.job)) {
+        const status = await this.read();
         if (!this.accept(status)) throw new Error(status.message || 'The game did not answer.');
-        if (!isRunning(this.job))
-          return this.report({ state: 'cancelled', message: 'Stopped. Nothing is running now.' } as Job);
       }
+      if (!isRunning(this.job))
+        return this.report({ state: 'cancelled', message: 'Stopped. Nothing is running now.' } as Job);
     }
-    this.remark(message);
     const reply = await this.confirmedStop();
     this.take(reply);
     if (!isCleaningUp(reply)) return;
@@ -280,7 +275,6 @@ export class JobTrack<Job extends LongJobRecord> {
     await this.stepping;
     const status = await this.quietStatus();
     if (this.isOwn(status)) this.take(status);
-    this.stopped = false;
     await this.advance();
   }
 
@@ -301,7 +295,7 @@ export class JobTrack<Job extends LongJobRecord> {
 
   private canStep(): boolean {
     const goesOn = this.job?.ok === true || (MOVES_PLAYERS.includes(this.kind) && isCleaningUp(this.job));
-    return goesOn && isRunning(this.job) && !this.stopped;
+    return goesOn && isRunning(this.job) && (!this.stopped || isCleaningUp(this.job));
   }
 
   private async stepAll(): Promise<void> {
@@ -318,7 +312,7 @@ export class JobTrack<Job extends LongJobRecord> {
 
   /** A step without an answer may have run. None follows until the game has said where the job stands. */
   private async reconcile(): Promise<boolean> {
-    for (let read = 0; read < RECOVERY_READS && !this.stopped; read++) {
+    for (let read = 0; read < RECOVERY_READS && this.canStep(); read++) {
       this.remark("Waiting for the game bridge; keeping this run's progress.");
       await this.giveTime();
       const status = await this.quietStatus();
@@ -341,8 +335,8 @@ export class JobTrack<Job extends LongJobRecord> {
   }
 
   /** The status, or a record that says nothing. */
-  quietStatus(): Promise<Job> {
-    return this.quietly(this.status(untold));
+  private quietStatus(): Promise<Job> {
+    return this.quietly(this.status(() => {}));
   }
 
   private quietly(reading: Promise<Job>): Promise<Job> {

@@ -5,12 +5,6 @@ const BETWEEN_LOOKS = 500;
 /** One lost answer is ordinary on a phone's way here. */
 const MOST_LOST = 3;
 
-/** Whether the game has commands that it has yet to carry out, as a paused one has. */
-export async function hasCommandsWaiting(): Promise<boolean> {
-  const game = await readParty();
-  return game.ok && game.queue > 0;
-}
-
 /**
  * Waits until the game has carried out the commands that it had queued, which takes a paused one as long as its pause.
  * Answers false when it no longer tells, or when nobody wants to know any more.

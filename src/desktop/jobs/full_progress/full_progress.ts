@@ -1,14 +1,15 @@
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { byId } from '../../../shared/dom/elements';
-import { setLine, setText } from '../../../shared/dom/status_text';
+import { setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
-import { hasCommandsWaiting } from '../../players/game_queue';
+import { untilWorkedOff } from '../../players/game_queue';
 import {
   askGame,
   bindButtons,
   bridgeCall,
-  failureText,
+  type Doubt,
   isChecked,
+  jobOutput,
   recordKind,
   setDisabled,
 } from '../job_panel';
@@ -19,7 +20,8 @@ import { disabledButtons, type FullProgressRecord, fullProgressReport } from './
 const CONSENT = { acknowledge_shared_progress: true };
 const MENDABLE = ['stopped', 'uncertain'];
 
-const run = new JobTrack<FullProgressRecord>('full_progress', bridgeCall, report, hasCommandsWaiting);
+const run = new JobTrack<FullProgressRecord>('full_progress', bridgeCall, report, untilWorkedOff);
+const { say, act } = jobOutput('fullProgressOutput');
 let preview: FullProgressRecord | undefined;
 /** How many actions are at work: a run, and the stop that ends it. */
 let busy = 0;
@@ -30,9 +32,10 @@ export function wireFullProgress(): void {
   bindButtons(
     {
       fullProgressPreview: checkLobby,
-      fullProgressStart: () => whileBusy(start, 'Result unknown', 'Check status before retrying.'),
-      fullProgressContinue: () => whileBusy(continueRun, 'Result unknown', 'Check status before continuing.'),
-      fullProgressStop: () => whileBusy(() => run.stop(), 'Stop not confirmed', 'Check status.'),
+      fullProgressStart: () => whileBusy(start, ['Result unknown', 'Check status before retrying.']),
+      fullProgressContinue: () =>
+        whileBusy(continueRun, ['Result unknown', 'Check status before continuing.']),
+      fullProgressStop: () => whileBusy(() => run.stop(), ['Stop not confirmed', 'Check status.']),
       fullProgressStatus: async () => showReply(await run.latest()),
       fullProgressClose: close,
     },
@@ -56,7 +59,7 @@ export function updateFullProgress(): void {
 }
 
 function report(record: FullProgressRecord): void {
-  setLine(byId('fullProgressOutput'), fullProgressReport(record), recordKind(record));
+  say(fullProgressReport(record), recordKind(record));
   updateFullProgress();
 }
 
@@ -76,11 +79,11 @@ async function checkLobby(): Promise<FullProgressRecord> {
   return preview;
 }
 
-async function whileBusy(work: () => Promise<void>, doubt: string, advice: string): Promise<void> {
+async function whileBusy(work: () => Promise<void>, doubt: Doubt): Promise<void> {
   busy++;
   run.stopped = false;
   updateFullProgress();
-  await work().catch((error) => report({ message: `${doubt}: ${failureText(error)}. ${advice}` }));
+  await act(work, doubt);
   busy--;
   // Players may have come or gone: each run begins with a fresh look at the lobby.
   preview = undefined;
@@ -91,17 +94,11 @@ async function start(): Promise<void> {
   const shown = preview?.players ?? [];
   const replace = isChecked('fullProgressReplaceWork');
   const order = async () => {
-    const refusal = (replace && isIn(run.job, HALTED) && (await clearTheWay())) || (await lobbyRefusal());
+    const refusal = (replace && isIn(run.job, HALTED) && (await closeHalted())) || (await lobbyRefusal());
     if (refusal) report({ ...refusal, ok: false });
     return !refusal && (await isMeantForAll(shown)) ? { replace_other_progress: replace } : undefined;
   };
   if (await run.start('full_progress_start', order, CONSENT)) await run.advance();
-}
-
-/** Closes the halted run. Answers the first thing that the game did not confirm. */
-async function clearTheWay(): Promise<FullProgressRecord | undefined> {
-  const before = await run.status();
-  return before.state === GONE ? undefined : closeHalted(before);
 }
 
 /** Checks the lobby anew, and answers why no run may start in it. */
@@ -119,7 +116,10 @@ async function isMeantForAll(shown: readonly string[]): Promise<boolean> {
   return confirmAction({ message, action: 'Go on' });
 }
 
-async function closeHalted(before: FullProgressRecord): Promise<FullProgressRecord | undefined> {
+/** Closes the halted run, unless the new one was called off. Answers the first thing that the game did not confirm. */
+async function closeHalted(): Promise<FullProgressRecord | undefined> {
+  const before = await run.status();
+  if (before.state === GONE || run.stopped) return undefined;
   if (!(run.isOwn(before) && run.accept(before) && isIn(before, HALTED)))
     return {
       ...before,

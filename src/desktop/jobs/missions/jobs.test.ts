@@ -28,6 +28,30 @@ it('can still stop a run after another kind of job was stopped beside it', async
   expect(byId('missionCancelBtn')).toMatchObject({ disabled: false, textContent: 'Stop run' });
 });
 
+it('does not go on with a run that was stopped before the game told where it stands', async () => {
+  const commands = connectSlowGame();
+  const cleanup = { ...job('m', 'running'), completion_context: { placement: { stop_state: 'restoring' } } };
+  tracks.mission.accept(job('m', 'running'));
+  void JOB_BUTTONS.missionResumeBtn!();
+  void JOB_BUTTONS.missionCancelBtn!();
+  const [status, cancel] = commands;
+  await cancel!.answer(cleanup);
+  await commands[2]!.answer(cleanup);
+  await vi.waitFor(() => expect(commands[3]?.action).toBe('mission_step'));
+  await commands[3]!.answer(job('m', 'stopped'));
+  await status!.answer(job('m', 'stopped'));
+  expect(commands.map(({ action }) => action)).not.toContain('mission_resume');
+});
+
+it('stops a replay that has yet to begin', async () => {
+  const commands = connectSlowGame();
+  byId<HTMLSelectElement>('missionReplayMethod').value = 'live';
+  void JOB_BUTTONS.missionPracticeBtn!();
+  void JOB_BUTTONS.missionCancelBtn!();
+  await commands[0]!.answer({ ok: true, state: 'idle' });
+  expect(byId('missionOutput').textContent).toBe('Stopped. Nothing is running now.');
+});
+
 it('does not reset a mission that was completed meanwhile for a box that is out of sight', async () => {
   const commands = connectSlowGame();
   Object.assign(panel, { preview: previewOf(BEACH) });

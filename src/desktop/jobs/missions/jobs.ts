@@ -2,12 +2,12 @@ import type { ActionId, Payload } from '../../../bridges/game_contract';
 import { byId } from '../../../shared/dom/elements';
 import { delay } from '../../../shared/time';
 import { state } from '../../state';
-import { failureText, isChecked } from '../job_panel';
+import { type Doubt, isChecked } from '../job_panel';
 import { isIn, isRunning, UNFINISHED } from '../long_job';
 import { startSaveReplay } from '../save_replay/save_replay';
 import { isResetting, type Operation, objectiveActive, replayActive } from './controls';
 import { missionsNow, objectiveNow } from './meant_work';
-import { missionFacts, panel, replaySelection, report, say, tellEnd, tracks, update } from './panel';
+import { act, missionFacts, panel, replaySelection, report, say, tracks, update } from './panel';
 import { runnableEntries, runScope } from './records';
 import { refreshQuietly } from './refresh';
 
@@ -16,9 +16,6 @@ const { mission, objective, practice } = tracks;
 /** An objective job that finishes by itself is looked at so often, so many milliseconds apart. */
 const WATCHES = 20;
 const WATCH_PAUSE = 250;
-
-/** What the user reads when an action's outcome is unknown: what stands before the reason, and what after it. */
-type Doubt = readonly [what: string, advice: string];
 
 const CHECK_JOB = 'Check job status.';
 const CHECK_OBJECTIVE = 'Check objective status.';
@@ -71,12 +68,12 @@ const atWork: Operation[] = [];
  * Holds the panel while an action works on a job. Whatever came of it, what was read of the missions is out of date
  * then, and no button works without it.
  */
-async function operate(kind: Operation, [what, advice]: Doubt, work: () => Promise<void>): Promise<void> {
+async function operate(kind: Operation, doubt: Doubt, work: () => Promise<void>): Promise<void> {
   atWork.push(kind);
   panel.activeOperation = kind;
   tracks[kind].stopped = false;
   update();
-  await tellEnd(() => work().catch((error) => say(`${what}: ${failureText(error)}. ${advice}`, 'warning')));
+  await act(work, doubt);
   atWork.splice(atWork.indexOf(kind), 1);
   panel.activeOperation = atWork.at(-1);
   if (panel.activeOperation) return;
@@ -187,15 +184,19 @@ async function settleObjective(): Promise<void> {
 function replay(): Promise<void> {
   const facts = missionFacts();
   if (facts.inSave) return startSaveReplay(replaySelection(facts));
-  const order = { preview_id: facts.practicePreview?.preview_id, checkpoint: facts.startPoint?.index };
+  const chosen = { preview_id: facts.practicePreview?.preview_id, checkpoint: facts.startPoint?.index };
   const agreed = consent();
+  const order = async () => {
+    const status = await practice.status();
+    if (!isIn(status, UNFINISHED)) return chosen;
+    practice.take(status);
+    return undefined;
+  };
   return operate(
     'practice',
     ['Replay setup result unconfirmed', 'Read status before repeating it.'],
     async () => {
-      const status = await practice.status();
-      if (isIn(status, UNFINISHED)) practice.take(status);
-      else if (!(await practice.start('mission_practice_start', async () => order, agreed))) return;
+      await practice.start('mission_practice_start', order, agreed);
       await practice.advance();
     },
   );

@@ -1,7 +1,6 @@
 import type { ActionId, Payload } from '../../../bridges/game_contract';
 import { confirmAction } from '../../../shared/dom/dialogs';
 import { sameData } from '../../../shared/records';
-import { errorText } from '../../../shared/text';
 import { askGame } from '../job_panel';
 import { missionFacts, panel, report, say } from './panel';
 import { type MissionEntry, type MissionPreview, type ObjectivePreview, soleEntry } from './records';
@@ -12,7 +11,7 @@ import { chosenMission, chosenWork } from './refresh';
 
 const read = <Reply extends { ok?: boolean; message?: string }>(action: ActionId, payload: Payload) =>
   askGame<Reply>(action, payload, (message) => say(message, 'warning')).catch(
-    (error) => ({ ok: false, message: `Nothing was sent. ${errorText(error)}` }) as Reply,
+    () => ({ ok: false, message: 'Nothing was sent. The game did not answer.' }) as Reply,
   );
 
 const goOn = (title: string) =>

@@ -5,7 +5,7 @@ import { errorText } from '../../../shared/text';
 import { whenControlSought } from '../../finder/finder_jump';
 import { tabOf, whenTabShown } from '../../shell/tabs';
 import { state } from '../../state';
-import { findFullProgressRun, wireFullProgress } from '../full_progress/full_progress';
+import { wireFullProgress } from '../full_progress/full_progress';
 import { askGame, bindButtons, bridgeCall, failureText } from '../job_panel';
 import { isOpen, isRunning } from '../long_job';
 import { replayLocked } from '../save_replay/replay_status';
@@ -72,12 +72,7 @@ export function readMissionsAnew(): Promise<void> {
 /** Reads the missions where those in sight may be old, and tells of a job that waits for the user. */
 async function look(): Promise<void> {
   if (!isInSight || !panel.outdated || panel.activeOperation || panel.refreshing) return;
-  const isUntold = findFullProgressRun().then(
-    () => false,
-    () => true,
-  );
   await refreshQuietly();
-  panel.outdated ||= await isUntold;
   const open = Object.values(tracks).find(({ job }) => isOpen(job));
   if (open?.job && !panel.activeOperation) report(open.job);
 }

@@ -1,11 +1,10 @@
 import { hostOffers } from '../../../bridges/desktop_contract';
 import { byId, fieldText, make } from '../../../shared/dom/elements';
 import { fillSelect } from '../../../shared/dom/select';
-import { type LineKind, setLine, setText } from '../../../shared/dom/status_text';
-import { hasCommandsWaiting } from '../../players/game_queue';
-import { showResult } from '../../shell/activity';
+import { setText } from '../../../shared/dom/status_text';
+import { untilWorkedOff } from '../../players/game_queue';
 import { updateFullProgress } from '../full_progress/full_progress';
-import { bridgeCall, isChecked, recordKind, setDisabled } from '../job_panel';
+import { bridgeCall, isChecked, jobOutput, recordKind, setDisabled } from '../job_panel';
 import { JobTrack } from '../long_job';
 import { saveReplay } from '../save_replay/replay_status';
 import { type ReplaySelection, saveMode, updateSaveReplay } from '../save_replay/save_replay';
@@ -15,9 +14,9 @@ import { jobReport } from './reports';
 
 /** The three jobs of the Missions panel. */
 export const tracks = {
-  mission: new JobTrack<MissionJob>('mission', bridgeCall, report, hasCommandsWaiting),
-  objective: new JobTrack<MissionJob>('mission_objective', bridgeCall, report, hasCommandsWaiting),
-  practice: new JobTrack<MissionJob>('mission_practice', bridgeCall, report, hasCommandsWaiting),
+  mission: new JobTrack<MissionJob>('mission', bridgeCall, report, untilWorkedOff),
+  objective: new JobTrack<MissionJob>('mission_objective', bridgeCall, report, untilWorkedOff),
+  practice: new JobTrack<MissionJob>('mission_practice', bridgeCall, report, untilWorkedOff),
 };
 
 /** What the panel has read from the game, and what it is at. */
@@ -61,34 +60,7 @@ export function update(): void {
   updateFullProgress();
 }
 
-let tellsOfAction = false;
-/** What was said last of an action. */
-let latest: readonly [text: string, kind?: LineKind] = [''];
-
-/** The output need not tell of the last action any longer. */
-export function forgetAction(): void {
-  tellsOfAction = false;
-}
-
-/** Writes into the panel's output what came of an action. */
-export function say(text: string, kind?: LineKind): void {
-  tellsOfAction = true;
-  latest = [text, kind];
-  setLine(byId('missionOutput'), text, kind);
-}
-
-/** Does an action, and says its last words in the status bar too: on a small screen the output is out of sight. */
-export async function tellEnd(action: () => Promise<void>): Promise<void> {
-  const before = latest;
-  await action();
-  const [text, kind] = latest;
-  if (latest !== before) showResult(text.split('\n', 2).join(' '), kind);
-}
-
-/** Writes into the panel's output what was read, unless it tells of an action. */
-export function sayRead(text: string, kind?: LineKind): void {
-  if (!tellsOfAction) setLine(byId('missionOutput'), text, kind);
-}
+export const { say, sayRead, forgetAction, act } = jobOutput('missionOutput');
 
 /** Shows a job, or a refusal. */
 export function report(record: MissionJob): void {

@@ -3,6 +3,7 @@ import { byId, fieldText } from '../../../shared/dom/elements';
 import { fillSelect } from '../../../shared/dom/select';
 import { setText } from '../../../shared/dom/status_text';
 import { errorText } from '../../../shared/text';
+import { findFullProgressRun } from '../full_progress/full_progress';
 import { askGame, recordKind } from '../job_panel';
 import { GONE, isIn } from '../long_job';
 import { selectedNames, showCatalogue } from './name_list';
@@ -92,7 +93,7 @@ export async function refreshQuietly(): Promise<void> {
   renderPracticeChoices();
   update();
   try {
-    await newest(syncStatuses());
+    await newest(Promise.all([syncStatuses(), findFullProgressRun()]));
     const wait = (message: string) => sayRead(message, 'warning');
     const wanted = () => own === version;
     await readPreviews((action, payload) => newest(askGame(action, payload, wait, wanted)));

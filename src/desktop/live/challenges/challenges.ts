@@ -117,8 +117,7 @@ async function runChallengeCompleteAction(
   showRun(reply);
   if (!actionSucceeded(reply)) return;
   // Until a paused game has taken the order, its status knows of no run.
-  if (unwrapActionData(reply).queued) void untilWorkedOff().then(startChallengeStatusPoll);
-  else startChallengeStatusPoll();
+  void untilWorkedOff().then(startChallengeStatusPoll);
 }
 
 async function completeSelected(): Promise<void> {

@@ -124,8 +124,7 @@ async function spawnAllFilteredItemPools(): Promise<unknown> {
   const reply = await sendBulkAction('spawn_itempool_all', payload, TIME_LIMITS.usual);
   if (!actionSucceeded(reply)) return;
   // Until a paused game has taken the order, its status knows of no run.
-  if (unwrapActionData(reply).queued) void untilWorkedOff().then(startItempoolStatusWatch);
-  else startItempoolStatusWatch();
+  void untilWorkedOff().then(startItempoolStatusWatch);
 }
 
 async function cancelItemPoolBulk(): Promise<void> {
