@@ -322,12 +322,14 @@ test('a phone and a window give the game’s selection back to whom the other ha
   const target = phone.locator('#movementTarget');
   await expect(target).toHaveValue('1|Ana');
 
-  // The phone has not heard of Ana when the host becomes fast.
+  // The phone has not heard of Ana when the host becomes fast, and light.
   await target.selectOption('0 | Nova');
   await expect(named).toHaveValue('0|Nova');
   await named.selectOption('1 | Ana');
   await expect.poll(selected).toBe('Ana');
   await button(phone, 'Fast').tap();
+  await button(phone, 'Moon').tap();
+  await expect.poll(() => pc.log.actions.map(({ action }) => action)).toContain('movement_preset_moon');
   await expect(phone.locator('#liveResult')).toContainText('Nova');
   await expect.poll(selected).toBe('Ana');
   const [host, , ...others] = levels();

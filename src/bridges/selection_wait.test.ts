@@ -51,6 +51,7 @@ it.each<[when: string, players: string[], selected: string, owner: string]>([
   ['while a paused game has yet to make the choice', ['Amy', 'Sam', 'Zoe'], '1|Sam', '1|Sam'],
   ['to another seat', ['Sam', 'Amy', 'Zoe'], '2|Zoe', '0|Sam'],
   ['when the player of the command has left', ['Amy', 'Sam'], '', '1|Sam'],
+  ['though the reading is lost', [], '', '1|Sam'],
   ['to nobody when somebody has picked a third one', ['Amy', 'Sam', 'Zoe'], '0|Amy', ''],
   ['to nobody when he has left', ['Amy', 'Zoe'], '1|Zoe', ''],
 ])('gives the selection back %s', (_, names, selected, owner) => {

@@ -31,6 +31,8 @@ export const CHANGED = 'The named player changed meanwhile. Nothing was sent.';
 
 /** The game's ticks are short; reading its status may not be. */
 const BETWEEN_LOOKS = 150;
+/** Waits for the game's next tick. Until then, it tells whom it had selected before. */
+export const untilTick = () => delay(BETWEEN_LOOKS);
 /** Two windows that both want another player must not flood the game with their choices. */
 const BETWEEN_ORDERS = 1000;
 
@@ -44,7 +46,7 @@ export async function untilSelected({ target, party, look, wanted, again }: Orde
   let nextOrder = 0;
   let other = '';
   while (wanted() && Date.now() < end) {
-    await delay(BETWEEN_LOOKS);
+    await untilTick();
     const { players = [], selected = '', queue = 0 } = (await look()) ?? {};
     const present = resolveTargetValue(target, players, party);
     if (present && present === resolveTargetValue(selected, players)) return { ok: true, selected: present };
@@ -85,9 +87,10 @@ export function lend(loan: Loan | undefined, now: Look, borrower: string): Loan 
 /**
  * Whom the game has to select again after the command; empty when there is nothing to give back. A third player who is
  * selected by now was picked by somebody. While the borrower has yet to be selected, the owner still is, and comes after
- * him in the game's queue.
+ * him in the game's queue. A lost reading keeps nothing from him.
  */
-export function ownerNow(loan: Loan, now: Look): string {
+export function ownerNow(loan: Loan, now: Look | undefined): string {
+  if (!now?.players.length) return loan.owner.value;
   const [owner = '', borrower] = valuesNow(loan, now);
   return owner !== borrower && [owner, borrower].includes(now.selected) ? owner : '';
 }

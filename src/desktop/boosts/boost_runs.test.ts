@@ -192,6 +192,28 @@ it.each<[when: string, during: string, selected: string]>([
   expect([state.selectedTarget, playerValue(selected)]).toEqual(['0|Amy', last]);
 });
 
+it('gives the selection back to the same player after a command that follows at once', async () => {
+  [selected, state.publicBoostScope] = [BOB, 'local'];
+  name(BOB);
+  const { bridgeRequest } = window.qelt!;
+  const presses: Promise<unknown>[] = [];
+  const press = () => presses.push(runScopedPlayerAction('fog_of_war_clear'));
+  window.qelt!.bridgeRequest = async (request) => {
+    const before = selected;
+    const reply = await bridgeRequest!(request);
+    if (request.payload?.action !== 'set_target_player') return reply;
+    // The game selects somebody with its next tick.
+    const next = selected;
+    selected = before;
+    setTimeout(() => (selected = next), 50);
+    if (next.name === 'Bob' && presses.length < 2) press();
+    return { ok: true, status: 202, data: { ok: true, queued: true } };
+  };
+  press();
+  await vi.runAllTimersAsync();
+  expect([commands().length, playerValue(selected)]).toEqual([2, '1|Bob']);
+});
+
 it.each<[command: string, press: () => Promise<unknown>, reached: string[]]>([
   ['the host’s own money', () => runForNamedOrHost('devperk_1'), ['devperk_1 0|Amy']],
   ['a boost for the named player', () => runScopedPlayerAction('max_currency'), []],

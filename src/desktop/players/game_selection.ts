@@ -1,6 +1,6 @@
 import { callHost } from '../../bridges/desktop_contract';
 import { type ActionData, type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
-import { type Loan, lend, ownerNow, untilSelected } from '../../bridges/selection_wait';
+import { type Loan, lend, ownerNow, untilSelected, untilTick } from '../../bridges/selection_wait';
 import { choosePlayer, expectSelected } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { type Player, playerValue, resolveTargetValue } from '../../shared/players';
@@ -32,6 +32,7 @@ let latest: { target: string; outcome: Promise<Selection> } | undefined;
 /** How much work is under way for which the game selects other players than the named one. */
 let borrowers = 0;
 let loan: Loan | undefined;
+let returned = Promise.resolve();
 
 function settle(): void {
   state.selectionSettled = !latest && !borrowers;
@@ -142,6 +143,7 @@ function receiverIn(now: PartyReading, target: string, party: readonly Player[])
 
 /** Has the game select a player for a command, once it has made the choices before. */
 export async function borrowFor(target: string, party: readonly Player[] = state.players): Promise<Receiver> {
+  await returned;
   await latest?.outcome;
   const now = await readParty();
   if (latest) return borrowFor(target, party);
@@ -160,17 +162,17 @@ export async function borrowSelection<Result>(work: () => Promise<Result>): Prom
     return await work();
   } finally {
     borrowers--;
-    void giveBack().finally(settle);
+    returned = giveBack().finally(settle);
   }
 }
 
 async function giveBack(): Promise<void> {
   const now = loan && (await lookAtGame());
   // Whoever else needs the selection by now gives it back.
-  if (!loan || !now || borrowers || latest) return;
+  if (!loan || borrowers || latest) return;
   const owner = ownerNow(loan, now);
   loan = undefined;
   if (!owner) return;
-  state.selectionsAsked++;
-  setOutput(byId('statusOutput'), await order(owner));
+  await order(owner);
+  await untilTick();
 }

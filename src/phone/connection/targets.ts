@@ -1,5 +1,5 @@
 import { type GameStatus, TIME_LIMITS } from '../../bridges/game_contract';
-import { type Loan, lend, ownerNow, untilSelected } from '../../bridges/selection_wait';
+import { type Loan, lend, ownerNow, untilSelected, untilTick } from '../../bridges/selection_wait';
 import {
   choosePlayer,
   expectSelected,
@@ -125,7 +125,9 @@ export async function pinTarget(target: string): Promise<void> {
 async function giveBack(check: () => void): Promise<void> {
   const owner = loan && ownerNow(loan, await look());
   check();
-  if (owner) await order(owner);
+  if (!owner) return;
+  await order(owner);
+  await untilTick();
 }
 
 function endLoan(): void {

@@ -27,6 +27,7 @@ it.each([
   [{ payload: { amount: 5, target_player: '3|Ana' } }, 'Give Currency', '', { amount: 5 }],
   [{ payload: { infinite_jump_target: '3|Ana', target_player: '3|Ana' } }, 'Give Currency', '', {}],
   [{ payload: { party_indices: [1] } }, 'Give Currency', '', {}],
+  [{ payload: { party_indices: [0, 1] } }, 'Give Currency', '', { party_indices: [0, 1] }],
   [{ label: 'Give Currency' }, 'Give Currency', '', {}],
   [{ label: 'Pocket money' }, 'Pocket money', 'Pocket money', {}],
 ])('pins the command %j as "%s"', (command, name, label, values) => {

@@ -57,9 +57,9 @@ export const sliderEdit = (page: number, equipped: boolean): MenuEdit => ({
 });
 
 /**
- * What a slot holds of a command that the game has run. It names no player and no seat: in the game's menu a command
- * reaches whom the game selects by then, and a guest's name would outlive his visit. A label of the game's own is not
- * kept as the user's.
+ * What a slot holds of a command that the game has run. It names nobody, unless it was for several: in the game's menu a
+ * command reaches whom the game selects by then, and a guest's name would outlive his visit. A label of the game's own is
+ * not kept as the user's.
  */
 export function pinOf(
   menu: QuickMenuSnapshot | undefined,
@@ -67,12 +67,8 @@ export function pinOf(
 ) {
   const basic = basicLabel(menu, action);
   const name = textOf(label) || basic;
-  const {
-    target_player: _player,
-    infinite_jump_target: _jumper,
-    party_indices: _seats,
-    ...values
-  } = fieldsOf(payload);
+  const { target_player: _player, infinite_jump_target: _jumper, ...values } = fieldsOf(payload);
+  if (listOf(values.party_indices).length < 2) delete values.party_indices;
   return { name, label: name === basic || name === action ? '' : name, values };
 }
 
