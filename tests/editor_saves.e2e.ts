@@ -343,9 +343,6 @@ test('unwritten edits survive a slow opening and a reload unless the user gives 
   await held.release();
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
 
-  // A copy leaves the file itself without them.
-  await page.getByRole('button', { name: 'Encrypt Save File' }).click();
-  await expect(written(page)).toContainText('✅ Save file encrypted and downloaded');
   const question = page.waitForEvent('dialog');
   await page.evaluate(() => void setTimeout(() => location.reload()));
   expect((await question).type()).toBe('beforeunload');

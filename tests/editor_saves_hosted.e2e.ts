@@ -8,6 +8,8 @@ import { showEditor } from './editor_save_page';
 import { holdService } from './editor_saves_service';
 import { expect, test } from './fixtures';
 
+const FRIEND = 'a1b2c3d4e5f6789012345678901234ab';
+
 const editor = (page: Page) => page.frameLocator('#editorFrame');
 const yaml = (page: Page) => editor(page).getByRole('textbox', { name: 'Decrypted YAML' });
 const written = (page: Page) => editor(page).locator('#save-encrypt-status');
@@ -40,13 +42,18 @@ test.beforeEach(async ({ page }) => {
   );
 });
 
-test('the PC writes the save back, and nothing reloads over unwritten edits', async ({ page }) => {
+test('the PC writes the save back, and nothing reloads over unwritten edits', async ({
+  page,
+  simulator: { pc },
+}) => {
   await rename(page);
   const cancel = page.getByRole('dialog').getByRole('button', { name: 'Cancel' });
   await page.getByRole('button', { name: 'Reload', exact: true }).click();
   await cancel.click();
   await page.getByText('Classic layout', { exact: true }).dispatchEvent('click');
   await cancel.click();
+  // What the PC is to remember beside holds up nothing.
+  pc.faults.set('host.saveDorvEditorPrefs.hang', { times: 1 });
   await overwrite(page);
   await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
 
@@ -178,11 +185,12 @@ test('a backup stays a backup: the opened file still lacks the changes, and is t
   await expect(yaml(page).getByText(/char_name: Vexta$/)).toBeVisible();
 });
 
-test('a new file may take the place of the opened one, also after a backup', async ({
+test('a new file may take the place of the opened one, also after a backup or a copy for a friend', async ({
   page,
   simulator: { pc },
 }) => {
   const { files } = hostOf(pc);
+  const account = editor(page).getByLabel('Steam ID or Epic ID');
   await press(page, 'Encrypt Save File');
   await page.getByRole('dialog', { name: 'Save as' }).getByRole('button', { name: 'OK' }).click();
   await expect(written(page)).toContainText('✅ Save file encrypted to');
@@ -195,6 +203,16 @@ test('a new file may take the place of the opened one, also after a backup', asy
   // The backup is not what was chosen.
   await press(page, 'Decrypt Save File');
   await expect(yaml(page)).toContainText('played: 1');
+
+  await account.fill(FRIEND);
+  await press(page, 'Encrypt Save File');
+  await question(page).getByRole('button', { name: 'Encrypt' }).click();
+  await page.getByRole('dialog', { name: 'Save as' }).getByRole('button', { name: 'OK' }).click();
+  await expect(written(page)).toContainText('✅ Save file encrypted to');
+  files.write(files.find('client\\1.sav')[0]!, encryptSave(sampleSave(), SAMPLE_STEAM_ID));
+  await account.fill(SAMPLE_STEAM_ID);
+  await press(page, 'Encrypt Save File');
+  await expect(question(page)).toContainText('The file has changed since you opened it here.');
 });
 
 test('an empty file is told as one, however long it took to choose it, and the open save stays', async ({
@@ -233,8 +251,7 @@ test('a save for another account goes into one’s own folder only after a quest
 }) => {
   const { files } = hostOf(pc);
   const own = files.find('\\1.sav')[0]!;
-  const friend = 'a1b2c3d4e5f6789012345678901234ab';
-  await editor(page).getByLabel('Steam ID or Epic ID').fill(friend);
+  await editor(page).getByLabel('Steam ID or Epic ID').fill(FRIEND);
   await choose(page, 'friend.sav');
   await expect(editor(page).locator('#save-opened-name')).toHaveText('friend.sav');
   await press(page, 'Encrypt Save File');

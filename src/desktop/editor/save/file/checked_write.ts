@@ -8,7 +8,7 @@ import { handOut } from './hand_out';
 import { lookAtFile } from './host_files';
 import { applyDetectedSteamId, folderDoubts, steamIdFromSavePath } from './platform_id';
 import { decryptSave, encryptSave } from './save_crypt';
-import { isMoved, type OpenedSave, type SaveFile, type Writing } from './save_state';
+import { isMoved, type OpenedSave, type SaveFile, saveEditorState, type Writing } from './save_state';
 import {
   CANCELLED,
   downloaded,
@@ -73,15 +73,14 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   if (!writing) return cancelled;
   const { name, save } = writing;
   const asDownload = downloaded(`✅ Save file encrypted and downloaded as "${name}"!`);
-  if (!inQeltFrame())
-    return (await handOutEncrypted(writing)) ? noted(order, asDownload, !save.origin.handle) : cancelled;
+  if (!inQeltFrame()) return (await handOutEncrypted(writing)) ? noted(order, asDownload) : cancelled;
   const written = await storeThroughHost(writing);
   if (written.canceled) return cancelled;
   if (!written.ok || !written.path) throw new Error(written.message || 'Failed to write encrypted save.');
   const stored = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
   const told = written.downloaded ? asDownload : stored;
   const outcome = save.source.path === written.path ? await forOwnerOfFolder(order, told) : told;
-  return noted(order, outcome, save.origin.path === written.path);
+  return noted(order, outcome, saveEditorState.chosen?.path === written.path);
 }
 
 /** Only once a new file is written is it known whose folder the user has chosen for it. */

@@ -142,9 +142,9 @@ export async function writeSavBlob({ bytes, name, save }: Writing, overwritePath
 }
 
 /** A host remembers what it wrote last. "Reopen last" is to open what "Decrypt" opens: the file that the user has chosen. */
-export async function rememberChosen({ kind, path }: SaveFile): Promise<void> {
+export function rememberChosen({ kind, path }: SaveFile): void {
   setPathLabel(kind, path);
-  await letHostRemember(kind, path);
+  void letHostRemember(kind, path);
 }
 
 /** Whether a file of the PC holds these bytes, as far as that can be told. */

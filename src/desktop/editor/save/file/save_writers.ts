@@ -71,12 +71,13 @@ function noteDownload(save: OpenedSave, bytes: Uint8Array): void {
 }
 
 /**
- * From now on the save is the file just written: it is written to there, and opened again from there. Beside a copy for
- * the same account, the file that the user chose is still what "Decrypt" opens, as the game goes on writing it.
+ * From now on the save is the file just written: it is written to there, and opened again from there. Beside a copy, the
+ * file that the user chose is still what "Decrypt" opens, as the game goes on writing it.
  */
 function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>, isCopy = false): void {
-  if (id !== save.id) save.source = save.origin;
-  else if (isCopy) save.source = { ...save.source };
+  if (isCopy && save.id) save.source = { ...save.source };
+  // What was opened can't be read with another account's id.
+  if (id !== save.id && saveEditorState.opened === save) saveEditorState.chosen = save.source;
   save.id = id;
   save.known.push(bytes);
   Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });
@@ -92,7 +93,7 @@ export async function storeThroughHost(writing: Writing, overwritePath = ''): Pr
   // A phone's copy of a PC's file moves nothing: else there would be no way back to the PC.
   if (isOfPc && !isPcPath(path)) noteDownload(save, bytes);
   else settle(writing, name || writing.name, { path }, isOfPc);
-  if (saveEditorState.chosen) await rememberChosen(saveEditorState.chosen);
+  if (saveEditorState.chosen) rememberChosen(saveEditorState.chosen);
   return written;
 }
 
