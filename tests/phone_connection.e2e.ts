@@ -63,13 +63,16 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   expect(await readMessage(page)).toContain('Invalid pairing code.');
   // The gateway misses a ping. That the game's own door does not know this phone is not the cause.
   pc.faults.set('gateway.off', {});
-  await pair(page, pc.host, pc.pairing.code);
+  await pair(page, pc.host, '000000');
   expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
   pc.faults.clear();
-  await pair(page, pc.host, pc.pairing.code);
+  await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
+  await show(page, 'Home');
+  await page.getByRole('button', { name: 'Connect', exact: true }).click();
   await expect(outcome(page)).toHaveText(
     `Connected to game at ${pc.host}:49775 (4 player(s)). Desktop app optional.`,
   );
+  await page.getByRole('button', { name: 'Set up connection' }).click();
   await page.getByLabel('Live port').fill('497755');
   await page.getByRole('button', { name: 'Save Setup' }).click();
   await expect(outcome(page)).toHaveText('Live port must be a number from 1 to 65535.');
@@ -282,7 +285,9 @@ test('whatever the user does with two PCs, each gets only its own codes, and kee
   const met = new Set<string>();
   let current = places[0]!;
   const isIn = async () => {
-    const place = new RegExp(`Connected to game at (${current.hosts.join('|')}):`);
+    // Whoever saves the setup of the PC that he is connected with stays connected.
+    const place = new RegExp(`(Connected to game at|Setup saved for) (${current.hosts.join('|')}):`);
+    await expect(badge(page), `seed ${seed}: ${done}`).toHaveText('ONLINE', { timeout: 20_000 });
     await expect(outcome(page), `seed ${seed}: ${done}`).toHaveText(place, { timeout: 20_000 });
   };
   /** What it says of the last move must not pass for the outcome of the next one. */
@@ -389,9 +394,20 @@ test('codes that are scanned in vain, one soon after the other, leave the phone 
   await expect(badge(page)).toHaveText('ONLINE');
   const silent = '10.255.255.1';
   await page.route(`http://${silent}:*/**`, () => {});
-  for (const host of [silent, pc.host]) await scan(page, { name: 'Old', hosts: [host], code: '000000' });
+  for (const host of [silent, pc.host]) {
+    await scan(page, { name: 'Old', hosts: [host], code: '000000' });
+    expect(await badge(page).textContent()).toBe('ONLINE');
+  }
   expect(await readMessage(page)).toContain('Invalid pairing code.');
   await expect(badge(page)).toHaveText('ONLINE');
+
+  // The game takes its code once, and its answer is lost.
+  const code = pc.pairing.gameCode(pc.host);
+  await page.route('**/mobile/enroll', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await scanText(page, code);
+  expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
+  await scanText(page, code);
+  await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${BRIDGE_PORT}`);
 
   const remote = pc.pairing.relayCode(`${url}relay`);
   await scanText(page, remote.replace(pc.pairing.relay.token, '0'.repeat(64)));

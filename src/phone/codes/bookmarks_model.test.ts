@@ -53,16 +53,12 @@ it('follows the list of the PC and loses nothing that was saved on the phone', (
   expect(names(mergeDesktopBookmarks(joined, []))).toEqual(['C', 'Mine', 'B, mine']);
 });
 
-it('takes away what was deleted on a PC that it reaches in two ways, and nothing of another', () => {
+it('keeps what came from another PC, though both have an item from the same backup', () => {
   const list = (...ids: string[]) =>
     readDesktopBookmarks(
-      ids.map((id) => ({ id, name: id, serial: '@Ugx', created_at: `on ${id[0]}` })),
+      ids.map((id) => ({ id, name: id, serial: '@Ugx', created_at: 'once' })),
       at(0),
     );
-  const both = mergeDesktopBookmarks(
-    mergeDesktopBookmarks([], list('a1', 'a2'), 'home'),
-    list('b1'),
-    'friend',
-  );
-  expect(names(mergeDesktopBookmarks(both, list('a1'), 'relay'))).toEqual(['a1', 'b1']);
+  const both = mergeDesktopBookmarks(list('shared', 'mine'), list('shared', 'friend'), 'friend');
+  expect(names(both)).toEqual(['shared', 'friend', 'mine']);
 });

@@ -103,9 +103,6 @@ function freeId(id: string, taken: ReadonlySet<string>): string {
   return free;
 }
 
-const originOf = ({ pc = FIRST_PC }: KeptBookmark) => pc;
-const markOf = ({ id, created_at }: SerialBookmark) => `${id} ${created_at}`;
-
 /**
  * Puts a PC's present list in place of its earlier one. What was saved on the phone, or came from another PC, stays as
  * it is.
@@ -118,10 +115,8 @@ export function mergeDesktopBookmarks(
   const own = list.filter(({ id, saved_on_phone: saved }) => saved || /^(mobile|inv)-/.test(id));
   const ownIds = new Set(own.map(({ id }) => id));
   const present: KeptBookmark[] = pulled.filter(({ id }) => !ownIds.has(id)).map((item) => ({ ...item, pc }));
+  // The same PC may be paired twice, as for home and for the relay.
   const taken = new Set([...ownIds, ...present.map(({ id }) => id)]);
-  // The same PC may be paired twice, as for home and for the relay. Its items tell.
-  const made = new Set(pulled.map(markOf));
-  const origins = new Set([pc, ...list.filter((item) => made.has(markOf(item))).map(originOf)]);
-  const others = list.filter((item) => !origins.has(originOf(item)) && !taken.has(item.id));
+  const others = list.filter(({ id, pc: origin = FIRST_PC }) => origin !== pc && !taken.has(id));
   return [...present, ...others, ...own];
 }

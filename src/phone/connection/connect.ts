@@ -37,7 +37,7 @@ import { recallTarget } from './targets';
 
 /**
  * How the phone stands with its PCs. `state.connection` is its own. Only a PC that lets the phone in, or "Save Setup",
- * takes the place of one that has let it in, and after an attempt in vain the phone goes back to its own.
+ * takes the place of one that has let it in. Until then the phone stays with its own, or goes back to it.
  */
 const link = {
   /** What the setup fields show, where that isn't the own pairing: what was typed, for as long as it is in vain. */
@@ -161,11 +161,14 @@ const NOT_HANDED_OUT =
   'The saved pairing can’t be read from this browser. Reload the page, or pair the phone again.';
 const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
 
-/** Connects to the own PC, whatever was typed in vain. Without one, only the setup fields can name it. */
+/** Whether the phone has a PC to go back to: one that has let it in, or that only the relay can name. */
+const isProven = ({ connection } = state) => Boolean(connection.remote) || isKnown(connection, knownPcs());
+
+/** Connects to the own PC, whatever was typed in vain. Until one has let the phone in, the setup fields name it. */
 async function connectToOwn(): Promise<void> {
   withdrawMessages();
   await lacksSecrets();
-  if (!hasSavedPairing(state.connection)) return connectAsTyped();
+  if (!isProven()) return connectAsTyped();
   showSetup();
   await connectGateway(state.connection, CONNECT);
 }
@@ -196,12 +199,16 @@ async function connectAsTyped(): Promise<void> {
   await connectGateway(isOwn ? own : meant, TEST);
 }
 
+/** The pairings that were scanned. A game may have taken the code of one, which it does once, and not have said so. */
+const scans: MobileConnection[] = [];
+
 /** Pairs with a PC whose code was scanned. */
 export async function pairWith(scanned: ScannedPairing | RelayPairing): Promise<void> {
   withdrawMessages();
   // Without its secrets, the own pairing would pass for one that has never worked.
   await lacksSecrets();
-  const pairing = scannedPairing(scanned, [state.connection, ...knownPcs()]);
+  const pairing = scannedPairing(scanned, [state.connection, ...knownPcs(), ...scans]);
+  scans.push(pairing);
   showSetup(undefined, false);
   void connectGateway(pairing, SCAN);
   if (!pairing.remote) sayConnection(`QR paired setup for ${placeOf(pairing)}. Connecting…`);
@@ -210,17 +217,13 @@ export async function pairWith(scanned: ScannedPairing | RelayPairing): Promise<
 
 /** Connects for the button that it is `about`. Without one, it neither alerts nor logs; the status line tells all the same. */
 async function connectGateway(named: MobileConnection, about = ''): Promise<void> {
-  const { connection: own } = state;
-  const isProven = own.remote || isKnown(own, knownPcs());
+  let pairing = named;
   // Until a PC has let the phone in, the latest that was named is its own.
-  if (!isProven) {
+  if (!isProven()) {
     makeOwn(named.remote ? named : withTyped({}, named));
     showSetup();
-  } else if (named.id !== own.id) {
-    leavePc();
-    goOffline();
+    pairing = state.connection;
   }
-  const pairing = isProven ? named : state.connection;
   if (pairing === state.connection) link.comesBack = true;
   sayConnection(pairing.remote ? 'Connecting through the relay…' : `Trying ${placeOf(pairing)}…`);
   const place = timesOpened();
@@ -256,21 +259,29 @@ function succeed(status: GameStatus, refusal: unknown, about: string): void {
   state.online = true;
   state.bridgeOnline = false;
   operations.applyStatus(status);
-  const message = [refusal && errorText(refusal), reachedText(state)].filter(Boolean).join(' ');
-  sayConnection(message, state.bridgeOnline && !refusal ? 'ok' : 'warning');
+  const message = sayReached(refusal);
   if (about) logActivity(message);
   startStatusPolling();
   operations.connected();
 }
 
+function sayReached(refusal?: unknown): string {
+  const message = [refusal && errorText(refusal), reachedText(state)].filter(Boolean).join(' ');
+  sayConnection(message, state.bridgeOnline && !refusal ? 'ok' : 'warning');
+  return message;
+}
+
 function fail(failure: unknown, about: string, isOwn: boolean): void {
   const message = errorText(failure);
-  goOffline();
   if (about) logActivity(`Connect failed: ${message}`);
-  if (isOwn) link.comesBack = !(failure instanceof Refused && failure.isForGood);
+  if (isOwn) {
+    goOffline();
+    link.comesBack = !(failure instanceof Refused && failure.isForGood);
+  }
   comeBackSoon(isOwn ? COME_BACK_MS : 0);
   if (isOwn && state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
   else refuse(message, about && isOwn ? CONNECT : about);
+  if (state.online) sayReached();
 }
 
 const COME_BACK_MS = 5000;
