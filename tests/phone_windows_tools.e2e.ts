@@ -133,7 +133,7 @@ test('a phone opens a file of the PC as the game has left it, whatever was chose
   await openEditor(page);
   await openSaveOfPc(page);
   await rename(page);
-  await editor(page).getByLabel('Select .sav').tap();
+  await tapNext(editor(page).getByLabel('Select .sav'));
   await tap(page, 'PC save folders');
   for (const name of ['Folder: client', '2.sav']) await tapNext(button(page, name));
   await editor(page).getByRole('dialog').getByRole('button', { name: 'Cancel' }).tap();
@@ -153,7 +153,7 @@ test('a phone opens a file of the PC as the game has left it, whatever was chose
   await page.unrouteAll();
 
   // A browser's download replaces no file.
-  await editor(page).getByLabel('Select .sav').tap();
+  await tapNext(editor(page).getByLabel('Select .sav'));
   const picker = page.waitForEvent('filechooser');
   await tap(page, 'Phone files');
   const buffer = encryptSave('state:\n  char_name: Mine\n', SAMPLE_STEAM_ID);
