@@ -94,6 +94,8 @@ test('what a short break missed at the start comes by itself, and leaves alone w
   const chosen = await maps.inputValue();
   await field(page, 'Search Maps').fill('no such map');
   await expect(maps.locator('option')).toHaveCount(0);
+  await click(page, 'Travel to Selected Map');
+  await expect(page.locator('#travelOutput')).toHaveText('Select a map first.');
   await field(page, 'Search Maps').fill('');
   await expect(maps).toHaveValue(chosen);
 });

@@ -93,7 +93,7 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   // The first click of the two takes it out of the selection again.
   await page.getByRole('checkbox', { name: 'Select Multiple' }).check();
   await page.getByRole('option', { name: 'AI_Bandit' }).click();
-  await page.getByRole('option', { name: 'AI_Bandit' }).dblclick();
+  await page.getByRole('option', { name: 'AI_Bandit' }).dblclick({ delay: 300 });
   await page.getByRole('checkbox', { name: 'Select Multiple' }).uncheck();
   await click(page, '+ Add Wave');
   await click(page, '▶ Start Hoard');
@@ -111,7 +111,9 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   await click(page, 'Apply to Selected Wave');
   await page.getByLabel('Save as').fill('Raid');
   await click(page, 'Save Full Plan');
+  // The next plan may be another one, and its name still the last one's.
   await click(page, 'Save Full Plan');
+  await page.getByRole('button', { name: 'Replace', exact: true }).click();
   await expect(line).toContainText('Updated favorite “Raid”');
   await page.getByLabel('Arena').selectOption({ index: 1 });
   await click(page, 'Harvest Spawn Points');

@@ -91,7 +91,7 @@ test('nothing moves under the hand while a boost goes on for so long that the va
   await expect(page.locator('#mobileReadback')).toContainText('Cash42,500');
   await page.getByText('Vault-card ranks').tap();
   await page.getByLabel('Boost scope').selectOption('All players');
-  simulator.pc.faults.set('game.max_all.delay', { value: 20_000, times: 1 });
+  simulator.pc.faults.set('game.max_all.delay', { value: 4000, times: 1 });
   await button(page, 'MAX ALL').tap();
   const place = await button(page, 'MAX SDU').boundingBox();
   await page.evaluate(() => {
@@ -101,6 +101,8 @@ test('nothing moves under the hand while a boost goes on for so long that the va
   await expect(page.locator('#mobileReadbackStatus')).toContainText('Waiting for a current reading');
   await expect(page.locator('#mobileReadback')).toContainText('CashEridium');
   expect(await button(page, 'MAX SDU').boundingBox()).toEqual(place);
+  // What is still under way would reach the next test's game.
+  await expect(result(page)).toHaveClass('ok');
 });
 
 test('plain buttons and quick slots reach the player in the header, whomever the game selects', async ({

@@ -232,6 +232,13 @@ test('a slot or a player that changes by itself takes no tap at that moment', as
   await slot.tap();
   await expect(page.locator('#liveResult')).toHaveText('Rook was removed from the party.');
   expect(log.actions.filter(({ action }) => action === 'kick_player')).toHaveLength(1);
+
+  // Nobody takes the place of who leaves.
+  await page.locator('#qmTarget').selectOption('1 | Ana');
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0.001 });
+  game.seat(game.players[1]!, false);
+  await expect(page.locator('#qmTarget')).toHaveValue('');
+  await button(page, 'Pull From Game').tap();
 });
 
 test('a refused slot is told at once, and holds up no other', async ({ page, simulator }) => {

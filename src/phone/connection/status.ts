@@ -17,10 +17,10 @@ export function applyStatus(status: GameStatus): void {
   if (status.game_parameters) state.gameParameters = status.game_parameters;
   state.bridgeOnline = status.ok !== false && Boolean(status.started || status.players || status.name);
   state.players = Array.isArray(status.players) ? status.players : [];
-  const before = targetName(state.selectedTarget);
+  const before = targetName(state.named.chosen.value);
   if (state.players.length) followTarget(status);
   // Whoever taps a command at this moment means the player who stood there.
-  if (before && before !== targetName(state.selectedTarget)) letSettle(document.querySelector('main')!);
+  if (before && before !== targetName(state.named.chosen.value)) letSettle(document.querySelector('main')!);
   applyLiveModsFromStatus(status);
   fillPlayerSelects();
   operations.updateConnectionChrome();

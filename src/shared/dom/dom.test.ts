@@ -59,11 +59,11 @@ describe('of several presses', () => {
     [
       'finger',
       'goes on as the next entry comes',
-      'more 0, more 200, moreOfNext 400, moreOfNext 600',
-      'more more',
+      'more 0, more 200, moreOfNext 400, moreOfNext 600, moreOfNext 800, moreOfNext 1200',
+      'more more moreOfNext',
     ],
     ['mouse', 'finds a question, and answers it', 'give 0, question 160, question 600', 'give question'],
-    ['mouse', 'has opened this frame', 'elsewhere 0, give 160, give 320', 'give'],
+    ['mouse', 'has opened this frame', 'elsewhere 0, give 160, give 480', 'give'],
     ['finger', 'taps on neighbours', 'give 0, beside 100', 'give beside'],
     ['finger', 'has missed the button', 'card 0, give 160', 'card give'],
   ])('a %s that %s is understood', (who, _, presses, acts) => {
@@ -94,6 +94,7 @@ describe('of several presses', () => {
 it.each([
   ['a speed', { step: 50, max: 10_000 }, '1.200', 1200],
   ['a scale', { step: 0.05, max: 25 }, '1.200', 1.2],
+  ['the damage', { step: 0.05, max: 1_000_000 }, '1.200', 1200],
   ['a place in the world', {}, '96.045', 96.045],
   ['a place in the world', {}, '12,500', 12_500],
 ])('reads %s %o typed as "%s"', (_, limits, typed, number) => {

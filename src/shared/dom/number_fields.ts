@@ -27,10 +27,10 @@ const limit = (written: string, none: number) => (written ? Number(written) : no
 /** The number in a field as it will be sent; nothing while there is none. For views that follow the typing. */
 export function numberIn(field: HTMLInputElement): number | undefined {
   const text = field.value.trim();
-  // Where steps are whole, a typed "1.200" is more than a thousand; where they are tenths, a little more than one. Only
-  // places in the world have no limit, and the game writes them as "96.045".
-  const hasWholeSteps = Number.isInteger(Number(field.step)) && (field.max !== '' || !text.includes('.'));
-  const mayPartThousands = typed.get(field) === field.value && hasWholeSteps;
+  // A typed "1.200" is more than a thousand where so much is possible, and a little more than one on a scale. Places in
+  // the world have neither limit nor step, and the game writes them as "96.045".
+  const takesThousands = field.max ? Number(field.max) >= 1000 : !field.step && text.includes(',');
+  const mayPartThousands = typed.get(field) === field.value && takesThousands;
   const number = isWhole(field) ? readWhole(text) : readDecimal(text, mayPartThousands);
   return number === undefined
     ? undefined

@@ -80,15 +80,18 @@ export function wirePresses(): void {
     const isNear = Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) < REACH;
     // A press on the neighbour is one of its own. A dialog is also pressed by a click beside it.
     const isThere = isNear && (isOn(box, event) || !isOn(box, press));
-    // How quick a double click is has been set by whoever owns the mouse; of taps some browsers count none.
-    const goesOn = isThere && since < SETTLING && (event.detail > 1 || !isMouse);
+    // How quick a double click is has been set by whoever owns the mouse; of taps some browsers count none. Whoever has
+    // found something new goes on until he stops for a look.
+    const isCounted = isMouse ? event.detail > 1 : since < SETTLING;
+    const goesOn = isThere && isCounted && since < (count ? 2 * SETTLING : DOUBLE);
     // Whoever has missed a control presses it now. A first half that this page knows nothing of has hit another frame.
     const isNew = goesOn ? !latest.control.contains(control) : event.detail === 2 && since > 2 * SETTLING;
     if (isNew) count = 0;
     else {
       count = goesOn && control === latest.control ? count + 1 : 1;
-      latest = { press: event, control, box: control.getBoundingClientRect() };
+      latest = { ...latest, control, box: control.getBoundingClientRect() };
     }
+    latest.press = event;
     isSlip = isNew || (count === 2 && since < DOUBLE && !target.closest('[data-repeats]'));
     // Nor does it take the focus from where the press before has led, open a list of choices or move a slider.
     const focused = target.closest(FOCUSED_BY_CLICK) ?? document.body;

@@ -19,9 +19,9 @@ const MOST_STATIONS = 350;
 
 const UNCHOSEN = { map: 'Select a map first.', station: 'Select a travel station first.' };
 
-/** The id of the map or station that is selected in its list; empty for none. */
+/** The id of the map or station that is selected in its list; empty for none, as while a search finds nothing. */
 export const selectedPlace = (kind: PlaceKind) =>
-  kind === 'map' ? state.selectedMap : state.selectedStation;
+  getValue(kind === 'map' ? 'travelMapList' : 'travelStationList');
 
 /** What the lists call a map or station, and the map on which a station lies; nothing when they don't know it. */
 export function knownPlace(kind: PlaceKind, id: string): { label: string; world: string } | undefined {
@@ -60,7 +60,7 @@ const chosen: Record<PlaceKind, string> = { map: '', station: '' };
 
 /**
  * Fills a list and answers what is selected: the first of the wanted entries that is listed, else the first of all. While
- * a search finds nothing, the last one stays selected.
+ * a search finds nothing, it is the last one, to which the list returns.
  */
 function fillAndSelect(id: string, choices: readonly Choice[], ...wanted: string[]): string {
   const list = byId<HTMLSelectElement>(id);
@@ -83,7 +83,7 @@ function selectMap(id: string): void {
   if (id !== state.selectedMap) state.selectedStation = '';
   state.selectedMap = id;
   const shown = shownMaps().length;
-  const text = `${shown} shown / ${state.travelMaps.length} maps | selected: ${id || 'none'}`;
+  const text = `${shown} shown / ${state.travelMaps.length} maps | selected: ${selectedPlace('map') || 'none'}`;
   setLine(byId('travelMapSummary'), text, shown ? 'ok' : 'warning');
   renderStations();
 }
@@ -109,7 +109,7 @@ function selectStation(id: string): void {
   const shown = shownStations().length;
   setLine(
     byId('travelStationSummary'),
-    `${shown} shown for ${showsAllStations() ? 'all maps' : state.selectedMap || 'selected map'} | selected: ${id || 'none'}`,
+    `${shown} shown for ${showsAllStations() ? 'all maps' : state.selectedMap || 'selected map'} | selected: ${selectedPlace('station') || 'none'}`,
     shown ? 'ok' : 'warning',
   );
 }
@@ -128,8 +128,8 @@ export function wireTravel(): void {
       selectStation(chosen.station);
     },
   });
-  onPress(byId('travelMapBtn'), () => travelTo('map', state.selectedMap));
-  onPress(byId('travelStationBtn'), () => travelTo('station', state.selectedStation));
+  onPress(byId('travelMapBtn'), () => travelTo('map', selectedPlace('map')));
+  onPress(byId('travelStationBtn'), () => travelTo('station', selectedPlace('station')));
   onPress(byId('travelPresetTubaBtn'), () => travelTo('station', TRAVEL_PRESET_TUBA_STATION));
   onPress(byId('travelPresetDevMapBtn'), () => travelTo('station', TRAVEL_PRESET_DEV_STATION));
 }

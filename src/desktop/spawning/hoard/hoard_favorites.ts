@@ -71,15 +71,11 @@ const mayReplace = ({ name }: HoardFavorite) =>
     danger: true,
   });
 
-/** The favourite that the plan on the screen was loaded from, or saved as. */
-let own = '';
-
 async function save(typed: string, source: HoardWave[], kind: HoardFavorite['kind']): Promise<void> {
   const name = normalizeHoardFavoriteName(typed);
   const waves = filledWaves(source);
   const namesake = waves.length ? namesakeOf(name) : undefined;
-  const isOwn = kind === 'plan' && namesake?.id === own;
-  if (namesake && !isOwn && !(await mayReplace(namesake))) return;
+  if (namesake && !(await mayReplace(namesake))) return;
   const favorites = hoardFavorites.current();
   const saved = makeHoardFavorite({ name, kind, waves });
   const replaces = favorites.some(({ id }) => id === saved.id);
@@ -89,7 +85,6 @@ async function save(typed: string, source: HoardWave[], kind: HoardFavorite['kin
     tell(`Not saved: there is room for ${HOARD_MAX_FAVORITES} favorites. Delete one first.`, 'warning');
   else {
     const done = `${replaces ? 'Updated' : 'Saved'} favorite “${name}” (${waves.length} wave(s)).`;
-    if (kind === 'plan') own = saved.id;
     keep((list) => withFavorite(list, saved), done, saved.id);
   }
 }
@@ -116,7 +111,6 @@ async function loadSelectedHoardFavorite(): Promise<void> {
   takeWaveOptions(selectedHoardWave(state.hoardPlan));
   const message = replacePlanQuestion(state.hoardPlan.waves, hoardFavorites.current());
   if (message && !(await confirmAction({ message, action: 'Replace', danger: true }))) return;
-  own = favorite.id;
   tell(`Loaded favorite “${favorite.name}”.`, 'ok');
   changePlan((plan) => Object.assign(plan, planOf(favorite.waves)));
   showName();
