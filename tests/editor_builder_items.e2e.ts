@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { decodeSerial, encodeSerial } from '../simulator/services/serial_format';
+import type { Simulator } from '../simulator/simulator';
 import { readSaveOutline } from '../src/desktop/editor/save/text/outline';
 import { openRoot, part, saveOf, toTab, withItems } from './editor_builder_page';
 import { openSample, savedText } from './editor_save_page';
@@ -15,6 +16,16 @@ const MODDED = '18, 0, 1, 50| 2, 77|| {6} {8} {9999}|';
 async function backpack(page: Page): Promise<string[]> {
   await toTab(page, 'Save Editor');
   return readSaveOutline(await savedText(page)).items.map(({ serial }) => decodeSerial(serial));
+}
+
+/** Opens a save, and adds a code to it while the game data are missing. */
+async function addWithoutData(page: Page, simulator: Simulator): Promise<void> {
+  simulator.pc.faults.set('game-data.missing', {});
+  await page.goto('/desktop/editor/index.html');
+  await openSample(page, saveOf(SOUND));
+  await toTab(page, 'Vuzed Item Builder');
+  await page.locator('#serialInput').fill(MODDED);
+  await page.locator('#vuzedValidatorBackpackBtn').click();
 }
 
 const clear = (page: Page) =>
@@ -258,12 +269,7 @@ test('a code is added once the game data are there, and a serial at the level th
   page,
   simulator,
 }) => {
-  simulator.pc.faults.set('game-data.missing', {});
-  await page.goto('/desktop/editor/index.html');
-  await openSample(page, saveOf(SOUND));
-  await toTab(page, 'Vuzed Item Builder');
-  await page.locator('#serialInput').fill(MODDED);
-  await page.locator('#vuzedValidatorBackpackBtn').click();
+  await addWithoutData(page, simulator);
   await expect(page.getByText('This is done as soon as they are there.')).toBeVisible();
   simulator.pc.faults.clear();
   await expect(page.getByText('Added to backpack')).toBeVisible();
@@ -287,12 +293,7 @@ test('a save is written and another one opened while a code waits for game data 
   page,
   simulator,
 }) => {
-  simulator.pc.faults.set('game-data.missing', {});
-  await page.goto('/desktop/editor/index.html');
-  await openSample(page, saveOf(SOUND));
-  await toTab(page, 'Vuzed Item Builder');
-  await page.locator('#serialInput').fill(MODDED);
-  await page.locator('#vuzedValidatorBackpackBtn').click();
+  await addWithoutData(page, simulator);
   await expect(page.locator('#serialValidationResult')).toHaveText('Waiting for the game data...');
   expect(await backpack(page)).toEqual([SOUND]);
   await openSample(page, saveOf(SKINNED));

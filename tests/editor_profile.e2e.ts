@@ -8,6 +8,7 @@ import { decodeSerial } from '../simulator/services/serial_format';
 import { readSaveOutline } from '../src/desktop/editor/save/text/outline';
 import { barriers } from './barriers';
 import { expectWholeInGerman, showEditor } from './editor_save_page';
+import { holdService } from './editor_saves_service';
 import { expect, test } from './fixtures';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
@@ -179,6 +180,16 @@ test('the bank tools change only the items, and a download waits for them', asyn
   const after = await text();
   expect(lines(after)).toEqual(lines(sampleProfile()).map((line) => line.replace(/, \d+\|/, ', 70|')));
   expect(after.replace(/serial: .*/g, '')).toBe(sampleProfile().replace(/serial: .*/g, ''));
+
+  // What lands first does not hide that the file is being written.
+  const held = await holdService(page, 'encrypt');
+  simulator.pc.faults.set('serial.delay', { value: 500 });
+  await press(page, 'Add part');
+  await press(page, 'Encrypt Profile File');
+  await held.asked;
+  await expect(page.getByText('⏳ Encrypting profile file...')).toBeVisible();
+  await held.release();
+  await expect(page.locator('#profile-encrypt-status')).toContainText('✅ Profile file encrypted');
 });
 
 test('nothing is written into what the editor does not recognise', async ({ page }) => {

@@ -209,7 +209,10 @@ test('a new file may take the place of the opened one, also after a backup or a 
   await question(page).getByRole('button', { name: 'Encrypt' }).click();
   await page.getByRole('dialog', { name: 'Save as' }).getByRole('button', { name: 'OK' }).click();
   await expect(written(page)).toContainText('✅ Save file encrypted to');
-  files.write(files.find('client\\1.sav')[0]!, encryptSave(sampleSave(), SAMPLE_STEAM_ID));
+  const own = files.find('client\\1.sav')[0]!;
+  // Nobody wants to find a friend's copy there the next day.
+  await expect(editor(page).locator('#save-remembered-path')).toHaveText(`Remembered: ${own}`);
+  files.write(own, encryptSave(sampleSave(), SAMPLE_STEAM_ID));
   await account.fill(SAMPLE_STEAM_ID);
   await press(page, 'Encrypt Save File');
   await expect(question(page)).toContainText('The file has changed since you opened it here.');

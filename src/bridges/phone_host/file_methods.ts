@@ -52,10 +52,10 @@ export function fileMethods(phone: MobileDesktopBridge) {
       return { ...answer, data };
     },
 
-    /** What was opened last is kept here: a file of the PC by its path, one of the phone as it was opened or written. */
-    async saveDorvEditorPrefs({ lastSaveFile: path, lastProfileFile, ...changes }: EditorPrefs) {
-      if (!path) return ask('saveDorvEditorPrefs', changes);
-      return isPcPath(path) ? phone.rememberFile('save', { ok: true, path }) : { ok: true };
+    /** The phone remembers its last files itself, its own ones since they were opened or written. */
+    async saveDorvEditorPrefs({ lastSaveFile: path = '', lastProfileFile, ...changes }: EditorPrefs) {
+      if (isPcPath(path)) await phone.rememberFile('save', { ok: true, path });
+      return ask('saveDorvEditorPrefs', changes);
     },
 
     async previewSaveItems(request: Request<'previewSaveItems'>) {

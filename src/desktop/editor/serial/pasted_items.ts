@@ -63,7 +63,8 @@ const MAIL_QUOTE = /^[\s>]*\s/;
 /** Whether the serial that ends a full line goes on in the next one, where a note may stand as well. */
 function serialGoesOn(begun: string, next: string, isNextFull: boolean): boolean {
   if (/\s|^`*@Ug/.test(next)) return false;
-  const [alone = '', both = ''] = [begun, begun + next].map((line) => itemsOf([line]).at(-1));
+  const lastItem = (line: string) => itemsOf([line]).at(-1) ?? '';
+  const [alone, both] = [lastItem(begun), lastItem(begun + next)];
   if (!looksLikeSerial(alone) || !begun.endsWith(alone) || !both.startsWith(alone)) return false;
   return isNextFull || !isWhole(alone) || (!/^\w+$/.test(next) && isWhole(both));
 }
@@ -73,11 +74,12 @@ const HOLDS_HEAD = /["\d](?:\s*,\s*\d+){3}\s*\|/;
 /** Whether an item-code line goes on below: with anything until a bar has closed its parts, then only up to another bar. */
 function partsGoOn(begun: string, next: string): boolean {
   const isPiece = /^[{"\d][^@|]*(\||$)/.test(next) && !HOLDS_HEAD.test(next);
-  return isPiece && HOLDS_HEAD.test(begun) && (/\S\|/.test(next) || !/\|\|[^|]+\|/.test(begun));
+  const isClosed = /\|\|[^|]+\|/.test(begun);
+  return HOLDS_HEAD.test(begun) && isPiece && (!isClosed || /\S\|/.test(next));
 }
 
 /** The lines of a text. An item that was broken over several stands whole on the first, and the others are blank. */
-export function linesOf(text: string): string[] {
+export function wholeLines(text: string): string[] {
   const lines = text.split('\n').map((line) => line.trimEnd());
   const bare = lines.map((line) => line.replace(MAIL_QUOTE, ''));
   const width = bare.reduce((longest, { length }) => Math.max(longest, length), 0);
@@ -96,7 +98,7 @@ export function linesOf(text: string): string[] {
 
 /** The serials and item-code lines in a pasted text, in its order. The first form that is found decides alone. */
 export function readPastedItems(text: string): string[] {
-  const lines = linesOf(text);
+  const lines = wholeLines(text);
   const records = codeFieldsIn(text).filter((code) => looksLikeSerial(code) || BEGINS_LINE.test(code));
   const entries = () => itemsOf(lines.filter((line) => SERIAL_KEY.test(line)));
   return [() => records, entries, () => itemsOf(lines)].reduce<string[]>(

@@ -42,7 +42,7 @@ const SAME_FILE: Way = {
 
 /** One writing at a time. Other work locks no button, but is waited for: leaving a field may start it in mid-click. */
 export const writeButtons: SaveFollower = {
-  changed: () => writingUnderWay() || byId('save-encrypt-status').classList.add('past'),
+  changed: () => byId('save-encrypt-status').classList.add('past'),
   busy() {
     const name = writingUnderWay();
     for (const button of all<HTMLButtonElement>('#encrypt-save-btn, #overwrite-save-btn')) {

@@ -5,7 +5,7 @@ import { inQeltFrame, type WrittenFile } from '../../shell/host_bridge';
 import { filePickers, isCancel } from './file_pickers';
 import { handOut } from './hand_out';
 import { lookAtFile, rememberChosen, writeSavBlob } from './host_files';
-import { folderDoubts } from './platform_id';
+import { folderDoubts, steamIdFromSavePath } from './platform_id';
 import { type OpenedSave, type SaveFile, saveEditorState, type Writing } from './save_state';
 
 /** What the user reads once a save is written or given up. */
@@ -71,13 +71,14 @@ function noteDownload(save: OpenedSave, bytes: Uint8Array): void {
 }
 
 /**
- * From now on the save is the file just written: it is written to there, and opened again from there. Beside a copy, the
- * file that the user chose is still what "Decrypt" opens, as the game goes on writing it.
+ * From now on the save is the file just written, and is written to there. Kept `apart`, the file that the user chose is
+ * still what "Decrypt" opens, as the game goes on writing it.
  */
-function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>, isCopy = false): void {
-  if (isCopy && save.id) save.source = { ...save.source };
-  // What was opened can't be read with another account's id.
-  if (id !== save.id && saveEditorState.opened === save) saveEditorState.chosen = save.source;
+function settle({ bytes, id, save }: Writing, name: string, place: Partial<SaveFile>, apart = false): void {
+  if (apart && save.id) save.source = { ...save.source };
+  // What was opened can't be read with another account's id. But what leaves the game's folders is a friend's copy.
+  const leavesGame = steamIdFromSavePath(save.origin.path) && !steamIdFromSavePath(place.path ?? '');
+  if (id !== save.id && !leavesGame && saveEditorState.opened === save) saveEditorState.chosen = save.source;
   save.id = id;
   save.known.push(bytes);
   Object.assign(save.source, { path: '', handle: null, ...place, file: new File([bytes], name) });

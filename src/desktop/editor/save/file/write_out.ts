@@ -50,6 +50,8 @@ export async function writeOut(tab: WritingTab, { status, write, whileBusy = (wo
   const work = async (): Promise<Outcome> => {
     const text = (await document.landedText()).trim();
     if (state.opened !== save) return { message: FILE_GONE, ok: false };
+    // What has just landed has made the line one of the past.
+    tellWriting(kind, status, true);
     const written = inventory.beginWriting();
     const outcome = await write({ text, typedId, save, doubts: doubts(tab) });
     if (outcome.ok && state.opened === save) written();

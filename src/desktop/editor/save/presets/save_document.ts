@@ -91,15 +91,14 @@ export function changeSave(edit: SaveEdit, whenUnreadable = PARSE_WARNING): bool
 export async function changeSaveWith<T>(
   getNeeded: () => Promise<T | null>,
   editWith: (value: T) => SaveEdit,
-  whenUnreadable = PARSE_WARNING,
 ): Promise<boolean | undefined> {
-  if (!getYamlDataFromTextarea()) return refuseChange(refusalOfSave(whenUnreadable));
+  if (!getYamlDataFromTextarea()) return refuseChange(refusalOfSave());
   const { opened } = saveEditorState;
   const value = await getNeeded();
   if (value === null) return undefined;
   if (saveEditorState.opened !== opened)
     return refuseChange('⚠️ The save was closed meanwhile. Nothing was changed.');
-  return changeSave(editWith(value), whenUnreadable);
+  return changeSave(editWith(value));
 }
 
 /** Says what is under way, or with the empty text that nothing is. */

@@ -6,21 +6,17 @@ import { lowerTags } from './tags';
 /** The rules against which a part is tested: what the slots take, and the tags in play. */
 export type TestedRules = SlotRules & Pick<CompRules, 'tagPool'>;
 
-interface PartTestOptions {
-  /** Whether the part is already picked: tags that it adds itself then no longer shut it out. */
-  readonly isSelected?: boolean;
-  /** The Modded builder takes every part. */
-  readonly relaxed?: boolean;
-}
-
-/** Whether an item may take a part in a slot. Without rules, no composition is picked and every part will do. */
+/**
+ * Whether an item may take a part in a slot, or keep one that is picked: tags that it adds itself then don't shut it
+ * out. Without rules, no composition is picked and every part will do.
+ */
 export function isPartValid(
   part: TableItem,
   rules: TestedRules | null,
   tableName: string,
-  { isSelected = false, relaxed = false }: PartTestOptions = {},
+  isSelected = false,
 ): boolean {
-  if (relaxed || !rules) return true;
+  if (!rules) return true;
   const { tagPool } = rules;
   return (
     !exclusionConflicts(part, tagPool, isSelected).length &&

@@ -34,7 +34,4 @@ test.each([
   const state = getSelectedPartValidityState(item, part, rules, part.depTableName);
   expect(state).toMatchObject({ status, isCurrentlyValid: status === 'valid' });
   expect(state.message).toContain(message);
-  expect(getSelectedPartValidityState(item, part, rules, part.depTableName, { relaxed: true }).status).toBe(
-    'valid',
-  );
 });

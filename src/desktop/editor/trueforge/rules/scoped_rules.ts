@@ -38,14 +38,9 @@ export function getForwardScopedCompRulesForSlot(
 }
 
 /** The rules by which a picked part is judged. */
-function getForwardScopedCompRulesForSelectedPart(
-  item: PickedItem,
-  partKey: string,
-  fallback: CompRules | null = null,
-): CompRules | null {
+function getForwardScopedCompRulesForSelectedPart(item: PickedItem, partKey: string, rules: CompRules) {
   const place = item.picks.indexOf(partKey);
-  if (place < 0) return fallback;
-  return scopedRules(item, fallback, (_, pickPlace) => pickPlace <= place);
+  return scopedRules(item, rules, (_, pickPlace) => pickPlace <= place);
 }
 
 function scopedRules(
@@ -68,17 +63,16 @@ export interface PartValidityState {
 
 const VALID: PartValidityState = { isCurrentlyValid: true, status: 'valid', message: '' };
 
-/** Whether a picked part still holds, and why not. The Modded builder passes `relaxed`: there every part does. */
+/** Whether a picked part still holds, and why not. */
 export function getSelectedPartValidityState(
   item: PickedItem,
   part: TableItem,
   rules: CompRules | null,
   tableName: string,
-  { relaxed = false } = {},
 ): PartValidityState {
   if (!item.picks.includes(part.key)) return VALID;
   const scoped = rules && getForwardScopedCompRulesForSelectedPart(item, part.key, rules);
-  if (!scoped || isPartValid(part, scoped, tableName, { isSelected: true, relaxed })) return VALID;
+  if (!scoped || isPartValid(part, scoped, tableName, true)) return VALID;
   const missing = missingDependencies(part, scoped.tagPool);
   const isAllowed = isPartAllowedForTable(part, scoped, tableName);
   if (!missing.length && isAllowed && exclusionConflicts(part, scoped.tagPool, true).length) {

@@ -1,6 +1,6 @@
 /** The text of the bulk validator: which of its lines are items, and what a run or a card's button makes of them. */
 import { breather } from '../../../../../shared/time';
-import { itemOfLine, leadOf, linesOf } from '../../../serial/pasted_items';
+import { itemOfLine, leadOf, wholeLines } from '../../../serial/pasted_items';
 import { isBase85Format } from '../../../serial/serial_calls';
 
 /** An item as it was pasted. */
@@ -20,7 +20,7 @@ export const SLICE = 5;
 export async function extractSerialsFromInput(text: string): Promise<BulkSerialLine[]> {
   const found: BulkSerialLine[] = [];
   const breathe = breather(SLICE);
-  for (const [at, line] of linesOf(text.trim()).entries()) {
+  for (const [at, line] of wholeLines(text.trim()).entries()) {
     const serial = itemOfLine(line);
     const isSerial = (serial.startsWith('@Ug') && serial.length >= SHORTEST_SERIAL) || isBase85Format(serial);
     if (serial) found.push({ serial, lineNumber: at + 1, format: isSerial ? 'base85' : 'deserialized' });
@@ -39,7 +39,7 @@ export function withItemReplaced(
   forms: readonly string[],
   replacement: string,
 ): string | null {
-  const lines = linesOf(text);
+  const lines = wholeLines(text);
   const holdsItem = (line = '') => forms.includes(itemOfLine(line));
   const at = holdsItem(lines[place]) ? place : lines.findIndex(holdsItem);
   if (at < 0) return null;
@@ -51,7 +51,7 @@ export function withFailsAtEnd(
   text: string,
   items: readonly { readonly place: number; readonly valid: boolean }[],
 ): string {
-  const lines = linesOf(text);
+  const lines = wholeLines(text);
   const moved = items.toSorted((a, b) => Number(b.valid) - Number(a.valid)).map(({ place }) => lines[place]!);
   for (const [at, { place }] of items.entries()) lines[place] = moved[at]!;
   return lines.join('\n');
