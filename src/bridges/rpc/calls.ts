@@ -67,8 +67,8 @@ export function nextBatch(pending: readonly PendingCall[]): PendingCall[] {
   const calls = (urgent.length ? urgent : free).slice(0, MOST_CALLS);
   let room = PART_BYTES;
   const end = calls.findIndex((call) => {
-    room -= goesInParts(call) ? Number.POSITIVE_INFINITY : call.bytes.length;
-    return room < 0;
+    room -= call.bytes.length;
+    return room < 0 || goesInParts(call);
   });
   return end < 0 ? calls : calls.slice(0, Math.max(end, 1));
 }

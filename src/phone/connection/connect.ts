@@ -8,8 +8,8 @@ import { logActivity } from '../frame/activity';
 import { timesOpened } from '../frame/screens';
 import { after, operations } from '../operations';
 import { state } from '../state';
-import { placeOf, reachedText } from './connection_texts';
-import { fillFields, followFields, readTyped, sayConnection } from './connection_view';
+import { placeOf } from './connection_texts';
+import { fillFields, followFields, readTyped, sayConnection, sayReached } from './connection_view';
 import { askByRelay, findPc, Refused } from './find_pc';
 import { pingPc, verifiedMobilePing } from './gateway';
 import {
@@ -42,6 +42,8 @@ import { recallTarget } from './targets';
 const link = {
   /** What the setup fields show, where that isn't the own pairing: what was typed, for as long as it is in vain. */
   typed: undefined as MobileConnection | undefined,
+  /** The latest that was scanned. A game takes its code once, and may have done so though its answer was lost. */
+  scanned: {} as MobileConnection,
   /** The latest attempt to connect. Whatever an earlier one brings changes nothing. */
   attempt: Promise.resolve(false),
   /** Whether the phone comes back by itself: not when the user has disconnected, or its PC has refused it for good. */
@@ -65,8 +67,8 @@ export function wireConnection(): void {
 /** Shows the saved connection and target. */
 export function loadConnection(): void {
   recallTarget();
+  showSetup();
   const { connection } = state;
-  fillFields(connection);
   if (connection.address)
     sayConnection(`Saved: ${connection.name || connection.address} · ${placeOf(connection)}`);
   operations.updateConnectionChrome();
@@ -93,7 +95,7 @@ const withdrawMessages = () => [CONNECT, TEST, SCAN].forEach(withdrawMessage);
 /** Has the setup fields show what was typed in vain, or else the own pairing. */
 function showSetup(typed?: MobileConnection, keepEdits = true): void {
   link.typed = typed;
-  fillFields(typed ?? state.connection, { keepEdits });
+  fillFields(typed ?? state.connection, keepEdits);
 }
 
 /** Puts a pairing in the place of the own one. Nothing of one PC goes on at another. */
@@ -162,7 +164,7 @@ const NOT_HANDED_OUT =
 const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
 
 /** Whether the phone has a PC to go back to: one that has let it in, or that only the relay can name. */
-const isProven = ({ connection } = state) => Boolean(connection.remote) || isKnown(connection, knownPcs());
+const isProven = () => Boolean(state.connection.remote) || isKnown(state.connection, knownPcs());
 
 /** Connects to the own PC, whatever was typed in vain. Until one has let the phone in, the setup fields name it. */
 async function connectToOwn(): Promise<void> {
@@ -199,16 +201,13 @@ async function connectAsTyped(): Promise<void> {
   await connectGateway(isOwn ? own : meant, TEST);
 }
 
-/** The pairings that were scanned. A game may have taken the code of one, which it does once, and not have said so. */
-const scans: MobileConnection[] = [];
-
 /** Pairs with a PC whose code was scanned. */
 export async function pairWith(scanned: ScannedPairing | RelayPairing): Promise<void> {
   withdrawMessages();
   // Without its secrets, the own pairing would pass for one that has never worked.
   await lacksSecrets();
-  const pairing = scannedPairing(scanned, [state.connection, ...knownPcs(), ...scans]);
-  scans.push(pairing);
+  const pairing = scannedPairing(scanned, [state.connection, ...knownPcs(), link.scanned]);
+  link.scanned = pairing;
   showSetup(undefined, false);
   void connectGateway(pairing, SCAN);
   if (!pairing.remote) sayConnection(`QR paired setup for ${placeOf(pairing)}. Connecting…`);
@@ -220,6 +219,7 @@ async function connectGateway(named: MobileConnection, about = ''): Promise<void
   let pairing = named;
   // Until a PC has let the phone in, the latest that was named is its own.
   if (!isProven()) {
+    // One that was stored before PCs had ids gets its own here.
     makeOwn(named.remote ? named : withTyped({}, named));
     showSetup();
     pairing = state.connection;
@@ -257,18 +257,13 @@ function succeed(status: GameStatus, refusal: unknown, about: string): void {
   withdrawMessage(CONNECT);
   link.comesBack = true;
   state.online = true;
+  // After a break, the game has come back too.
   state.bridgeOnline = false;
   operations.applyStatus(status);
-  const message = sayReached(refusal);
+  const message = sayReached(refusal ? errorText(refusal) : '');
   if (about) logActivity(message);
   startStatusPolling();
   operations.connected();
-}
-
-function sayReached(refusal?: unknown): string {
-  const message = [refusal && errorText(refusal), reachedText(state)].filter(Boolean).join(' ');
-  sayConnection(message, state.bridgeOnline && !refusal ? 'ok' : 'warning');
-  return message;
 }
 
 function fail(failure: unknown, about: string, isOwn: boolean): void {
@@ -281,6 +276,7 @@ function fail(failure: unknown, about: string, isOwn: boolean): void {
   comeBackSoon(isOwn ? COME_BACK_MS : 0);
   if (isOwn && state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
   else refuse(message, about && isOwn ? CONNECT : about);
+  // The lines tell of the own PC, and the message of the other.
   if (state.online) sayReached();
 }
 

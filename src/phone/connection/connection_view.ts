@@ -3,7 +3,7 @@ import { type LineKind, setLine, setText } from '../../shared/dom/status_text';
 import { textOf } from '../../shared/text';
 import { setLiveEnabled } from '../frame/live_controls';
 import { state } from '../state';
-import { connectionTexts } from './connection_texts';
+import { connectionTexts, reachedText } from './connection_texts';
 import type { TypedSetup } from './known_pcs';
 import { GAME_PORT, hasSavedPairing, type MobileConnection } from './record';
 import { pairingIsKept } from './saved_connection';
@@ -37,7 +37,7 @@ export function readTyped(): TypedSetup {
 }
 
 /** Shows a connection in the setup fields, if need be only in those in which the user has not typed meanwhile. */
-export function fillFields(connection: MobileConnection, { keepEdits = false } = {}): void {
+export function fillFields(connection: MobileConnection, keepEdits: boolean): void {
   const shown = { ...connection, port: connection.port || GAME_PORT };
   if (!keepEdits) typed.clear();
   for (const name of fieldNames) if (!typed.has(name)) field(name).value = shown[name] ?? '';
@@ -46,6 +46,13 @@ export function fillFields(connection: MobileConnection, { keepEdits = false } =
 /** Says what happens to the connection, beside its setup and on the home screen. */
 export function sayConnection(text: string, kind?: LineKind): void {
   for (const line of all('[data-connection-status]')) setLine(line, text, kind);
+}
+
+/** Says what the phone has reached, and before that what its PC has refused all the same. Answers the words. */
+export function sayReached(refusal = ''): string {
+  const text = `${refusal} ${reachedText(state)}`.trim();
+  sayConnection(text, state.bridgeOnline && !refusal ? 'ok' : 'warning');
+  return text;
 }
 
 /** Shows the connection and the target all over the page. */

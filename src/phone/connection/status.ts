@@ -5,8 +5,7 @@ import { setText } from '../../shared/dom/status_text';
 import { targetName } from '../../shared/players';
 import { operations } from '../operations';
 import { state } from '../state';
-import { reachedText } from './connection_texts';
-import { sayConnection } from './connection_view';
+import { sayReached } from './connection_view';
 import { fillPlayerSelects, followTarget } from './targets';
 
 /** Takes over what the game reports: whether it runs, the party, the target and its switches. */
@@ -24,8 +23,7 @@ export function applyStatus(status: GameStatus): void {
   applyLiveModsFromStatus(status);
   fillPlayerSelects();
   operations.updateConnectionChrome();
-  if (state.bridgeOnline !== wasOnline)
-    sayConnection(reachedText(state), state.bridgeOnline ? 'ok' : 'warning');
+  if (state.bridgeOnline !== wasOnline) sayReached();
   if (state.bridgeOnline && !wasOnline) operations.gameCameOnline();
 }
 

@@ -24,6 +24,7 @@ import { targetOfGame } from './targets_model';
 
 const KEY = 'qelt.mobile.target.v1';
 let push: ReturnType<typeof setTimeout> | undefined;
+/** The game's selection, while it is lent to a command of this phone. */
 let loan: Loan | undefined;
 
 /** The lists in which a player is chosen. All of them always show the same choice. */
@@ -112,14 +113,14 @@ async function pushSelectedTarget(): Promise<void> {
  */
 export async function pinTarget(target: string): Promise<void> {
   const { players: party } = state;
-  const { players, ...status } = await readParty(stayConnected());
-  const selected = targetOfGame(status, players);
-  const player = resolveTargetValue(target, players, party);
+  const now = lookAt(await readParty(stayConnected()));
+  const player = resolveTargetValue(target, now.players, party);
   if (!player) throw new Error(`${target} left the party; stopped.`);
-  if (selected === player && !status.queue) return;
+  if (now.selected === player && !now.queue) return;
+  // That comes after everything pressed by now, which may borrow the selection too.
   if (!loan) void inTurn(['set_target_player'], giveBack).then(endLoan, endLoan);
-  loan = lend(loan, { players, selected }, player);
-  await selectInGame(player, players);
+  loan = lend(loan, now, player);
+  await selectInGame(player, now.players);
 }
 
 async function giveBack(check: () => void): Promise<void> {
@@ -151,6 +152,9 @@ async function selectInGame(target: string, party: readonly Player[]): Promise<v
 
 async function look() {
   const reply = await fetchStatus().catch(() => undefined);
-  const { players = [], ...status } = reply?.data ?? {};
+  return reply && lookAt(reply.data);
+}
+
+function lookAt({ players = [], ...status }: GameStatus) {
   return { players, selected: targetOfGame(status, players), queue: status.queue };
 }

@@ -184,14 +184,12 @@ describe('a scope', () => {
     { name: 'Guest' },
   ];
 
-  it.each<[BoostScope, string[]]>([
-    ['selected', ['1|Ana']],
+  it.each<[Exclude<BoostScope, 'selected'>, string[]]>([
     ['local', ['0|Sam']],
     ['all', ['0|Sam', '1|Ana', '2|Ana', 'Guest']],
     ['nonhost', ['1|Ana', '2|Ana', 'Guest']],
   ])('%s reaches %j', (scope, reached) => {
-    expect(scopeTargets(scope, { players, host: null, target: '1|Ana' })).toEqual(reached);
-    expect(scopeTargets('selected', { players, target: '3|Ana' })).toEqual([]);
+    expect(scopeTargets(scope, players, null)).toEqual(reached);
   });
 
   it.each([

@@ -35,22 +35,14 @@ export const needsPlayer = (action: ActionId, isAway: boolean) =>
 /** Commands that name their player, unless a slot of the quick menu has stored something else with them. */
 export const NAMES_PLAYER = actionsFor('boost', 'named', 'named?');
 
-interface Party {
-  players: readonly Player[];
-  /** The host's slot as the game reports it; the first slot when it does not. */
-  host?: GameStatus['host_player_index'];
-  /** The chosen player. */
-  target: string;
-}
-
-/** The players whom a scope reaches, as player values in party order. */
-export function scopeTargets(scope: BoostScope, { players, host, target }: Party): string[] {
+/** The players of a party whom a scope reaches, as player values. Without a report of the host, he has the first slot. */
+export function scopeTargets(
+  scope: Exclude<BoostScope, 'selected'>,
+  players: readonly Player[],
+  host: GameStatus['host_player_index'],
+): string[] {
   const isHost = ({ index }: Player) => Number(index) === Number(host ?? 0);
-  const reached = players.filter((player) => {
-    if (scope === 'all') return true;
-    if (scope === 'selected') return playerValue(player) === target;
-    return isHost(player) === (scope === 'local');
-  });
+  const reached = players.filter((player) => scope === 'all' || isHost(player) === (scope === 'local'));
   return reached.map(playerValue);
 }
 

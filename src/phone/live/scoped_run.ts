@@ -48,7 +48,7 @@ async function receiversOf({ scope, receiver }: Order, check: () => void) {
     return { players: party, targets: away ? [] : [value] };
   }
   const { players, host_player_index: host } = await readParty(check);
-  return { players, targets: scopeTargets(scope, { players, host, target: '' }) };
+  return { players, targets: scopeTargets(scope, players, host) };
 }
 
 /**

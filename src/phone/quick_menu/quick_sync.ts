@@ -54,8 +54,9 @@ function showMenu(menu: QuickLayout): void {
 
 /** The stored menu belongs to the saved PC. A tab with another one keeps its menu to itself. */
 function keepQuick(edit: (layout: QuickLayout) => QuickLayout): void {
-  if (isSavedPc()) store.change(edit);
-  showMenu(isSavedPc() ? store.current() : edit(state.quick));
+  const isStored = isSavedPc();
+  if (isStored) store.change(edit);
+  showMenu(isStored ? store.current() : edit(state.quick));
 }
 
 /** Takes over the game's menu, after these places were written. Changes that only the phone has raise a conflict. */

@@ -48,6 +48,8 @@ export function onPress(control: HTMLElement, work: (event: MouseEvent) => unkno
 const DOUBLE = 300;
 /** How long what has come by itself takes no press, in milliseconds: it was meant for what lay there before. */
 const SETTLING = 500;
+/** Longer than between two clicks of any mouse that the system counts together, in milliseconds. */
+const SLOWEST_DOUBLE = 1000;
 /** How far the hand wanders meanwhile, in pixels: half a fingertip. */
 const REACH = 30;
 
@@ -58,40 +60,49 @@ const FOCUSED_BY_CLICK = `${CONTROLS}, [tabindex]`;
 const PRESSED = `${CONTROLS}, label, [role="option"], [role="button"]`;
 
 /**
- * One press, one effect, on every control of the page: a key that is held repeats nothing, and a double click, which is
- * a habit of the mouse, does what one click does. Whoever goes on means it. What is made for many quick presses, as the
- * buttons that turn pages, carries `data-repeats`, and takes the second one too.
+ * One press, one effect, on every control of the page:
  *
- * What has come under the hand by itself takes no press at first: the next item of a list, a question, another page.
+ * - A key that is held repeats nothing.
+ * - A double click, which is a habit of the mouse, does what one click does. Whoever goes on means it. What is made for
+ *   many quick presses, as the buttons that turn pages, carries `data-repeats`, and takes the second one too.
+ * - What has come under the hand since its last press, as the next item of a list, a question or another page, takes none
+ *   until the hand has paused.
  */
 export function wirePresses(): void {
-  /** The latest press, and where the pressed control lay. */
-  let latest = { press: new MouseEvent('mousedown'), control: document.body as Element, box: new DOMRect() };
-  /** The presses in a row on that control; none when the hand now finds something else in its place. */
+  /** The latest press, the control that it was for, and where that lay. */
+  let latest = new MouseEvent('mousedown');
+  let control: Element = document.body;
+  let box = new DOMRect();
+  /** How often that control was pressed in a row; 0 once something else has come in its place. */
   let count = 0;
   let isSlip = false;
   let isMouse = false;
 
+  /** Whether the hand presses on in one place, without having looked at what lies there by now. */
+  function goesOn(event: MouseEvent, since: number): boolean {
+    const isNear = Math.hypot(event.clientX - latest.clientX, event.clientY - latest.clientY) < REACH;
+    // A press on the neighbour is one of its own. A dialog is also pressed by a click beside it.
+    const isThere = isNear && (isOn(box, event) || !isOn(box, latest));
+    // How quick a double click is has been set by whoever owns the mouse; of taps some browsers count none.
+    const isQuick = isMouse ? event.detail > 1 && since < SLOWEST_DOUBLE : since < SETTLING;
+    // Whoever pauses after a press that came to nothing has looked.
+    return isThere && isQuick && (count > 0 || since < DOUBLE);
+  }
+
   function follow(event: MouseEvent): void {
     const target = event.target as Element;
-    const control = target.closest('label') ?? target.closest(`dialog, ${PRESSED}`) ?? document.body;
-    const { press, box } = latest;
-    const since = event.timeStamp - press.timeStamp;
-    const isNear = Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) < REACH;
-    // A press on the neighbour is one of its own. A dialog is also pressed by a click beside it.
-    const isThere = isNear && (isOn(box, event) || !isOn(box, press));
-    // How quick a double click is has been set by whoever owns the mouse; of taps some browsers count none. Whoever has
-    // found something new goes on until he stops for a look.
-    const isCounted = isMouse ? event.detail > 1 : since < SETTLING;
-    const goesOn = isThere && isCounted && since < (count ? 2 * SETTLING : DOUBLE);
+    const pressed = target.closest('label') ?? target.closest(`dialog, ${PRESSED}`) ?? document.body;
+    const since = event.timeStamp - latest.timeStamp;
+    const isSeries = goesOn(event, since);
     // Whoever has missed a control presses it now. A first half that this page knows nothing of has hit another frame.
-    const isNew = goesOn ? !latest.control.contains(control) : event.detail === 2 && since > 2 * SETTLING;
+    const isNew = isSeries ? !control.contains(pressed) : event.detail > 1 && since > SLOWEST_DOUBLE;
     if (isNew) count = 0;
     else {
-      count = goesOn && control === latest.control ? count + 1 : 1;
-      latest = { ...latest, control, box: control.getBoundingClientRect() };
+      count = isSeries && pressed === control ? count + 1 : 1;
+      control = pressed;
+      box = pressed.getBoundingClientRect();
     }
-    latest.press = event;
+    latest = event;
     isSlip = isNew || (count === 2 && since < DOUBLE && !target.closest('[data-repeats]'));
     // Nor does it take the focus from where the press before has led, open a list of choices or move a slider.
     const focused = target.closest(FOCUSED_BY_CLICK) ?? document.body;

@@ -136,6 +136,13 @@ it('fills the submission form from an item card', () => {
   expect(rules.ryxCategoryFromCard({ type: 'AI', manufacturer: 'Order' })).toBe('Unknown');
 });
 
+it('gives other documents also what no page imports', () => {
+  expect(rules.RYX_SUBMIT_MANUFACTURERS).toHaveLength(13);
+  expect(rules.RYX_UNSUPPORTED_FIELDS).toHaveLength(5);
+  expect(rules.rarityForSubmit(' pearlescent ')).toBe('Pearl');
+  expect(rules.ryxTypeFromCard({ item_type: 'Class Mod', character_class: 'Amon' })).toBe('Paladin');
+});
+
 it('keeps what the user filled in, and never empties a field', () => {
   const fields = { name: 'Card name', rarity: 'Epic', type: '' };
   const typed = () => ({ name: 'Mine', rarity: ' ', type: 'Shield' });

@@ -6,8 +6,8 @@ import * as search from './catalogue_search';
 import * as submission from './catalogue_submission';
 
 /**
- * The rules of the item-code catalogue under the name and with the members that other documents look for.
- * Code of the pages imports the functions themselves.
+ * The rules of the item-code catalogue under the name and with the members that other documents look for: whatever these
+ * modules export, be it imported or not. Code of the pages imports the functions themselves.
  */
 export const QeltRyxCodesForm = {
   ...options,

@@ -19,7 +19,7 @@ export const RYX_MANUFACTURER_TYPES: Readonly<Record<string, readonly string[]>>
   Unknown: ['AI'],
 };
 
-const RYX_SUBMIT_MANUFACTURERS: readonly string[] = Object.keys(RYX_MANUFACTURER_TYPES);
+export const RYX_SUBMIT_MANUFACTURERS: readonly string[] = Object.keys(RYX_MANUFACTURER_TYPES);
 
 export const RYX_SEARCH_MANUFACTURERS: readonly string[] = RYX_SUBMIT_MANUFACTURERS.filter(
   (name) => name !== 'Classmod' && name !== 'Unknown',
@@ -72,5 +72,14 @@ export const RYX_DLC_SEARCH_OPTIONS: readonly { value: string; label: string }[]
     ...(name === 'Base Game' ? [{ value: ANY_DLC, label: 'Any DLC' }] : []),
   ],
 );
+
+/** What the outside catalogue's own site offers and these tools do not. */
+export const RYX_UNSUPPORTED_FIELDS: readonly string[] = [
+  'Instant publishing for trusted partners',
+  "The owner's 24-hour edit link panel",
+  'The automatic chat server prompt',
+  "The developers' review pages",
+  "The site's own serial reader",
+];
 
 export const CATALOG_PAGE_SIZE = 25;

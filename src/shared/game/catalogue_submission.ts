@@ -33,7 +33,7 @@ interface SubmitFields {
 
 const texts = (list: unknown) => (Array.isArray(list) ? list.map(textOf).filter(Boolean) : []);
 
-function rarityForSubmit(rarity: unknown): string {
+export function rarityForSubmit(rarity: unknown): string {
   return /^pearl(escent)?$/i.test(textOf(rarity)) ? 'Pearl' : textOf(rarity);
 }
 
@@ -65,7 +65,7 @@ const CARD_TYPES = new Map([
 
 const cardType = (card: ItemCard) => textOf(card.item_type) || textOf(card.type);
 
-function ryxTypeFromCard(card: ItemCard | null | undefined): string {
+export function ryxTypeFromCard(card: ItemCard | null | undefined): string {
   if (!card) return '';
   const type = cardType(card);
   return (

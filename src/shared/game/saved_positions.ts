@@ -2,7 +2,7 @@ import { fieldsOf, listOf } from '../loose_data';
 import { textOf } from '../text';
 
 /** A position that the game has saved under a name. `xyz` is empty when the game doesn't tell it. */
-export interface XyzBookmark {
+interface XyzBookmark {
   name: string;
   xyz: string;
 }
