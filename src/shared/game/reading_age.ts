@@ -2,7 +2,8 @@
 const FRESH = 10_000;
 
 /** What stands in the place of a player's values. The game may select another one, whose values it reads instead. */
-export const NO_READING = 'Waiting for a current reading. If none comes, choose the player again.';
+export const NO_READING =
+  'Waiting for a current reading from the selected player. If none comes, pick again.';
 
 /**
  * Tells whether a player's reading is fresh, by the time that the game has noted on it. The clocks of a game, a PC and a
