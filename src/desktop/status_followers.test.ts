@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { showDesktopPage } from '../../tests/desktop_page';
 import type { GameStatus } from '../bridges/game_contract';
 import { byId } from '../shared/dom/elements';
+import { runScopedPlayerAction } from './boosts/scoped_run';
 import { wireFarmingLab } from './live/farming/farming';
 import { wireLiveToggles } from './live/live_toggles';
 import { state } from './state';
@@ -64,4 +65,30 @@ it.each([
     true,
     false,
   ]);
+});
+
+it('follows whoever picks the host on a phone after a boost for him, which had the game select him for a moment', async () => {
+  const players = ['Amy', 'Bob'].map((name, index) => ({ index, name }));
+  const select = (index: number) => {
+    status = {
+      ok: true,
+      players,
+      host_player_index: 0,
+      selected_player: players[index]!.name,
+      selected_player_index: index,
+    };
+  };
+  window.qelt!.bridgeRequest = async ({ payload }) => {
+    const { target_player: target } = (payload?.payload ?? {}) as { target_player?: string };
+    if (target) select(Number.parseInt(target, 10));
+    return { ok: true, status: 200, data: status };
+  };
+  select(1);
+  await read();
+  await Promise.all([runScopedPlayerAction('fog_of_war_clear'), vi.advanceTimersByTimeAsync(1000)]);
+  await read();
+  expect(state.selectedTarget).toBe('1|Bob');
+  select(0);
+  for (let reading = 0; reading < 2; reading++) await read();
+  expect(state.selectedTarget).toBe('0|Amy');
 });

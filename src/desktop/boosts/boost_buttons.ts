@@ -45,7 +45,7 @@ const namedPayload = () => (state.selectedTarget ? { target_player: state.select
 
 /** Opens the game's character screens for the named player, or for the host when nobody is named. */
 async function runLateJoin(action: ActionId): Promise<void> {
-  const reply = await runForNamedOrHost(action, { payload: namedPayload() });
+  const reply = await runForNamedOrHost(action, namedPayload());
   const [said, kind] = replyLine(reply);
   const message = state.named.pick === 'refused' ? 'Could not apply the named party player.' : said;
   setLine(byId('lateJoinHint'), message, kind);
@@ -73,7 +73,7 @@ const giveCurrency = () => runScopedPlayerAction('give_currency', { payload: cur
 /** Raises the Mayhem rank of the named player, or of the host when nobody is named. */
 function unlockMayhem() {
   const payload = { mayhem_rank: getInt('mayhemBoostRank', 1, 20, 20), ...namedPayload() };
-  return runForNamedOrHost('mayhem_boost', { payload });
+  return runForNamedOrHost('mayhem_boost', payload);
 }
 
 /** Runs UVH from rank 1 up to the chosen one; the game takes the ranks below by itself. */

@@ -7,6 +7,7 @@ import {
   TIME_LIMITS,
 } from '../../bridges/game_contract';
 import { CHANGED } from '../../bridges/selection_wait';
+import { presentValue } from '../../shared/chosen_player';
 import { byId } from '../../shared/dom/elements';
 import { setLine } from '../../shared/dom/status_text';
 import { type Player, playerLabel, playerValue, resolveTargetValue } from '../../shared/players';
@@ -16,7 +17,13 @@ import { untilWorkedOff } from '../players/game_queue';
 import { borrowSelection, findReceiver, type Receiver, readParty } from '../players/game_selection';
 import { playersForBoostScope } from '../players/scopes';
 import { playersOfScope, scopeLabel } from '../players/scopes_model';
-import { gameAway, namedBoostTargetProblem, namedPlayerProblem, selectReceiver } from '../players/targets';
+import {
+  type Confirmation,
+  gameAway,
+  namedBoostTargetProblem,
+  namedPlayerProblem,
+  selectReceiver,
+} from '../players/targets';
 import { humanActionLabel, runAction } from '../shell/actions';
 import { appendActivity, keepInSight, report, showResult } from '../shell/activity';
 import { setOutput } from '../shell/form';
@@ -77,13 +84,10 @@ export function runForNamedPlayer(action: ActionId, options: RunOptions = {}): P
 }
 
 /** Runs a command for the named player, or for the host while the lists show nobody. */
-export async function runForNamedOrHost(action: ActionId, options: RunOptions = {}): Promise<RunReply> {
-  const order = orderOf(action, options);
-  const { value, away } = state.named.chosen;
-  if (value && !away) return runForNamed(order);
-  if (state.players.length) return runForHost(order);
-  const { payload, output, timeoutMs } = order;
-  return runAction(action, typeof payload === 'function' ? await payload('') : payload, output, timeoutMs);
+export function runForNamedOrHost(action: ActionId, payload: Payload = {}): Promise<RunReply> {
+  const order = orderOf(action, { payload });
+  if (presentValue(state.named.chosen)) return runForNamed(order);
+  return state.players.length ? runForHost(order) : runAction(action, payload);
 }
 
 /**
@@ -104,7 +108,7 @@ export async function runScopedPlayerAction(
 export const runForPlayer = (
   player: string,
   action: ActionId,
-  { party, ...options }: RunOptions & Pick<Found, 'party'> = {},
+  { party, ...options }: RunOptions & Pick<Confirmation, 'party'> = {},
 ) => serveOne(orderOf(action, options), finder(action, player, { party }));
 
 async function runForNamed(order: Order): Promise<RunReply> {
@@ -135,12 +139,6 @@ async function runForHost(order: Order): Promise<RunReply> {
 /** Finds the player just before the command, and again after every further wait, for the payload or a password. */
 type Find = () => Promise<Receiver>;
 
-interface Found {
-  /** The party in which the player was chosen. */
-  party?: readonly Player[];
-  fromScopedRun?: boolean;
-}
-
 /** Does the work of a command. Unless that names its player, the game selects others than the named one meanwhile. */
 const borrowFor = <Result>({ action }: Order, work: () => Promise<Result>) =>
   REACHES_TARGET.has(action) ? work() : borrowSelection(work);
@@ -152,7 +150,7 @@ const borrowFor = <Result>({ action }: Order, work: () => Promise<Result>) =>
 function finder(
   action: ActionId,
   player: string,
-  { party = state.players, fromScopedRun }: Found = {},
+  { party = state.players, fromScopedRun }: Confirmation = {},
 ): Find {
   return REACHES_TARGET.has(action)
     ? () => findReceiver(player, party)

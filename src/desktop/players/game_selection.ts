@@ -25,12 +25,13 @@ const selectedPlayer = ({ selected_player, selected_player_index }: Selecting): 
 /** The target value of the player whom a status or a reply of the game selects; empty for nobody. */
 export const selectedTargetFromStatus = (record: Selecting) => playerValue(selectedPlayer(record));
 
-type Selection = { ok: true; selected: string } | { ok: false; message: string };
+type Selection = Awaited<ReturnType<typeof untilSelected>>;
 
 /** The choice that the page waits for. */
 let latest: { target: string; outcome: Promise<Selection> } | undefined;
 /** How much work is under way for which the game selects other players than the named one. */
 let borrowers = 0;
+/** Whose selection this page has moved for a command, until he has it back. */
 let loan: Loan | undefined;
 let returned = Promise.resolve();
 
@@ -40,8 +41,8 @@ function settle(): void {
 
 /**
  * Has the game select a player. Answers ok only when it selects exactly this one and was not asked for another
- * meanwhile: what follows must not hit anybody else. `party` is the one in which the player was chosen. Somebody whom the
- * user has picked stays selected, unless it is `lent` to him for a command.
+ * meanwhile: what follows must not hit anybody else. `party` is the one in which the player was chosen. He stays selected
+ * unless the selection is only `lent` to him.
  */
 export function selectInGame(
   target: string,
@@ -51,6 +52,8 @@ export function selectInGame(
   loan = lent;
   if (latest?.target === target) return latest.outcome;
   state.named = expectSelected(state.named, choosePlayer(target, party));
+  // When all is over the game may select whom it did before. Its status has no news then, and yet it has to be followed.
+  state.playerSelectSyncPending = true;
   state.selectionSettled = false;
   const number = ++state.selectionsAsked;
   const wanted = () => number === state.selectionsAsked;
@@ -142,11 +145,11 @@ function receiverIn(now: PartyReading, target: string, party: readonly Player[])
 }
 
 /** Has the game select a player for a command, once it has made the choices before. */
-export async function borrowFor(target: string, party: readonly Player[] = state.players): Promise<Receiver> {
+export async function selectForCommand(target: string, party: readonly Player[]): Promise<Receiver> {
   await returned;
   await latest?.outcome;
   const now = await readParty();
-  if (latest) return borrowFor(target, party);
+  if (latest) return selectForCommand(target, party);
   const receiver = receiverIn(now, target, party);
   if (!now.ok || !receiver.ok) return receiver;
   const { player } = receiver;

@@ -231,7 +231,8 @@ describe('the named player', () => {
     status = { ...status, ...named(2, 'Sam') };
     setPublicBoostScope('local');
     const boost = runScopedPlayerAction('fog_of_war_clear');
-    await settle();
+    // The page may still be giving back the selection of the test before.
+    await vi.waitFor(() => expect(commands).toHaveLength(1));
     await commands[0]!.answer(named(0, 'Amy'));
     status = { ...status, ...named(0, 'Amy') };
     renderPlayers(status);

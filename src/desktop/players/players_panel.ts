@@ -113,9 +113,7 @@ function firstPlayerTarget(): void {
   }
   setBoostTargetScope('selected');
   setPublicBoostScope('selected');
-  const value = playerValue(first);
-  for (const id of ['targetSelect', 'devTargetSelect']) byId<HTMLSelectElement>(id).value = value;
-  setTarget(value);
+  setTarget(playerValue(first));
 }
 
 function kickNamedPlayer() {

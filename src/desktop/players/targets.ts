@@ -7,7 +7,7 @@ import { textOf } from '../../shared/text';
 import { appendActivity, latestResult, report, withdrawResult } from '../shell/activity';
 import { state } from '../state';
 import { APP_SILENT, bridgeStatus, GAME_OFF } from '../status/status_loop';
-import { borrowFor, type Receiver, selectInGame, selectionEnds } from './game_selection';
+import { type Receiver, selectForCommand, selectInGame, selectionEnds } from './game_selection';
 import { updateBoostTargetSummary } from './scopes_summary';
 
 /** Writes what became of the named player on every tab that acts on it. */
@@ -39,8 +39,6 @@ export async function setTarget(value: string, { keepBoostScope = false } = {}):
 
 async function confirmTarget(target: string): Promise<void> {
   state.named = { ...state.named, chosen: choosePlayer(target, state.players), pick: 'made' };
-  // The game may have selected this player all along; then its status has no news, and yet the lists have to follow.
-  state.playerSelectSyncPending = true;
   sayTarget(`Named player: ${targetName(target) || target}`, 'ok', 'invStatus');
   updateBoostTargetSummary();
   await bridgeStatus({ quiet: true });
@@ -57,8 +55,6 @@ export function withdrawLoss(): void {
 
 function loseTarget(target: string, reason: string, hasGoneOn: boolean): void {
   state.named = { ...state.named, pick: 'refused' };
-  // The lists still show the choice.
-  state.playerSelectSyncPending = true;
   updateBoostTargetSummary();
   sayTarget(reason, 'bad', 'devTargetSummary', 'invStatus');
   latestLoss = `${target} is not the named player: ${reason}`;
@@ -77,7 +73,8 @@ function cancelScopedRun(): void {
 /** Why no command reaches the game, while none does. */
 export const gameAway = () => (state.appSilent ? APP_SILENT : GAME_OFF);
 
-interface Confirmation {
+/** How a command has a player selected. */
+export interface Confirmation {
   /** The party in which the player was chosen. */
   party?: readonly Player[];
   /** Any run over several players ends, unless it is this run that asks. */
@@ -90,11 +87,11 @@ interface Confirmation {
  */
 export async function selectReceiver(
   target: string,
-  { party, fromScopedRun = false }: Confirmation = {},
+  { party = state.players, fromScopedRun = false }: Confirmation = {},
 ): Promise<Receiver> {
   if (!target) return { ok: false, message: 'No party player selected.' };
   if (!fromScopedRun) cancelScopedRun();
-  return borrowFor(target, party);
+  return selectForCommand(target, party);
 }
 
 /** Has the game select a player before such a command. Answers why nothing may be sent; empty when it may. */

@@ -6,13 +6,14 @@ import { type Choice, fillSelect } from '../../../shared/dom/select';
 import { setLine, setText } from '../../../shared/dom/status_text';
 import { savedCardNames } from '../../cards/lazy_tiles';
 import { state } from '../../state';
-import { ALL, bookmarkGroupCounts, DEFAULT_FOLDER, type SerialBookmark } from './saved_model';
 import {
-  bookmarkSelectedEntries,
-  isShown,
-  renderSavedDeliverySelection,
-  savedCollection,
-} from './saved_selection';
+  ALL,
+  bookmarkGroupCounts,
+  bookmarkInFolder,
+  DEFAULT_FOLDER,
+  type SerialBookmark,
+} from './saved_model';
+import { bookmarkSelectedEntries, renderSavedDeliverySelection, savedCollection } from './saved_selection';
 import { drawTiles, forgetTiles } from './saved_tiles';
 
 /** The collection as it was last drawn, and the list that was shown of it. */
@@ -53,9 +54,10 @@ export function renderBookmarks(): void {
 }
 
 function filteredBookmarks(): SerialBookmark[] {
+  const { bookmarkFilterGroup: folder } = state;
   const query = fieldText('bookmarkSearch').toLowerCase();
   const groups = [...new Set(state.bookmarks.map(({ group }) => group))];
-  const inside = new Set(groups.filter(isShown));
+  const inside = new Set(groups.filter((group) => folder === ALL || bookmarkInFolder(group, folder)));
   return state.bookmarks.filter(
     (item) => inside.has(item.group) && (!query || bookmarkSearchText(item).includes(query)),
   );

@@ -2,7 +2,7 @@ import { byId } from '../../../shared/dom/elements';
 import { setText } from '../../../shared/dom/status_text';
 import { state } from '../../state';
 import { qeltCommunitySelection } from '../community/library_state';
-import { ALL, bookmarkInFolder, type Collection, type SerialBookmark } from './saved_model';
+import type { Collection, SerialBookmark } from './saved_model';
 
 /** The Saved Items as they stand. */
 export const savedCollection = (): Collection => ({
@@ -12,12 +12,6 @@ export const savedCollection = (): Collection => ({
 
 /** The item that is open in the form. */
 export const activeBookmark = () => state.bookmarks.find(({ id }) => id === state.bookmarkActiveId);
-
-/** Whether items of this folder are among those that are shown, unless a search hides them. */
-export function isShown(group: string): boolean {
-  const { bookmarkFilterGroup: folder } = state;
-  return folder === ALL || bookmarkInFolder(group, folder);
-}
 
 /** The marked items among those that are shown: what can't be seen is never sent, moved or deleted. */
 export function bookmarkSelectedEntries(): SerialBookmark[] {

@@ -189,6 +189,7 @@ function replay(): Promise<void> {
   const order = async () => {
     const status = await practice.status();
     if (!isIn(status, UNFINISHED)) return chosen;
+    // The game holds a setup, which goes on.
     practice.take(status);
     return undefined;
   };

@@ -57,3 +57,18 @@ it('keeps the chosen objective and starting point though readings fail in betwee
   for (const lost of ['mission_preview', 'mission_practice_preview', '']) await read(lost);
   for (const [id, value] of Object.entries(chosen)) expect(byId(id)).toHaveProperty('value', value);
 });
+
+it('looks at a paused game twice a second, however much waits for it', async () => {
+  vi.useFakeTimers();
+  let looks = 0;
+  window.qelt = {
+    bridgeRequest: async ({ payload }) => {
+      if (!payload) looks++;
+      return { ok: true, status: 200, data: { ok: true, queue: 4, queued: true } };
+    },
+  };
+  for (let reading = 0; reading < 3; reading++) void refresh();
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  expect(looks).toBeLessThanOrEqual(20);
+});

@@ -52,11 +52,9 @@ function listIn(reply: ActionReply): unknown {
 
 /** Another window, a phone or the game may have saved a position under this name. A paused game tells by its status. */
 async function mayReplace(name: string): Promise<boolean> {
-  const list = listIn(await bridgeAction('location_bookmark_list'));
-  const message = replaceQuestion(
-    name,
-    list ?? (await bridgeStatus({ quiet: true })).data?.location_bookmarks,
-  );
+  const listed = listIn(await bridgeAction('location_bookmark_list'));
+  const known = listed ?? (await bridgeStatus({ quiet: true })).data?.location_bookmarks;
+  const message = replaceQuestion(name, known);
   return !message || confirmAction({ message, action: 'Replace', danger: true });
 }
 
