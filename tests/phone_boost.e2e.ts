@@ -165,7 +165,9 @@ test('a chosen player stays chosen through a restart of the game and an absence,
   game.status();
   expect(items()).toEqual([ofAna! + 1, ofRook! + 1]);
 
-  // Somebody else is selected when Ana leaves.
+  await game.act('set_target_player', { target_player: '1|Ana' });
+  await expect(page.locator('#mobileReadbackStatus')).toContainText('Ana');
+  // The game selects somebody else when Ana leaves.
   await game.act('set_target_player', { target_player: '3|Rook' });
   game.seat(ana!, false);
   await kick.tap();
