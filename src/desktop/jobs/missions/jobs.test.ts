@@ -26,6 +26,9 @@ it('can still stop a run after another kind of job was stopped beside it', async
   await stop!.answer(job('p', 'cancelled'));
   update();
   expect(byId('missionCancelBtn')).toMatchObject({ disabled: false, textContent: 'Stop run' });
+  // The next test has a run of its own.
+  tracks.mission.accept(job('m', 'finished'));
+  await tracks.mission.advance();
 });
 
 it('does not go on with a run that was stopped before the game told where it stands', async () => {
