@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test';
 import { hostOf } from '../simulator/host/desktop_app';
 import { qrImage } from '../simulator/qr_code';
 import { barriers } from './barriers';
-import { button } from './buttons';
+import { button, tapNext } from './buttons';
 import { expect, test } from './fixtures';
 import { photographOf, pointCameraAt } from './phone_camera';
-import { goTo, pairByRelay } from './phone_page';
+import { connect, goTo, pairByRelay } from './phone_page';
 
 test.use({ viewport: { width: 360, height: 740 }, hasTouch: true });
 
@@ -168,6 +168,31 @@ test('a list that is too long for one reply comes over the relay in parts, and o
   for (const screen of ['Home', 'Boost', 'Marks']) await goTo(page, screen);
   await expect(page.locator('#bookmarkSelectionSummary')).toContainText('6000 shown');
   expect(pc.log.entries.filter(({ path }) => path.startsWith('/relay')).length).toBeLessThan(4);
+});
+
+test('an item deleted on the PC leaves a phone that was paired at home over the relay, too, and at home again', async ({
+  page,
+  simulator,
+}) => {
+  const { pc } = simulator;
+  const saveItems = (...names: string[]) => {
+    const bookmarks = names.map((name) => ({ id: name, name, serial: `@Ug${name}` }));
+    return hostOf(pc).call('saveSerialBookmarks', [{ version: 1, bookmarks, folders: [] }]);
+  };
+  const items = page.locator('.bookmark-row');
+  await saveItems('One', 'Two', 'Three');
+  await page.goto('/?host=phone');
+  await connect(page, simulator);
+  await expect(items).toHaveCount(3);
+  for (const [way, ...left] of [
+    ['Remote link, in the desktop app', 'One', 'Two'],
+    ['Mobile gateway, in the desktop app', 'One'],
+  ] as const) {
+    await saveItems(...left);
+    await goTo(page, 'More');
+    for (const name of ['Scan QR to pair', way]) await tapNext(button(page, name));
+    await expect(items).toHaveText(left.map((name) => `${name} · Default`));
+  }
 });
 
 test('a relay that takes nothing else still runs the AFK lobby', async ({ page, simulator: { pc } }) => {

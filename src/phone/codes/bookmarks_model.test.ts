@@ -48,7 +48,7 @@ it('follows the list of the PC and loses nothing that was saved on the phone', (
   const next = readDesktopBookmarks([item('a', 'A, newer'), item('b', 'B, newer')], at(3));
   const merged = mergeDesktopBookmarks(edited, next);
   expect(names(merged)).toEqual(['A, newer', 'Mine', 'B, mine']);
-  const joined = mergeDesktopBookmarks(merged, readDesktopBookmarks([item('c', 'C')], at(4)), 'friend');
+  const joined = mergeDesktopBookmarks(merged, readDesktopBookmarks([item('c', 'C')], at(4)), ['friend']);
   expect(names(joined)).toEqual(['C', 'A, newer', 'Mine', 'B, mine']);
   expect(names(mergeDesktopBookmarks(joined, []))).toEqual(['C', 'Mine', 'B, mine']);
 });
@@ -59,6 +59,6 @@ it('keeps what came from another PC, though both have an item from the same back
       ids.map((id) => ({ id, name: id, serial: '@Ugx', created_at: 'once' })),
       at(0),
     );
-  const both = mergeDesktopBookmarks(list('shared', 'mine'), list('shared', 'friend'), 'friend');
+  const both = mergeDesktopBookmarks(list('shared', 'mine'), list('shared', 'friend'), ['friend']);
   expect(names(both)).toEqual(['shared', 'friend', 'mine']);
 });

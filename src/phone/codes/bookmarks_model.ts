@@ -8,7 +8,7 @@ import type { SerialBookmark } from '../state';
 interface KeptBookmark extends SerialBookmark {
   /** Saved on this phone since it came from the PC, so that no newer copy takes its place. */
   saved_on_phone?: boolean;
-  /** The id of the PC that it came from. */
+  /** The id of the pairing by which it came from the PC. */
   pc?: string;
 }
 
@@ -104,19 +104,20 @@ function freeId(id: string, taken: ReadonlySet<string>): string {
 }
 
 /**
- * Puts a PC's present list in place of its earlier one. What was saved on the phone, or came from another PC, stays as
- * it is.
+ * Puts a PC's present list in place of its earlier one, by whichever of its `pairings` that came. What was saved on the
+ * phone, or came from another PC, stays as it is.
  */
 export function mergeDesktopBookmarks(
   list: readonly KeptBookmark[],
   pulled: readonly SerialBookmark[],
-  pc = FIRST_PC,
+  pairings = [FIRST_PC],
 ): SerialBookmark[] {
   const own = list.filter(({ id, saved_on_phone: saved }) => saved || /^(mobile|inv)-/.test(id));
   const ownIds = new Set(own.map(({ id }) => id));
+  const [pc] = pairings;
   const present: KeptBookmark[] = pulled.filter(({ id }) => !ownIds.has(id)).map((item) => ({ ...item, pc }));
-  // The same PC may be paired twice, as for home and for the relay.
+  // Both PCs may have an item from the same backup.
   const taken = new Set([...ownIds, ...present.map(({ id }) => id)]);
-  const others = list.filter(({ id, pc: origin = FIRST_PC }) => origin !== pc && !taken.has(id));
+  const others = list.filter(({ id, pc: from = FIRST_PC }) => !pairings.includes(from) && !taken.has(id));
   return [...present, ...others, ...own];
 }

@@ -1,3 +1,4 @@
+import type { MobileGatewayInfo } from '../../bridges/host_records';
 import { callPc, phoneBridgeOf } from '../../bridges/phone_bridge';
 import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { byId } from '../../shared/dom/elements';
@@ -6,9 +7,11 @@ import { wasNotSent } from '../../shared/outcome';
 import { readUntilThere } from '../../shared/read_until_there';
 import { errorText } from '../../shared/text';
 import { gatewayFetch } from '../connection/gateway';
+import { FIRST_PC } from '../connection/known_pcs';
 import { BadReply } from '../connection/relay_request';
 import type { GatewayReply } from '../connection/replies';
 import { watchPc } from '../connection/same_pc';
+import { knownPcs } from '../connection/saved_connection';
 import { logActivity } from '../frame/activity';
 import { after } from '../operations';
 import { state } from '../state';
@@ -28,19 +31,19 @@ export function wireBookmarkPull(): void {
 const reachesDesktop = ({ online, connection }: typeof state) =>
   online && Boolean(connection.viaGateway || connection.remote);
 
-type SavedItems = { bookmarks?: unknown };
+/** Over the relay, the code of the PC's gateway tells which pairing at home is with the same PC. */
+type SavedItems = { bookmarks?: unknown; pairingCode?: string };
 
 /** Over the relay a long list fits into no reply. The way of the Windows tools brings it in parts. */
 async function readSavedItems(): Promise<GatewayReply<SavedItems>> {
   const phone = state.connection.remote && phoneBridgeOf(window);
   try {
     if (phone) {
-      const answer = await callPc<{ ok?: boolean; message?: string; data?: SavedItems }>(
-        phone,
-        'loadSerialBookmarks',
-      );
-      const { ok, message, data } = answer;
-      return { ok: ok !== false, status: 200, data: { message, ...data } };
+      const [{ ok, message, data }, gateway] = await Promise.all([
+        callPc<{ ok?: boolean; message?: string; data?: SavedItems }>(phone, 'loadSerialBookmarks'),
+        callPc<MobileGatewayInfo | undefined>(phone, 'mobileGatewayGetInfo').catch(() => undefined),
+      ]);
+      return { ok: ok !== false, status: 200, data: { message, ...data, pairingCode: gateway?.pairingCode } };
     }
   } catch (error) {
     // The tools may still belong to another PC, or this one may have none for phones.
@@ -73,7 +76,9 @@ async function pullDesktopBookmarks({ quiet = false } = {}): Promise<boolean> {
     // A pull that nobody asked for must not change what is about to be sent.
     if (!quiet) state.selectedBookmarks.clear();
     sayBookmarks(message, 'ok');
-    changeBookmarks((list) => mergeDesktopBookmarks(list, pulled, state.connection.id));
+    const home = knownPcs().filter(({ pairingCode }) => pairingCode && pairingCode === data.pairingCode);
+    const pairings = [...home, state.connection].map(({ id = FIRST_PC }) => id);
+    changeBookmarks((list) => mergeDesktopBookmarks(list, pulled, pairings));
     if (!quiet) logActivity(message);
     return true;
   } catch (error) {
