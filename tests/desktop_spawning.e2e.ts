@@ -106,15 +106,15 @@ test('a wave plan keeps each wave its options, survives a restart and runs', asy
   await page.getByText('Advanced wave options').click();
   await page.getByLabel('Spawn distance').fill('2000');
   await click(page, 'Apply to Selected Wave');
+  await page.getByLabel('Save as').fill('Raid');
+  for (const _ of ['new', 'again']) await click(page, 'Save Full Plan');
+  await expect(line).toContainText('Updated favorite “Raid”');
   // This selects the first wave, whose own distance then stands in the field.
   await click(page, 'Fewer');
   await click(page, 'Apply to Selected Wave');
-  await page.getByLabel('Save as').fill('Raid');
-  await click(page, 'Save Full Plan');
-  // The next plan may be another one, and its name still the last one's.
+  // The plan may be another one by now, and its name still the last one's.
   await click(page, 'Save Full Plan');
   await page.getByRole('button', { name: 'Replace', exact: true }).click();
-  await expect(line).toContainText('Updated favorite “Raid”');
   await page.getByLabel('Arena').selectOption({ index: 1 });
   await click(page, 'Harvest Spawn Points');
   await expect(page.locator('#hoardHarvestStatus')).toContainText('+2 more');

@@ -13,6 +13,7 @@ import {
   selectedHoardWave,
   withFavorite,
 } from '../../../shared/game/wave_plan';
+import { sameData } from '../../../shared/records';
 import { state } from '../../state';
 import { settleOptions, tell, tellNotStored } from './hoard_run';
 import {
@@ -75,7 +76,9 @@ async function save(typed: string, source: HoardWave[], kind: HoardFavorite['kin
   const name = normalizeHoardFavoriteName(typed);
   const waves = filledWaves(source);
   const namesake = waves.length ? namesakeOf(name) : undefined;
-  if (namesake && !(await mayReplace(namesake))) return;
+  const isLost = (wave: HoardWave) => !waves.some((each) => sameData(each, wave));
+  const losesNothing = namesake?.kind === kind && !namesake.waves.some(isLost);
+  if (namesake && !losesNothing && !(await mayReplace(namesake))) return;
   const favorites = hoardFavorites.current();
   const saved = makeHoardFavorite({ name, kind, waves });
   const replaces = favorites.some(({ id }) => id === saved.id);
