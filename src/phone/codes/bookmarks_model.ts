@@ -8,7 +8,7 @@ import type { SerialBookmark } from '../state';
 interface KeptBookmark extends SerialBookmark {
   /** Saved on this phone since it came from the PC, so that no newer copy takes its place. */
   saved_on_phone?: boolean;
-  /** The id of the pairing by which it came from the PC. */
+  /** The id of a pairing with the PC that it came from. */
   pc?: string;
 }
 

@@ -76,9 +76,9 @@ async function save(typed: string, source: HoardWave[], kind: HoardFavorite['kin
   const name = normalizeHoardFavoriteName(typed);
   const waves = filledWaves(source);
   const namesake = waves.length ? namesakeOf(name) : undefined;
-  const isLost = (wave: HoardWave) => !waves.some((each) => sameData(each, wave));
-  const losesNothing = namesake?.kind === kind && !namesake.waves.some(isLost);
-  if (namesake && !losesNothing && !(await mayReplace(namesake))) return;
+  // Nothing is lost where the new waves begin with all the saved ones.
+  const goesOn = sameData(waves.slice(0, namesake?.waves.length), namesake?.waves);
+  if (namesake && !goesOn && !(await mayReplace(namesake))) return;
   const favorites = hoardFavorites.current();
   const saved = makeHoardFavorite({ name, kind, waves });
   const replaces = favorites.some(({ id }) => id === saved.id);
