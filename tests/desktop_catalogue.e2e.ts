@@ -40,8 +40,8 @@ test('an item is found, kept, found again after a restart, delivered and seen in
   await page.locator('#appFinderInput').fill('Save Selected to Bookmarks');
   await page.keyboard.press('Enter');
   const place = (id: string) => page.locator(id).boundingBox();
-  const status = (await place('#bl4Status'))!;
   await expect.poll(async () => (await place('#bl4ImportSelectedBtn'))!.y).toBeLessThan(150);
+  const status = (await place('#bl4Status'))!;
   expect((await place('#bl4ImportSelectedBtn'))!.y).toBeGreaterThan(status.y + status.height);
 
   await page.reload();
