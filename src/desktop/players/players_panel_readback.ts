@@ -1,4 +1,5 @@
-import type { GameStatus, PlayerReadback } from '../../bridges/game_contract';
+import type { GameStatus } from '../../bridges/game_contract';
+import { cardTexts, valuesOf } from '../../bridges/player_readback';
 import { numberText } from '../../i18n/number_text';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
@@ -30,10 +31,10 @@ export function renderPlayerReadback(status: GameStatus = {}): void {
     byId('playerReadbackStatus'),
     reading ? `Read from game · ${new Date(reading.sampled_at! * 1000).toLocaleTimeString()}` : NO_READING,
   );
-  drawRows('playerReadbackValues', reading ? valuesOf(reading) : [], ([term]) =>
+  drawRows('playerReadbackValues', reading ? valuesOf(reading, numberText) : [], ([term]) =>
     make('div', {}, make('dt', { text: term }), make('dd')),
   );
-  drawRows('playerReadbackCards', reading ? cardsOf(reading) : [], () =>
+  drawRows('playerReadbackCards', reading ? Object.entries(cardTexts(reading, numberText)) : [], () =>
     make('div', { class: 'status-line', 'data-i18n-ui': true }, make('span')),
   );
 }
@@ -46,26 +47,3 @@ function drawRows(id: string, rows: Row[], create: (row: Row) => HTMLElement): v
   const update = (node: HTMLElement, [, text]: Row) => setText(node.lastElementChild, text);
   reconcile(byId(id), rows, { key: ([name]) => name, create, update });
 }
-
-const CARDS = [1, 2, 3, 4, 5];
-
-function valuesOf({ level, specialization, currencies = {} }: PlayerReadback): Row[] {
-  return [
-    ['Level', shown(level)],
-    ['Specialization', shown(specialization)],
-    ['Cash', shown(currencies.Cash)],
-    ['Eridium', shown(currencies.eridium)],
-    ...CARDS.map((card): Row => [`Vault card ${card} keys`, shown(currencies[`VaultCard0${card}_Tokens`])]),
-  ];
-}
-
-function cardsOf({ vault_cards: cards = [] }: PlayerReadback): Row[] {
-  return CARDS.map((number) => {
-    const entry = cards.find(({ card }) => card === number);
-    const rank = `Card ${number}: ${shown(entry?.rank)}`;
-    const use = entry && (entry.active ? 'Active' : 'Inactive');
-    return [String(number), use ? `${rank} · ${use}` : rank];
-  });
-}
-
-const shown = (amount: unknown) => (typeof amount === 'number' ? numberText(amount) : 'Unavailable');

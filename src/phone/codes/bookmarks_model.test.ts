@@ -46,11 +46,11 @@ it('follows the list of the PC and loses nothing that was saved on the phone', (
   const [, second] = pulled;
   const edited = saveBookmark(own, { ...second!, name: 'B, mine' }, at(2), second);
   const next = readDesktopBookmarks([item('a', 'A, newer'), item('b', 'B, newer')], at(3));
-  const merged = mergeDesktopBookmarks(edited, next);
+  const merged = mergeDesktopBookmarks(edited, next, ['first']);
   expect(names(merged)).toEqual(['A, newer', 'Mine', 'B, mine']);
   const joined = mergeDesktopBookmarks(merged, readDesktopBookmarks([item('c', 'C')], at(4)), ['friend']);
   expect(names(joined)).toEqual(['C', 'A, newer', 'Mine', 'B, mine']);
-  expect(names(mergeDesktopBookmarks(joined, []))).toEqual(['C', 'Mine', 'B, mine']);
+  expect(names(mergeDesktopBookmarks(joined, [], ['first']))).toEqual(['C', 'Mine', 'B, mine']);
 });
 
 it('keeps what came from another PC, though both have an item from the same backup', () => {

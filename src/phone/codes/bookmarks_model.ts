@@ -110,7 +110,7 @@ function freeId(id: string, taken: ReadonlySet<string>): string {
 export function mergeDesktopBookmarks(
   list: readonly KeptBookmark[],
   pulled: readonly SerialBookmark[],
-  pairings = [FIRST_PC],
+  pairings: readonly string[],
 ): SerialBookmark[] {
   const own = list.filter(({ id, saved_on_phone: saved }) => saved || /^(mobile|inv)-/.test(id));
   const ownIds = new Set(own.map(({ id }) => id));

@@ -4,6 +4,8 @@ import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { ACTIONS } from '../../../simulator/game/actions/all';
 import { assemble } from '../../../vite_partials';
 import type { ActionId, BoostScope } from '../../bridges/game_contract';
+import { cardTexts, valuesOf } from '../../bridges/player_readback';
+import { numberText } from '../../i18n/number_text';
 import { choosePlayer, NOBODY_NAMED } from '../../shared/chosen_player';
 import { all } from '../../shared/dom/elements';
 import { resolveTargetValue } from '../../shared/players';
@@ -11,7 +13,7 @@ import { state } from '../state';
 import { wireBoost } from './boost';
 import { addCommands, buildActionPayload } from './commands';
 import { wireMovement } from './movement';
-import { cardTexts, readbackOf, valuesOf } from './readback_model';
+import { readbackOf } from './readback_model';
 import { scopeTargets } from './scope_model';
 import { wireSerialSender } from './serial_sender';
 
@@ -219,13 +221,13 @@ describe('the reading of a player', () => {
 
   it('shows what it holds, and what is missing', () => {
     const reading = readbackOf('2|Ana', status);
-    expect(Object.fromEntries(valuesOf(reading))).toMatchObject({
+    expect(Object.fromEntries(valuesOf(reading, numberText))).toMatchObject({
       Level: '34',
       Specialization: 'Unavailable',
       Cash: 'Unavailable',
       Eridium: (1200).toLocaleString(),
     });
-    expect(cardTexts(reading).slice(0, 2)).toEqual(['Card 1: Unavailable', 'Card 2: 7 · Active']);
+    expect(cardTexts(reading, numberText).slice(0, 2)).toEqual(['Card 1: Unavailable', 'Card 2: 7 · Active']);
   });
 
   it('counts only when it is of the chosen player', () => {

@@ -1,4 +1,6 @@
 import type { GameStatus } from '../../bridges/game_contract';
+import { cardTexts, valuesOf } from '../../bridges/player_readback';
+import { numberText } from '../../i18n/number_text';
 import { byId, make } from '../../shared/dom/elements';
 import { reconcile } from '../../shared/dom/list';
 import { setText } from '../../shared/dom/status_text';
@@ -6,7 +8,7 @@ import { NO_READING, watchFreshness } from '../../shared/game/reading_age';
 import { currentTarget } from '../connection/targets';
 import { after } from '../operations';
 import { state } from '../state';
-import { cardTexts, readbackOf, valuesOf } from './readback_model';
+import { readbackOf } from './readback_model';
 
 const isFresh = watchFreshness();
 /** What the game reported last. */
@@ -29,12 +31,12 @@ function renderMobileReadback(): void {
   player!.toggleAttribute('data-i18n-skip', reading !== undefined);
   setText(player, reading?.name ?? NO_READING);
   setText(time, reading ? ` · ${new Date(reading.sampled_at! * 1000).toLocaleTimeString()}` : '');
-  reconcile(byId('mobileReadback'), valuesOf(reading), {
+  reconcile(byId('mobileReadback'), valuesOf(reading, numberText), {
     key: ([label]) => label,
     create: ([label]) => make('div', {}, make('dt', { text: label }), make('dd')),
     update: (row, [, value]) => setText(row.querySelector('dd'), value),
   });
-  reconcile(byId('mobileReadbackCards'), cardTexts(reading), {
+  reconcile(byId('mobileReadbackCards'), cardTexts(reading, numberText), {
     key: (text) => text,
     create: (text) => make('li', { text }),
   });
