@@ -482,6 +482,44 @@ test('a wrong code that is corrected while the phone still tries leaves no messa
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
+test('what was just typed counts at "Connect" on Home, also after an attempt in vain', async ({
+  page,
+  simulator: { pc },
+}, info) => {
+  test.skip(!HAS_OWN_ADDRESSES, 'The second PC needs an address of its own.');
+  const other = await startSimulator({
+    host: ownAddress(1),
+    port: 5173,
+    folder: info.outputPath('pc'),
+    pages: (_request, response) => response.end(),
+  });
+  const openSetup = () => page.getByRole('button', { name: 'Set up connection' }).click();
+  const connectOnHome = async () => {
+    await show(page, 'Home');
+    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+  };
+  try {
+    await page.goto('/');
+    await openSetup();
+    await pair(page, pc.host, pc.pairing.code);
+    await expect(badge(page)).toHaveText('ONLINE');
+    pc.pairing.rotateCode();
+    await expect(page.getByText('No connection. Tap Connect on Home.')).toBeVisible();
+    await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
+    await connectOnHome();
+    await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${GATEWAY_PORT}`);
+
+    await openSetup();
+    await pair(page, other.pc.host, '000000');
+    expect(await readMessage(page)).toContain('Invalid pairing code.');
+    await page.getByLabel('Desktop pairing code').fill(other.pc.pairing.code);
+    await connectOnHome();
+    await expect(outcome(page)).toContainText(`Connected to game at ${other.pc.host}:${GATEWAY_PORT}`);
+  } finally {
+    other.close();
+  }
+});
+
 test('a phone comes back by itself while the game loads, without the desktop app, and with a new code', async ({
   page,
   simulator: { pc },

@@ -166,11 +166,14 @@ const NO_ADDRESS = 'Save a PC address first, then scan the Pair QR.';
 /** Whether the phone has a PC to go back to: one that has let it in, or that only the relay can name. */
 const isProven = () => Boolean(state.connection.remote) || isKnown(state.connection, knownPcs());
 
-/** Connects to the own PC, whatever was typed in vain. Until one has let the phone in, the setup fields name it. */
+/**
+ * Connects to the own PC, whatever was typed in vain. Until one has let the phone in, and whenever something was typed
+ * since the latest attempt, the setup fields name the PC.
+ */
 async function connectToOwn(): Promise<void> {
   withdrawMessages();
   await lacksSecrets();
-  if (!isProven()) return connectAsTyped();
+  if (!isProven() || Object.keys(readTyped()).length) return connectAsTyped();
   showSetup();
   await connectGateway(state.connection, CONNECT);
 }
