@@ -24,6 +24,8 @@ const EXCHANGE_LIMIT_MS = 40_000;
 
 /** The PC that the tools in the view belong to. */
 let greeted: string | undefined;
+/** Counts how often the view was entered. Only the latest time goes on. */
+let entries = 0;
 
 const isOpen = () => state.toolsOpen;
 const view = () => byId<HTMLIFrameElement>('desktopToolsFrame');
@@ -59,6 +61,7 @@ export function wireWindowsTools(): void {
     openPanel('connectionPanel');
   });
   after('updateConnectionChrome', offerSetup);
+  after('otherPc', () => isOpen() && void enter(transport));
   after('showScreen', (name) => {
     const wasOpen = isOpen();
     state.toolsOpen = name.trim() === 'desktop';
@@ -93,14 +96,16 @@ function clientId(): string {
 
 /** The tools keep their page for as long as the PC is the same. */
 async function enter(transport: DesktopTransport): Promise<void> {
-  await readUntilThere(() => !isOpen() || returnToApp());
-  if (!isOpen()) return;
+  const mine = ++entries;
+  const isWanted = () => mine === entries && isOpen();
+  await readUntilThere(() => !isWanted() || returnToApp());
+  if (!isWanted()) return;
   if (pairedPc() !== greeted && (await mayUnloadView())) {
     greeted = pairedPc();
     unloadView();
     await transport.begin();
   }
-  if (isOpen() && !view().getAttribute('src')) view().src = TOOLS_PAGE;
+  if (isWanted() && !view().getAttribute('src')) view().src = TOOLS_PAGE;
   transport.schedulePoll();
 }
 
