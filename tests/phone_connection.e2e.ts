@@ -524,7 +524,24 @@ test('a phone comes back by itself while the game loads, without the desktop app
   page,
   simulator: { pc },
 }) => {
+  // An earlier version kept the phone's token, and not the game's code.
+  const deviceToken = 'e'.repeat(32);
+  pc.pairing.enroll(pc.pairing.nonce, deviceToken);
+  await page.goto('/simulator/');
+  await page.evaluate(
+    (connection) => localStorage.setItem('qelt.mobile.connection.v1', JSON.stringify(connection)),
+    { address: pc.host, port: String(GATEWAY_PORT), pairingCode: pc.pairing.code, deviceToken },
+  );
+  pc.faults.set('gateway.off', {});
   await page.goto('/?host=phone');
+  await expect(badge(page)).toHaveText('ONLINE');
+  pc.faults.set('game.off', {});
+  await expect(badge(page)).toHaveText('SAVED');
+  pc.faults.clear();
+  pc.faults.set('gateway.off', {});
+  await expect(badge(page)).toHaveText('ONLINE');
+  pc.faults.clear();
+
   await page.getByRole('button', { name: 'Set up connection' }).click();
   for (const [code, port] of [
     ['Phone pairing, in the game', BRIDGE_PORT],

@@ -298,7 +298,8 @@ async function comeBack(): Promise<void> {
   if (!isWanted()) return;
   const { connection: own } = state;
   // The game may run on without the desktop app.
-  const isThere = own.remote || (await answers(own, own.enrollNonce ? [own.port, GAME_PORT] : [own.port]));
+  const ports = own.enrollNonce || own.standInPort ? [own.port, GAME_PORT] : [own.port];
+  const isThere = own.remote || (await answers(own, ports));
   if (!isWanted()) return;
   if (isThere) void attempt(own);
   else comeBackSoon();
