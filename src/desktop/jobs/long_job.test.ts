@@ -118,6 +118,15 @@ it('takes no silence of the game for the end of a start that was to be stopped',
   await Promise.all([started, stopped, vi.runAllTimersAsync()]);
 });
 
+it('lets the game’s word stand on a job that has ended before it could be stopped', async () => {
+  const finished = job('finished', { message: 'Objective completed.' });
+  const { track, messages } = trackWith([{ ok: true, queued: true }, finished]);
+  const started = track.start('mission_start', anyOrder, {});
+  await vi.advanceTimersByTimeAsync(500);
+  await Promise.all([track.stop(), started, vi.runAllTimersAsync()]);
+  expect(messages.at(-1)).toBe('Objective completed.');
+});
+
 it('leaves alone what another window has started when its own start was called off', async () => {
   const { track, verbs } = trackWith([job('running', { id: 'b' })]);
   const started = track.start('mission_start', anyOrder, {});

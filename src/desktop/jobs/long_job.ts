@@ -265,8 +265,11 @@ export class JobTrack<Job extends LongJobRecord> {
         const status = await this.read();
         if (!this.accept(status)) throw new Error(status.message || 'The game did not answer.');
       }
-      if (!isRunning(this.job))
-        return this.report({ state: 'cancelled', message: 'Stopped. Nothing is running now.' } as Job);
+      if (!isRunning(this.job)) {
+        // What the game has said of a job that it has already ended stays.
+        if (!answer) this.report({ state: 'cancelled', message: 'Stopped. Nothing is running now.' } as Job);
+        return;
+      }
     }
     const reply = await this.confirmedStop();
     this.take(reply);
