@@ -184,6 +184,18 @@ test('whoever empties a folder goes along with its items, and what deletes a fol
   await click(page, '+ Add item codes');
   await expect(page.locator('#bookmarkGroup')).toHaveValue('Default');
 
+  // Codes that wait in the form go into the folder that is made for them, unless another one was chosen by hand.
+  const waiting = page.locator('#bookmarkGroup');
+  await page.locator('#bookmarkSerial').fill('@Uwaits');
+  for (const name of ['Raid', 'Other']) {
+    await page.locator('#bookmarkNewFolder').fill(name);
+    await click(page, 'Create folder');
+    await expect(status(page)).toHaveText(`Created folder: ${name}.`);
+    await expect(waiting).toHaveValue(name === 'Raid' ? 'Raid' : 'Guns');
+    await waiting.selectOption('Guns');
+  }
+  await page.locator('#bookmarkSerial').fill('');
+
   // Of a folder that is made and one that is opened meanwhile, the latter is meant for the next codes.
   await page.locator('#bookmarkNewFolder').fill('Late');
   pc.faults.set('host.saveSerialBookmarks.delay', { value: 2000, times: 1 });

@@ -4,9 +4,15 @@ import { watchHands } from '../../../shared/dom/focus';
 import { state } from '../../state';
 import { firstLines } from '../delivery/delivery_text';
 import { withFolder, without } from './saved_edits';
-import { followOpenItem, leaveBookmarkForm } from './saved_form';
-import { renderBookmarks } from './saved_list';
-import { ALL, bookmarkInFolder, canonicalFolderPath, type SerialBookmark } from './saved_model';
+import { followOpenItem, leaveBookmarkForm, opened, readForm } from './saved_form';
+import { chooseInForm, renderBookmarks } from './saved_list';
+import {
+  ALL,
+  bookmarkInFolder,
+  canonicalFolderPath,
+  DEFAULT_FOLDER,
+  type SerialBookmark,
+} from './saved_model';
 import { bookmarkSelectedEntries } from './saved_selection';
 import { setBookmarkStatus } from './saved_status';
 import { persistSerialBookmarks } from './saved_store';
@@ -26,6 +32,9 @@ export function openBookmarkFolder(folder: string): void {
 /** What is chosen or typed for the next step. */
 const nextFolders = () => ['bookmarkFolderPath', 'bookmarkNewFolder'].map(fieldText).join('\n');
 
+/** Whether the form holds new codes for which no folder was chosen. */
+const lacksFolder = () => !opened.id && readForm().group === DEFAULT_FOLDER;
+
 /** Makes the folder that was typed, or moves the selected items into the one that was chosen. */
 export async function manageBookmarkFolder(moveSelection: boolean): Promise<void> {
   const wanted = fieldText(moveSelection ? 'bookmarkFolderPath' : 'bookmarkNewFolder');
@@ -39,6 +48,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
   if (moveSelection && !ids.size) return setBookmarkStatus('Select bookmarks to move first.');
   const [before, isUntouched] = [nextFolders(), watchHands()];
   if (!moveSelection) leaveBookmarkForm(path);
+  const isForWaiting = !moveSelection && lacksFolder();
   const saved = await persistSerialBookmarks(
     (collection) => withFolder(collection, path, ids),
     () => (moveSelection ? `Moved ${ids.size} bookmark(s) to ${path}.` : `Created folder: ${path}.`),
@@ -60,6 +70,7 @@ export async function manageBookmarkFolder(moveSelection: boolean): Promise<void
     // What was moved may stay in sight, and the next move would take it along.
     if (!goesAlong) for (const id of ids) state.bookmarkCheckedIds.delete(id);
   }
+  if (isForWaiting && lacksFolder()) chooseInForm(path);
   followOpenItem();
   renderBookmarks();
 }
