@@ -77,6 +77,8 @@ test('overwriting looks at the open save’s own file, and asks when it cannot',
   await expect(editor(page).locator('#save-decrypt-status')).toContainText('❌');
   await overwrite(page);
   await expect(written(page)).toHaveText(/^✅ Overwrote C:.*1\.sav$/);
+  // What did not open is not what is to be reopened the next day.
+  await expect(editor(page).locator('#save-remembered-path')).toContainText('1.sav');
 
   // An answer that is lost is settled by a look at the file.
   await rename(page);

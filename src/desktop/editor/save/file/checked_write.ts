@@ -80,7 +80,7 @@ export async function writeNewFile(order: Order): Promise<Outcome> {
   const stored = { message: `✅ Save file encrypted to "${written.path}"`, ok: true };
   const told = written.downloaded ? asDownload : stored;
   const outcome = save.source.path === written.path ? await forOwnerOfFolder(order, told) : told;
-  return noted(order, outcome, saveEditorState.chosen?.path === written.path);
+  return noted(order, outcome, [save.origin.path, saveEditorState.chosen?.path].includes(written.path));
 }
 
 /** Only once a new file is written is it known whose folder the user has chosen for it. */

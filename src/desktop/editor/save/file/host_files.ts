@@ -147,6 +147,11 @@ export function rememberChosen({ kind, path }: SaveFile): void {
   void letHostRemember(kind, path);
 }
 
+/** Remembers a file that has opened. The one before it may have been written, and remembered, since it was chosen. */
+export function rememberOpened(source: SaveFile): void {
+  if (source.path && source.path !== remembered[source.kind]) rememberChosen(source);
+}
+
 /** Whether a file of the PC holds these bytes, as far as that can be told. */
 async function standsAt(path: string, source: SaveFile, bytes: Uint8Array): Promise<boolean> {
   if (!isPcPath(path)) return false;

@@ -9,7 +9,7 @@ import { reportUnwrittenEdits } from '../../shell/unwritten_edits';
 import { lineEndOf, withLineEnd } from '../../yaml/line_ends';
 import { documentOf } from '../../yaml/yaml_editor';
 import { type FileType, isCancel } from './file_pickers';
-import { askHostForFile, lookAtFile } from './host_files';
+import { askHostForFile, lookAtFile, rememberOpened } from './host_files';
 import type { OpenedDocument } from './opened_document';
 import { failedOpening, pickFile, readSave, reasonNotOpened, wireFileChoice } from './read_file';
 import type { OpenedSave, SaveFile } from './save_state';
@@ -145,6 +145,7 @@ export class Opening {
     const lineEnd = lineEndOf(read.text);
     const storedText = prepared.text.trim();
     this.become({ source, origin: source, id, known: [read.bytes], lineEnd, storedText });
+    rememberOpened(source);
     const shown = tab.show(prepared.text, doc);
     reportUnwrittenEdits();
     await shown;

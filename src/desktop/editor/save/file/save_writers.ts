@@ -94,7 +94,10 @@ export async function storeThroughHost(writing: Writing, overwritePath = ''): Pr
   // A phone's copy of a PC's file moves nothing: else there would be no way back to the PC.
   if (isOfPc && !isPcPath(path)) noteDownload(save, bytes);
   else settle(writing, name || writing.name, { path }, isOfPc);
-  if (saveEditorState.chosen) rememberChosen(saveEditorState.chosen);
+  // What was chosen since may not open: a friend's save, or one that waits for its account id.
+  const { chosen, opened } = saveEditorState;
+  const remembered = opened === save && path === save.origin.path ? save.origin : chosen;
+  if (remembered) rememberChosen(remembered);
   return written;
 }
 
