@@ -21,7 +21,10 @@ it('reads the missions once though the game connects while they are read', async
   }
   vi.stubGlobal('IntersectionObserver', Sight);
   const commands = connectSlowGame();
+  // Else the panel would go on looking at its jobs once this page is gone.
+  vi.useFakeTimers({ toFake: ['setInterval'] });
   wireMissions();
+  vi.useRealTimers();
   look([{ isIntersecting: true }]);
   void readMissionsAnew();
   for (const { answer } of commands) await answer(IDLE);
