@@ -148,7 +148,7 @@ async function saveSetup(): Promise<void> {
   }
   const pairing = await askMeant(typed);
   if (!pairing) return;
-  link.attempt = Promise.resolve(false);
+  cancelAttempt();
   makeOwn(pairing);
   comeBackSoon();
   showSetup(undefined, false);
@@ -256,6 +256,11 @@ function attempt(pairing: MobileConnection, about = ''): Promise<boolean> {
   return mine;
 }
 
+/** Whatever the latest attempt still brings changes nothing. */
+function cancelAttempt(): void {
+  link.attempt = Promise.resolve(false);
+}
+
 function succeed(status: GameStatus, refusal: unknown, about: string): void {
   withdrawMessage(CONNECT);
   link.comesBack = true;
@@ -342,7 +347,7 @@ function refuse(message: string, about = TEST): void {
 /** Ends the connection; its setup stays. */
 function disconnectGateway(): void {
   link.comesBack = false;
-  link.attempt = Promise.resolve(false);
+  cancelAttempt();
   leavePc();
   goOffline();
   sayConnection('Disconnected. Saved setup kept on this phone.');
