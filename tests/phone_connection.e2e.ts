@@ -506,6 +506,11 @@ test('what was just typed counts at "Connect" on Home, also after an attempt in 
     pc.pairing.rotateCode();
     await expect(page.getByText('No connection. Tap Connect on Home.')).toBeVisible();
     await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
+    // The PC has yet to be started.
+    for (const fault of ['gateway.off', 'game.off']) pc.faults.set(fault, {});
+    await connectOnHome();
+    expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
+    pc.faults.clear();
     await connectOnHome();
     await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${GATEWAY_PORT}`);
 
@@ -513,6 +518,9 @@ test('what was just typed counts at "Connect" on Home, also after an attempt in 
     await pair(page, other.pc.host, '000000');
     expect(await readMessage(page)).toContain('Invalid pairing code.');
     await page.getByLabel('Desktop pairing code').fill(other.pc.pairing.code);
+    await page.route(`http://${other.pc.host}:*/status`, (route) => delay(1500).then(() => route.continue()));
+    await connectOnHome();
+    await delay(500);
     await connectOnHome();
     await expect(outcome(page)).toContainText(`Connected to game at ${other.pc.host}:${GATEWAY_PORT}`);
   } finally {

@@ -42,6 +42,8 @@ import { recallTarget } from './targets';
 const link = {
   /** What the setup fields show, where that isn't the own pairing: what was typed, for as long as it is in vain. */
   typed: undefined as MobileConnection | undefined,
+  /** The latest of that which has come to nothing: "Connect" on Home means the own PC again. */
+  vain: undefined as MobileConnection | undefined,
   /** The latest that was scanned. A game takes its code once, and may have done so though its answer was lost. */
   scanned: {} as MobileConnection,
   /** The latest attempt to connect. Whatever an earlier one brings changes nothing. */
@@ -168,12 +170,13 @@ const isProven = () => Boolean(state.connection.remote) || isKnown(state.connect
 
 /**
  * Connects to the own PC, whatever was typed in vain. Until one has let the phone in, and whenever something was typed
- * since the latest attempt, the setup fields name the PC.
+ * that has yet to be tried or answered, the setup fields name the PC.
  */
 async function connectToOwn(): Promise<void> {
   withdrawMessages();
   await lacksSecrets();
-  if (!isProven() || Object.keys(readTyped()).length) return connectAsTyped();
+  const isTypedMeant = Object.keys(readTyped()).length > 0 || (link.typed && link.typed !== link.vain);
+  if (!isProven() || isTypedMeant) return connectAsTyped();
   showSetup();
   await connectGateway(state.connection, CONNECT);
 }
@@ -263,6 +266,7 @@ function cancelAttempt(): void {
 
 function succeed(status: GameStatus, refusal: unknown, about: string): void {
   withdrawMessage(CONNECT);
+  link.vain = link.typed;
   link.comesBack = true;
   state.online = true;
   // After a break, the game has come back too.
@@ -277,10 +281,13 @@ function succeed(status: GameStatus, refusal: unknown, about: string): void {
 function fail(failure: unknown, about: string, isOwn: boolean): void {
   const message = errorText(failure);
   if (about) logActivity(`Connect failed: ${message}`);
+  const isRefused = failure instanceof Refused && failure.isForGood;
   if (isOwn) {
     goOffline();
-    link.comesBack = !(failure instanceof Refused && failure.isForGood);
+    link.comesBack = !isRefused;
   }
+  // A new code for the own PC counts until that has turned it down: it may have yet to be started.
+  else if (isRefused || link.typed?.id !== state.connection.id) link.vain = link.typed;
   comeBackSoon(isOwn ? COME_BACK_MS : 0);
   if (isOwn && state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
   else refuse(message, about && isOwn ? CONNECT : about);
