@@ -147,9 +147,12 @@ export function rememberChosen({ kind, path }: SaveFile): void {
   void letHostRemember(kind, path);
 }
 
-/** Remembers a file that has opened. The one before it may have been written, and remembered, since it was chosen. */
+/**
+ * Remembers a file that has opened. The one before it may have been written, and remembered, since it was chosen. A
+ * phone has let go of its own file then.
+ */
 export function rememberOpened(source: SaveFile): void {
-  if (source.path && source.path !== remembered[source.kind]) rememberChosen(source);
+  if (isPcPath(source.path) && source.path !== remembered[source.kind]) rememberChosen(source);
 }
 
 /** Whether a file of the PC holds these bytes, as far as that can be told. */
