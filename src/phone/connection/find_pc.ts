@@ -10,11 +10,11 @@ import { relayRequest } from './relay_request';
 /** How much longer than the quickest place the preferred ones may take to answer. */
 const HEAD_START = 700;
 
-/** What came of asking a PC to let the phone in, with the pairing as it is now that it has done so. */
+/** What came of asking a PC to let the phone in. */
 export type Answer =
-  /** What its game reports, and in `failure` why the desktop app has not let the phone in, where the game stands in. */
+  /** The pairing as it is now, and what the game reports; in `failure`, why the desktop app has not let the phone in. */
   | { connection: MobileConnection; status: GameStatus; failure?: unknown }
-  /** The game can't be read just now. */
+  /** It has let the phone in, and its game can't be read just now. */
   | { connection: MobileConnection; status?: undefined; failure: unknown }
   /** No PC has let the phone in. */
   | { connection?: undefined; status?: undefined; failure: unknown };
