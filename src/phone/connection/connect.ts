@@ -262,11 +262,16 @@ function attempt(pairing: MobileConnection, about = ''): Promise<boolean> {
 /** Whatever the latest attempt still brings changes nothing. */
 function cancelAttempt(): void {
   link.attempt = Promise.resolve(false);
+  giveUpTyped();
+}
+
+/** Drops another PC that was tried. A new code for the own one counts until that has turned it down. */
+function giveUpTyped(isRefused = false): void {
+  if (isRefused || link.typed?.id !== state.connection.id) link.vain = link.typed;
 }
 
 function succeed(status: GameStatus, refusal: unknown, about: string): void {
   withdrawMessage(CONNECT);
-  link.vain = link.typed;
   link.comesBack = true;
   state.online = true;
   // After a break, the game has come back too.
@@ -285,9 +290,9 @@ function fail(failure: unknown, about: string, isOwn: boolean): void {
   if (isOwn) {
     goOffline();
     link.comesBack = !isRefused;
+  } else {
+    giveUpTyped(isRefused);
   }
-  // A new code for the own PC counts until that has turned it down: it may have yet to be started.
-  else if (isRefused || link.typed?.id !== state.connection.id) link.vain = link.typed;
   comeBackSoon(isOwn ? COME_BACK_MS : 0);
   if (isOwn && state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
   else refuse(message, about && isOwn ? CONNECT : about);
