@@ -39,6 +39,20 @@ async function pair(page: Page, address: string, code: string): Promise<void> {
   await page.getByRole('button', { name: 'Connect / Test' }).click();
 }
 
+async function connectOnHome(page: Page): Promise<void> {
+  await show(page, 'Home');
+  await page.getByRole('button', { name: 'Connect', exact: true }).click();
+}
+
+/** Starts a further PC, at an address of its own. */
+const startPc = (folder: string, place = 1) =>
+  startSimulator({
+    host: ownAddress(place),
+    port: 5173,
+    folder,
+    pages: (_request, response) => response.end(),
+  });
+
 /** Lets the time pass until the phone has read the game's status again. */
 async function nextStatus(page: Page): Promise<void> {
   const status = page.waitForResponse(/\/status$/);
@@ -67,8 +81,7 @@ test('a phone pairs by hand, waits for the game by itself, and comes back to the
   expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
   pc.faults.clear();
   await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
-  await show(page, 'Home');
-  await page.getByRole('button', { name: 'Connect', exact: true }).click();
+  await connectOnHome(page);
   await expect(outcome(page)).toHaveText(
     `Connected to game at ${pc.host}:49775 (4 player(s)). Desktop app optional.`,
   );
@@ -135,12 +148,7 @@ test('the PC that was typed is the one that is reached, whatever another was pai
   simulator: { pc },
 }, info) => {
   test.skip(!HAS_OWN_ADDRESSES, 'The second PC needs an address of its own.');
-  const other = await startSimulator({
-    host: ownAddress(1),
-    port: 5173,
-    folder: info.outputPath('pc'),
-    pages: (_request, response) => response.end(),
-  });
+  const other = await startPc(info.outputPath('pc'));
   const tokens = { [pc.host]: new Set<string>(), [other.pc.host]: new Set<string>() };
   page.on('request', (request) => {
     const token = request.headers()['x-qelt-device'];
@@ -195,8 +203,7 @@ test('the PC that was typed is the one that is reached, whatever another was pai
     // That the typed PC is off is no reason to go back to the other.
     other.pc.faults.set('game.off', {});
     other.pc.faults.set('gateway.off', {});
-    await show(page, 'Home');
-    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+    await connectOnHome(page);
     expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
     expect(pc.log.entries.filter(({ door }) => door !== 'site')).toEqual([]);
 
@@ -254,13 +261,7 @@ test('whatever the user does with two PCs, each gets only its own codes, and kee
   const seed = Number(process.env.SEED ?? 7);
   const chance = new Random(seed);
   const folder = mkdtempSync(join(tmpdir(), 'varnokit-pcs-'));
-  const start = (place: number) =>
-    startSimulator({
-      host: ownAddress(place),
-      port: 5173,
-      folder: join(folder, String(place)),
-      pages: (_request, response) => response.end(),
-    });
+  const start = (place: number) => startPc(join(folder, String(place)), place);
   const [{ close, pc: two }, stranger] = await Promise.all([start(1), start(3)]);
   const second = ownAddress(2);
   const closeSecond = alsoAt(second, one);
@@ -334,8 +335,7 @@ test('whatever the user does with two PCs, each gets only its own codes, and kee
       // The phone goes back by itself, and at a tap.
       if (chance.chance(0.5)) await isIn();
       await forget();
-      await show(page, 'Home');
-      await page.getByRole('button', { name: 'Connect', exact: true }).click();
+      await connectOnHome(page);
       await openSetup();
     },
     async save() {
@@ -487,17 +487,8 @@ test('what was just typed counts at "Connect" on Home, also after an attempt in 
   simulator: { pc },
 }, info) => {
   test.skip(!HAS_OWN_ADDRESSES, 'The second PC needs an address of its own.');
-  const other = await startSimulator({
-    host: ownAddress(1),
-    port: 5173,
-    folder: info.outputPath('pc'),
-    pages: (_request, response) => response.end(),
-  });
+  const other = await startPc(info.outputPath('pc'));
   const openSetup = () => page.getByRole('button', { name: 'Set up connection' }).click();
-  const connectOnHome = async () => {
-    await show(page, 'Home');
-    await page.getByRole('button', { name: 'Connect', exact: true }).click();
-  };
   try {
     await page.goto('/');
     await openSetup();
@@ -508,10 +499,10 @@ test('what was just typed counts at "Connect" on Home, also after an attempt in 
     await page.getByLabel('Desktop pairing code').fill(pc.pairing.code);
     // The PC has yet to be started.
     for (const fault of ['gateway.off', 'game.off']) pc.faults.set(fault, {});
-    await connectOnHome();
+    await connectOnHome(page);
     expect(await readMessage(page)).toContain('Could not reach the game on this Wi‑Fi.');
     pc.faults.clear();
-    await connectOnHome();
+    await connectOnHome(page);
     await expect(outcome(page)).toContainText(`Connected to game at ${pc.host}:${GATEWAY_PORT}`);
 
     await openSetup();
@@ -519,9 +510,9 @@ test('what was just typed counts at "Connect" on Home, also after an attempt in 
     expect(await readMessage(page)).toContain('Invalid pairing code.');
     await page.getByLabel('Desktop pairing code').fill(other.pc.pairing.code);
     await page.route(`http://${other.pc.host}:*/status`, (route) => delay(1500).then(() => route.continue()));
-    await connectOnHome();
+    await connectOnHome(page);
     await delay(500);
-    await connectOnHome();
+    await connectOnHome(page);
     await expect(outcome(page)).toContainText(`Connected to game at ${other.pc.host}:${GATEWAY_PORT}`);
   } finally {
     other.close();

@@ -11,7 +11,7 @@ import { relayRequest } from './relay_request';
 const HEAD_START = 700;
 
 /** What came of asking a PC to let the phone in. */
-export type Answer =
+type Answer =
   /** The pairing as it is now, and what the game reports; in `failure`, why the desktop app has not let the phone in. */
   | { connection: MobileConnection; status: GameStatus; failure?: unknown }
   /** It has let the phone in, and its game can't be read just now. */

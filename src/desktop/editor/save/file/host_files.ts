@@ -141,7 +141,7 @@ export async function writeSavBlob({ bytes, name, save }: Writing, overwritePath
   return (await written) ?? {};
 }
 
-/** A host remembers what it wrote last. "Reopen last" is to open what "Decrypt" opens: the file that the user has chosen. */
+/** A host remembers what it wrote last, be it a copy. "Reopen last" is to open a file that the user has chosen. */
 export function rememberChosen({ kind, path }: SaveFile): void {
   setPathLabel(kind, path);
   void letHostRemember(kind, path);
