@@ -427,6 +427,12 @@ test('a folder is shared, can be used only once approved, and comes back as a ne
   await click(page, 'Save folder to My saved items');
   await expect(line).toContainText('Imported 1 entries into “Guns (2)”.');
   expect(await barriers(page, '.saved-items')).toEqual([]);
+  // What is ticked in a submission outlasts a look at the own items. The next press leads back to the library.
+  await click(page, 'Select all items');
+  for (const view of ['My saved items', 'Community library']) await click(page, view);
+  await expect(page.locator('#savedDeliverySelection')).toHaveText('1 item(s) selected · Community library');
+  await click(page, 'Community library');
+  await expect(line).toContainText('folder(s) on this page.');
   await click(page, 'My saved items');
   await folder(page, 'Guns (2) / Loud').click();
   await expect(tiles(page)).toHaveCount(1);

@@ -63,11 +63,15 @@ async function browse(page: Promise<LibraryRow[]>): Promise<void> {
 
 const browseFirstPage = () => browse(pages.search(fieldText('communitySearch')));
 
-/** Whoever comes back from his own items finds what he had ticked. */
-async function browseUnlessShown(): Promise<void> {
-  if (byId('communityResults').childElementCount) return;
-  await learnEndpoint();
-  await browseFirstPage();
+/** Whoever comes back from his own items finds what he had ticked; else the button leads away from his submissions. */
+function openLibrary(): void {
+  const comesBack = byId('communityFoldersPanel').hidden;
+  showLibrary(true);
+  void showInLibrary(async () => {
+    if ((comesBack || pages.areShown) && byId('communityResults').childElementCount) return;
+    await learnEndpoint();
+    await browseFirstPage();
+  }, byId('communityOpenBtn'));
 }
 
 function search(): void {
@@ -102,12 +106,11 @@ export function wireCommunityLibrary(): void {
   publish({ communityFolderContract, qeltCommunitySelection });
   byId('savedItemsLocalBtn').addEventListener('click', () => showLibrary(false));
   byId('savedItemsShareBtn').addEventListener('click', beginSharing);
-  byId('communityOpenBtn').addEventListener('click', () => showLibrary(true));
+  byId('communityOpenBtn').addEventListener('click', openLibrary);
   byId('communitySearchBtn').addEventListener('click', search);
   onEnter(byId('communitySearch'), search);
   byId('communitySearch').addEventListener('input', typedSearch.schedule);
   const views = {
-    communityOpenBtn: browseUnlessShown,
     communityPreviousBtn: () => browse(pages.back()),
     communityMoreBtn: () => browse(pages.forward()),
     communityLinkBtn: () => previewFolder(byId<HTMLInputElement>('communityLink').value, false),

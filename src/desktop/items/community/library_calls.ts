@@ -91,6 +91,8 @@ export const rowSize = ({ item_count: count }: LibraryRow) =>
 
 /** Pages through the library, which only tells where the next page begins. A failed request changes nothing. */
 export class LibraryPages {
+  /** Whether a page of the library is what was shown last. */
+  areShown = false;
   private query = '';
   /** Where the pages that were seen begin; the last one is shown. */
   private offsets = [0];
@@ -118,12 +120,14 @@ export class LibraryPages {
 
   /** For when something else than a page of the library is shown. */
   forget(): void {
+    this.areShown = false;
     this.offsets = [0];
     this.next = undefined;
   }
 
   private async show(query: string, offsets: number[]): Promise<LibraryRow[]> {
     const { folders, next } = await askLibrary('list', { q: query, offset: offsets.at(-1) });
+    this.areShown = true;
     this.query = query;
     this.offsets = offsets;
     this.next = next ?? undefined;
