@@ -27,7 +27,7 @@ const ALIASES: Record<string, readonly string[]> = {
 };
 
 /** Everything that one word of a query may stand for. */
-function expandTokenTerms(token: unknown): Set<string> {
+export function expandTokenTerms(token: unknown): Set<string> {
   const word = lowerText(token);
   const terms = new Set<string>();
   const add = (term: string) => {
@@ -48,7 +48,7 @@ function expandTokenTerms(token: unknown): Set<string> {
 }
 
 /** All that a row can be found by, in lower case. */
-function rowSearchBlob(row: CatalogueRow): string {
+export function rowSearchBlob(row: CatalogueRow): string {
   return [
     row.name,
     row.category,
