@@ -139,6 +139,10 @@ function renderWaveTabs(): void {
   });
 }
 
+/** An actor's id that breaks between its words where it is too long for the line. */
+const breakingBetweenWords = (id: string) =>
+  id.split('_').flatMap((word, at) => (at ? ['_', make('wbr'), word] : [word]));
+
 function renderEntries({ entries }: HoardWave): void {
   const list = byId('hoardEntryRows');
   reconcile(list, entries, {
@@ -147,7 +151,7 @@ function renderEntries({ entries }: HoardWave): void {
       make(
         'div',
         { class: 'hoard-entry', role: 'group', 'aria-label': actor, 'data-i18n-skip': true },
-        make('span'),
+        make('span', {}, ...breakingBetweenWords(actor), make('span')),
         editButton({ text: '−', 'aria-label': 'Fewer', 'data-repeats': true }, (wave) =>
           bumpHoardEntry(wave, actor, -1),
         ),
@@ -158,7 +162,7 @@ function renderEntries({ entries }: HoardWave): void {
           removeActorFromHoardWave(wave, actor),
         ),
       ),
-    update: (row, { actor_id, count }) => setText(row.firstElementChild, `${actor_id} × ${count}`),
+    update: (row, { count }) => setText(row.querySelector('span > span'), ` ×\u00a0${count}`),
   });
   if (!entries.length)
     list.append(make('p', { class: 'note', text: 'No enemies yet. Search and tap an actor to add it.' }));
