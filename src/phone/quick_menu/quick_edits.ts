@@ -46,11 +46,19 @@ interface Edit extends MenuEdit {
   failure: string;
 }
 
+/** Settles once all outcomes so far are known: that of the last press is told last. */
+let outcomesKnown: Promise<unknown> = Promise.resolve();
+
 /** Tells that a change which had to wait is done, if the game's menu shows it. */
 async function showOutcome(edit: Edit): Promise<void> {
   const { places, own, isDone = (menu) => showsContent(mapBridgeQuickMenu(menu), places, own) } = edit;
-  await pullQuickMenuFromPc({ quiet: true, written: places });
-  if (state.quickSnapshot && isDone(state.quickSnapshot)) tellDone(edit);
+  // Another edit's reading may put back a menu without this one.
+  const isShown = pullQuickMenuFromPc({ quiet: true, written: places }).then(
+    () => state.quickSnapshot && isDone(state.quickSnapshot),
+  );
+  outcomesKnown = Promise.allSettled([outcomesKnown, isShown]);
+  await outcomesKnown;
+  if (await isShown) tellDone(edit);
 }
 
 function tellDone({ done, log }: Edit, said = ''): void {
