@@ -37,13 +37,16 @@ test('cash for one player shows in the live values, the log and the game', async
   await expect(page.getByRole('alert')).toHaveText(/^Amount must be a whole number from 0 to /);
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByLabel('Amount').fill('500');
-  // The game has answered before the second click comes.
-  await button(page, 'Give Currency').dblclick({ delay: 100 });
+  // The game has answered before the second half of a double click comes, however slow this machine is.
+  await page.evaluate(() => Object.defineProperty(Event.prototype, 'timeStamp', { value: 0 }));
+  await button(page, 'Give Currency').click();
   await expect(result(page)).toHaveText('Ana received 500 cash.');
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
   await expect(page.locator('#mobileReadback')).toContainText('Cash43,000');
-  expect(cash(simulator)).toEqual([62_500, 43_000, 15_000, 87_500]);
   await goTo(page, 'Home');
   await expect(page.locator('#recentResult')).toHaveText('give_currency: 1|Ana completed (1/1).');
+  expect(cash(simulator)).toEqual([62_500, 43_000, 15_000, 87_500]);
 });
 
 test('a boost reaches everybody of its scope, and never a namesake of who left', async ({
