@@ -3,7 +3,7 @@
  * signs of their own, and may disagree about an odd type.
  */
 import { lowerText } from '../../../shared/text';
-import { type Kind, type KindFlags, sharedTypesOf } from '../host_catalogue/item_kinds';
+import { type Kind, type KindFlags, sharedTypesOf } from '../classic/item_kinds';
 import type { ClassicItem } from '../host_catalogue/lookup';
 import { isFirstClassMod, SHARED_TYPE, SHIELD_PART_TYPES } from '../host_catalogue/type_ids';
 

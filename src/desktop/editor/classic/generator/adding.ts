@@ -1,9 +1,9 @@
 /** The ways by which a part gets onto a random item. */
 
 import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
-import { byWords, has, isFiledAs, isFirmware, textsOf } from '../../host_catalogue/record_words';
 import { SHARED_TYPE, SHIELD_PART_TYPES } from '../../host_catalogue/type_ids';
 import { formatPart } from '../../serial/item_line';
+import { byWords, has, isFiledAs, isFirmware, textsOf } from '../record_words';
 import {
   candidatesOf,
   type Generation,

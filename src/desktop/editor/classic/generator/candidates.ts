@@ -1,6 +1,7 @@
 /** Gathers the parts that an item could have and sorts them into slots. */
 import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
-import { type Kind, sharedTypesOf } from '../../host_catalogue/item_kinds';
+import { BASE_BODIES, SHARED_TYPE } from '../../host_catalogue/type_ids';
+import { type Kind, sharedTypesOf } from '../item_kinds';
 import {
   has,
   isAccessory,
@@ -25,8 +26,7 @@ import {
   lastNumberOf,
   type RecordTexts,
   textsOf,
-} from '../../host_catalogue/record_words';
-import { BASE_BODIES, SHARED_TYPE } from '../../host_catalogue/type_ids';
+} from '../record_words';
 import { candidatesOf, type Generation, isOwn, mayBeOwnRarity, recordsOfType, typeOf } from './generation';
 import { type Category, crossTypesOf } from './slot_categories';
 

@@ -1,9 +1,9 @@
 /** Makes one random item from a catalogue. */
 import { leadingInt } from '../../../../shared/text';
 import type { ClassicCatalogue } from '../../host_catalogue/catalogue';
-import type { Kind } from '../../host_catalogue/item_kinds';
-import { isRarityLike, textsOf } from '../../host_catalogue/record_words';
 import { ITEM_MAX_LEVEL } from '../../serial/level';
+import type { Kind } from '../item_kinds';
+import { isRarityLike, textsOf } from '../record_words';
 import { sortCandidates } from './candidates';
 import { restoreBaseBody } from './completion/base_body';
 import { applyClassModRules } from './completion/class_mod';

@@ -1,10 +1,10 @@
 /** The working state of one random item, and the questions that all steps ask of it. */
 
 import type { ClassicCatalogue, ClassicPartRecord } from '../../host_catalogue/catalogue';
-import type { KindFlags } from '../../host_catalogue/item_kinds';
 import { numberIn } from '../../host_catalogue/records';
 import { isFirstClassMod, SHARED_TYPE } from '../../host_catalogue/type_ids';
 import type { ItemCodePart } from '../../serial/item_line';
+import type { KindFlags } from '../item_kinds';
 import type { RandomSource } from './random';
 import type { Category } from './slot_categories';
 

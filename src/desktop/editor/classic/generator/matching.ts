@@ -3,6 +3,7 @@
  * a foregrip is sorted as one, and fills the slot of the grip as well.
  */
 import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
+import { BASE_BODIES, PERK_NUMBERS, SHARED_TYPE, SKILLCRAFT } from '../../host_catalogue/type_ids';
 import {
   has,
   isAccessory,
@@ -23,9 +24,8 @@ import {
   lastNumberOf,
   type RecordTexts,
   textsOf,
-} from '../../host_catalogue/record_words';
-import { fillsRepkitSlot, hasRepkitSign, REPKIT_SLOTS } from '../../host_catalogue/repkit_parts';
-import { BASE_BODIES, PERK_NUMBERS, SHARED_TYPE, SKILLCRAFT } from '../../host_catalogue/type_ids';
+} from '../record_words';
+import { fillsRepkitSlot, hasRepkitSign, REPKIT_SLOTS } from '../repkit_parts';
 import { type Generation, type SinglePart, typeOf } from './generation';
 import type { ByCategory, Category } from './slot_categories';
 

@@ -1,8 +1,8 @@
 /** The modification level piles further parts onto an item, which the game would never drop together. */
 import { groupBy } from '../../../../shared/group_by';
 import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
-import { has, RARITY_NAME, textsOf } from '../../host_catalogue/record_words';
 import { isFirstClassMod, SHARED_TYPE, SHIELD_PART_TYPES } from '../../host_catalogue/type_ids';
+import { has, RARITY_NAME, textsOf } from '../record_words';
 import { safeAddPart } from './adding';
 import { type Generation, isAnyWeapon, listedRecord, partOf, recordsOfType, typeOf } from './generation';
 import { drawDistinct, getRandomItem, type Range, randomIn } from './random';

@@ -1,6 +1,7 @@
 /** A category is a slot as the generator knows it. A number in its name is the shared type that fills it. */
-import type { REPKIT_SLOTS } from '../../host_catalogue/repkit_parts';
+
 import { SHARED_TYPE } from '../../host_catalogue/type_ids';
+import type { REPKIT_SLOTS } from '../repkit_parts';
 
 /** The slots of a weapon, in the order in which they are filled. */
 export const WEAPON_SLOTS = [

@@ -1,10 +1,10 @@
 /** Which slots each kind of item fills, and the steps that fill them. */
 
 import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
-import type { Kind } from '../../host_catalogue/item_kinds';
-import { isRarityLike, textsOf } from '../../host_catalogue/record_words';
-import { REPKIT_SLOTS } from '../../host_catalogue/repkit_parts';
 import { SHARED_TYPE } from '../../host_catalogue/type_ids';
+import type { Kind } from '../item_kinds';
+import { isRarityLike, textsOf } from '../record_words';
+import { REPKIT_SLOTS } from '../repkit_parts';
 import { addFromCandidates, addPartFromCategory, addRecord } from './adding';
 import { categoryHasParts } from './candidates';
 import {

@@ -1,9 +1,9 @@
 /** Where the rules are known to miss or misfile parts, a slot's candidates are put right from the catalogue. */
 
-import type { KindFlags } from '../../host_catalogue/item_kinds';
+import type { KindFlags } from '../../classic/item_kinds';
+import { has, isFiledAsFirmware, isStatModifier, lastNumberOf } from '../../classic/record_words';
+import { REPKIT_SLOTS } from '../../classic/repkit_parts';
 import type { ClassicItem } from '../../host_catalogue/lookup';
-import { has, isFiledAsFirmware, isStatModifier, lastNumberOf } from '../../host_catalogue/record_words';
-import { REPKIT_SLOTS } from '../../host_catalogue/repkit_parts';
 import { SHARED_TYPE, SKILLCRAFT } from '../../host_catalogue/type_ids';
 import { type PartFacts, partsOfType, withMissing, withoutRepeats } from '../rules/part_facts';
 import type { Buckets } from '../rules/rule_chain';

@@ -1,7 +1,6 @@
 /** Sorts the parts that an item can have without the master unlock: its own type's and those its kind shares. */
 
-import type { KindFlags } from '../../host_catalogue/item_kinds';
-import type { ClassicItem } from '../../host_catalogue/lookup';
+import type { KindFlags } from '../../classic/item_kinds';
 import {
   has,
   isAugment,
@@ -14,7 +13,8 @@ import {
   isStatModifier,
   lastNumberOf,
   numberUnder,
-} from '../../host_catalogue/record_words';
+} from '../../classic/record_words';
+import type { ClassicItem } from '../../host_catalogue/lookup';
 import {
   BASE_BODIES,
   grenadeTypeIds,

@@ -1,6 +1,7 @@
 /** Which parts a slot offers for adding. */
+
+import type { KindFlags } from '../../classic/item_kinds';
 import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
-import type { KindFlags } from '../../host_catalogue/item_kinds';
 import type { ClassicItem } from '../../host_catalogue/lookup';
 import { SHARED_TYPE } from '../../host_catalogue/type_ids';
 import type { ItemCodePart } from '../../serial/item_line';

@@ -1,8 +1,6 @@
 /** Sorts the whole catalogue for the master unlock. The item's kind only guards a few of the rules. */
 import { lowerText } from '../../../../shared/text';
-import type { ClassicCatalogue } from '../../host_catalogue/catalogue';
-import type { KindFlags } from '../../host_catalogue/item_kinds';
-import type { ClassicItem } from '../../host_catalogue/lookup';
+import type { KindFlags } from '../../classic/item_kinds';
 import {
   has,
   isAugment,
@@ -13,7 +11,9 @@ import {
   isPlainBody,
   isShieldBody,
   isStatModifier,
-} from '../../host_catalogue/record_words';
+} from '../../classic/record_words';
+import type { ClassicCatalogue } from '../../host_catalogue/catalogue';
+import type { ClassicItem } from '../../host_catalogue/lookup';
 import {
   CLASS_MOD_NAMES,
   grenadeTypeIds,

@@ -1,8 +1,9 @@
 /** Sorts all parts of an item into the requirements that they meet. */
+
+import type { KindFlags } from '../../classic/item_kinds';
+import { has, textsOf } from '../../classic/record_words';
 import type { ClassicCatalogue, ClassicPartRecord } from '../../host_catalogue/catalogue';
-import type { KindFlags } from '../../host_catalogue/item_kinds';
 import { type ClassicItem, getPartInfo } from '../../host_catalogue/lookup';
-import { has, textsOf } from '../../host_catalogue/record_words';
 import { afterColon } from '../../host_catalogue/records';
 import type { ItemCodePart } from '../../serial/item_line';
 import { borrowedTypes } from '../item_kind';

@@ -1,6 +1,6 @@
 /** Which requirements one part of the item meets. It may meet several: every chain has its say. */
-import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
-import type { KindFlags } from '../../host_catalogue/item_kinds';
+
+import type { KindFlags } from '../../classic/item_kinds';
 import {
   has,
   isBetween,
@@ -9,7 +9,8 @@ import {
   isShieldBody,
   isSpecialPerk,
   isThirdStat,
-} from '../../host_catalogue/record_words';
+} from '../../classic/record_words';
+import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 import { madeRecord } from '../../host_catalogue/records';
 import {
   BASE_BODIES,

@@ -1,7 +1,7 @@
 /** Adds parts to an item and takes them away. The item stays as it is; the answer is its new list of parts. */
 import { leadingInt } from '../../../../shared/text';
+import { lastNumberOf } from '../../classic/record_words';
 import { type ClassicItem, isRarityPart } from '../../host_catalogue/lookup';
-import { lastNumberOf } from '../../host_catalogue/record_words';
 import { isEnhancementTypeId } from '../../host_catalogue/type_ids';
 import { type ItemCodePart, parsePart } from '../../serial/item_line';
 import type { Slot } from '../slots';

@@ -1,5 +1,5 @@
 /** What each kind of item is made of, in the order of its cards. In the texts, *stars* mark what is bold. */
-import type { Kind } from '../../host_catalogue/item_kinds';
+import type { Kind } from '../../classic/item_kinds';
 import type { Slot } from '../slots';
 
 /** The plain controls that some cards show until their first refresh. */

@@ -1,7 +1,7 @@
 /** What the rules ask about a part. Each refresh asks thousands of times, so it is worked out once per record. */
 import { lowerText } from '../../../../shared/text';
+import { lastNumberOf, type RecordTexts, textsOf } from '../../classic/record_words';
 import type { ClassicCatalogue, ClassicPartRecord } from '../../host_catalogue/catalogue';
-import { lastNumberOf, type RecordTexts, textsOf } from '../../host_catalogue/record_words';
 
 /** The texts are in lower case. */
 export interface PartFacts extends RecordTexts {

@@ -11,8 +11,8 @@ import {
   isSecondary,
   isSecondStat,
   isThirdStat,
-} from '../../host_catalogue/record_words';
-import { fillsRepkitSlot, REPKIT_SLOTS } from '../../host_catalogue/repkit_parts';
+} from '../../classic/record_words';
+import { fillsRepkitSlot, REPKIT_SLOTS } from '../../classic/repkit_parts';
 import { SHARED_TYPE, SKILLCRAFT } from '../../host_catalogue/type_ids';
 import type { PartFacts } from './part_facts';
 import { firstOf, otherwise, type Target, type Test } from './rule_chain';

@@ -1,7 +1,7 @@
 /** The signs by which more than one table of rules knows a part. */
 
-import type { KindFlags } from '../../host_catalogue/item_kinds';
-import { has } from '../../host_catalogue/record_words';
+import type { KindFlags } from '../../classic/item_kinds';
+import { has } from '../../classic/record_words';
 import { BASE_BODIES } from '../../host_catalogue/type_ids';
 import type { PartFacts } from './part_facts';
 

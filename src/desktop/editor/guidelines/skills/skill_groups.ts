@@ -1,8 +1,8 @@
 /** Folds the skill parts of the catalogue into skills, which are offered with all their tiers. */
 import { leadingInt } from '../../../../shared/text';
+import { lastNumberOf } from '../../classic/record_words';
 import type { ClassicPartRecord } from '../../host_catalogue/catalogue';
 import type { ClassicItem } from '../../host_catalogue/lookup';
-import { lastNumberOf } from '../../host_catalogue/record_words';
 import { madeRecord, numberIn } from '../../host_catalogue/records';
 import { MAX_POINTS, skillNameOf, tierOf } from './skill_records';
 

@@ -4,9 +4,9 @@
  */
 
 import { tierId } from '../../classic/parts/part_edits';
+import { lastNumberOf } from '../../classic/record_words';
 import { type ClassicCatalogue, type ClassicPartRecord, findPart } from '../../host_catalogue/catalogue';
 import type { ClassicItem } from '../../host_catalogue/lookup';
-import { lastNumberOf } from '../../host_catalogue/record_words';
 import { typePrefix } from '../../host_catalogue/records';
 import { isFirstClassMod } from '../../host_catalogue/type_ids';
 import type { ItemCodePart } from '../../serial/item_line';

@@ -1,7 +1,7 @@
 /** An enhancement's base body: one of five shared parts, each of which stands for a rarity. */
 
-import { has, isNamedRarity, RARITY_NAME, textsOf } from '../../../host_catalogue/record_words';
 import { BASE_BODIES, SHARED_TYPE } from '../../../host_catalogue/type_ids';
+import { has, isNamedRarity, RARITY_NAME, textsOf } from '../../record_words';
 import { addPartFromCategory, safeAddPart } from '../adding';
 import {
   candidatesOf,

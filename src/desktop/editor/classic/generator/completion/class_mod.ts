@@ -1,12 +1,5 @@
-import {
-  byWords,
-  has,
-  isFiledAsFirmware,
-  isFirmware,
-  isSecondPerk,
-  type WordTest,
-} from '../../../host_catalogue/record_words';
 import { SHARED_TYPE } from '../../../host_catalogue/type_ids';
+import { byWords, has, isFiledAsFirmware, isFirmware, isSecondPerk, type WordTest } from '../../record_words';
 import { addAnyOf, addFromCandidates, addPartFromCategory, addRecord } from '../adding';
 import {
   candidatesOf,

@@ -1,12 +1,6 @@
 /** What the completion of several kinds of item has in common. */
 import type { ClassicPartRecord } from '../../../host_catalogue/catalogue';
-import {
-  has,
-  isFiledAsFirmware,
-  rarityTest,
-  textsOf,
-  type WordTest,
-} from '../../../host_catalogue/record_words';
+import { has, isFiledAsFirmware, rarityTest, textsOf, type WordTest } from '../../record_words';
 import { addAnyOf, addFromCandidates, addRecord, localRarityParts } from '../adding';
 import { type Generation, type HeldPart, isAnyWeapon, partsFromType, recordsOfType } from '../generation';
 import type { Category } from '../slot_categories';

@@ -1,4 +1,5 @@
 import type { ClassicPartRecord } from '../../../host_catalogue/catalogue';
+import { BASE_BODIES, SHARED_TYPE, SKILLCRAFT } from '../../../host_catalogue/type_ids';
 import {
   byWords,
   has,
@@ -7,8 +8,7 @@ import {
   numberUnder,
   textsOf,
   type WordTest,
-} from '../../../host_catalogue/record_words';
-import { BASE_BODIES, SHARED_TYPE, SKILLCRAFT } from '../../../host_catalogue/type_ids';
+} from '../../record_words';
 import { addAnyOf, safeAddPart } from '../adding';
 import {
   candidatesOf,

@@ -1,5 +1,5 @@
-import { byWords, isFiledAs } from '../../../host_catalogue/record_words';
 import { SHARED_TYPE } from '../../../host_catalogue/type_ids';
+import { byWords, isFiledAs } from '../../record_words';
 import { addFromCandidates, addRecord } from '../adding';
 import { type Generation, heldParts, ownParts, recordsOfType } from '../generation';
 import { addFirstRarity, addSharedParts, holds, isInAnyRaritySection } from './common_rules';

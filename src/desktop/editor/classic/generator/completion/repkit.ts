@@ -1,6 +1,6 @@
-import { byWords, isAugment, isFiledAs, numberUnder } from '../../../host_catalogue/record_words';
 import { afterColon, numberIn } from '../../../host_catalogue/records';
 import { SHARED_TYPE } from '../../../host_catalogue/type_ids';
+import { byWords, isAugment, isFiledAs, numberUnder } from '../../record_words';
 import { safeAddPart } from '../adding';
 import { type Generation, ownParts, recordsOfType } from '../generation';
 import { getRandomItem } from '../random';

@@ -1,6 +1,6 @@
 /** A repkit's shared part is known by its section, by a word in its spawn code, or by its number. */
 
-import type { ClassicPartRecord } from './catalogue';
+import type { ClassicPartRecord } from '../host_catalogue/catalogue';
 import { isBetween, lastNumberOf, type RecordTexts } from './record_words';
 
 /** The kinds of a repkit's shared parts, in the order in which they are tried. */

@@ -1,6 +1,6 @@
 /** An export names no slots or rarities in a fixed way, so generator and guidelines go by the words in a record. */
-import type { ClassicPartRecord } from './catalogue';
-import { numberIn } from './records';
+import type { ClassicPartRecord } from '../host_catalogue/catalogue';
+import { numberIn } from '../host_catalogue/records';
 
 /** A record's texts in lower case: part type, path, name, spawn code and `string`. */
 export interface RecordTexts {

@@ -1,5 +1,5 @@
 /** The kinds of item, as far as generator and guidelines agree on them. */
-import { SHARED_TYPE, SHIELD_PART_TYPES } from './type_ids';
+import { SHARED_TYPE, SHIELD_PART_TYPES } from '../host_catalogue/type_ids';
 
 export type Kind =
   'isWeapon' | 'isHeavyWeapon' | 'isShield' | 'isGrenade' | 'isClassMod' | 'isEnhancement' | 'isRepkit';
