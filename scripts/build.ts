@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { samplesIn } from '../simulator/sample_data/phone';
+import { samplesIn } from '../simulator/sample_data/bundled_files';
 import { faultsInSettings } from './check_settings';
 import { buildPages } from './pages';
 

@@ -1,7 +1,7 @@
 import { rmSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { build, type Plugin } from 'vite';
-import { type Size, writePhoneFiles } from '../simulator/sample_data/phone';
+import { type Size, writeBundledFiles } from '../simulator/sample_data/bundled_files';
 import { languageScripts } from '../vite_languages';
 import { licenceNotices } from '../vite_notices';
 import { partials } from '../vite_partials';
@@ -54,5 +54,5 @@ export async function buildSamplePages(folder: string, size?: Size): Promise<voi
   await buildPages(folder);
   writeFileSync(join(folder, 'settings.js'), '');
   rmSync(join(folder, 'desktop/editor/VuzedItems'), { recursive: true, force: true });
-  writePhoneFiles(folder, size);
+  writeBundledFiles(folder, size);
 }

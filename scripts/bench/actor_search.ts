@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
+import { bundledFiles, LARGE } from '../../simulator/sample_data/bundled_files';
 import { type Figure, middleOf } from '../bench';
 import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
 
@@ -8,7 +8,7 @@ export const title = `Searching ${LARGE.actors.toLocaleString('en')} actors, in 
 const FILE = 'dev_spawner_catalog.json';
 
 export function run(): Promise<Figure[]> {
-  const catalog = phoneFiles(LARGE)[FILE];
+  const catalog = bundledFiles(LARGE)[FILE];
   return withLivePage(async (page) => [
     ...(await onDesktop(page, catalog)),
     ...(await onPhone(page, catalog)),

@@ -1,4 +1,4 @@
-import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
+import { bundledFiles, LARGE } from '../../simulator/sample_data/bundled_files';
 import { type Figure, middleOf } from '../bench';
 import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
 
@@ -6,7 +6,7 @@ export const title = `Searching ${LARGE.codes.toLocaleString('en')} item codes o
 
 export function run(): Promise<Figure[]> {
   return withLivePage(async (page) => {
-    for (const [name, json] of Object.entries(phoneFiles(LARGE)))
+    for (const [name, json] of Object.entries(bundledFiles(LARGE)))
       await page.route(`**/${name}`, (route) => route.fulfill({ json }));
     await page.goto('/');
     await page.getByText(/^[\d,]+ codes \(/).waitFor({ state: 'attached' });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { mergedCatalogue } from '../../simulator/host/catalogue';
-import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
+import { bundledFiles, LARGE } from '../../simulator/sample_data/bundled_files';
 import { type Figure, middleOf } from '../bench';
 import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
 
@@ -9,7 +9,7 @@ const SAVED = 5000;
 export const title = 'Searching the catalogue and the Saved Items of the desktop tools, in a browser';
 
 export function run(): Promise<Figure[]> {
-  const files = phoneFiles(LARGE);
+  const files = bundledFiles(LARGE);
   const entries = mergedCatalogue((file) => JSON.stringify(files[file]), false).entries.slice(0, LARGE.codes);
   const bookmarks = entries.slice(0, SAVED).map((row) => ({ ...row, group: `${row.type} / ${row.rarity}` }));
   return withLivePage(async (page) => {

@@ -1,4 +1,4 @@
-import { LARGE, phoneFiles } from '../../simulator/sample_data/phone';
+import { bundledFiles, LARGE } from '../../simulator/sample_data/bundled_files';
 import { ITEM_POOLS_FILE } from '../../src/shared/game/item_pools';
 import { type Figure, middleOf } from '../bench';
 import { FOLLOWS, keystrokeTimes, withLivePage } from '../live_page';
@@ -8,7 +8,7 @@ export const title = `Searching ${LARGE.pools.toLocaleString('en')} item pools o
 export function run(): Promise<Figure[]> {
   return withLivePage(async (page) => {
     await page.route(`**/${ITEM_POOLS_FILE}`, (route) =>
-      route.fulfill({ json: phoneFiles(LARGE)[ITEM_POOLS_FILE] }),
+      route.fulfill({ json: bundledFiles(LARGE)[ITEM_POOLS_FILE] }),
     );
     await page.setViewportSize({ width: 390, height: 844 });
     await page.goto('/');

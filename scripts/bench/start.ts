@@ -1,5 +1,5 @@
 import type { Browser } from '@playwright/test';
-import { LARGE } from '../../simulator/sample_data/phone';
+import { LARGE } from '../../simulator/sample_data/bundled_files';
 import { withTimeLimit } from '../../src/shared/time';
 import { returningUser, seeTour } from '../../tests/returning_user';
 import { openBareTab } from '../bare_tab';

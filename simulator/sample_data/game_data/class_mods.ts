@@ -4,7 +4,7 @@ import type { ClassMod } from './item_types';
 import { composition, GRADES, type Part, part, type SlotParts, series } from './parts';
 import { CLASS_MOD_UNIQUES } from './uniques';
 
-/** A character's skills: three trees of twelve. Each skill is a chain of five parts, one for each point. */
+/** A skill is a chain of five parts, one for each point. */
 export interface Skill {
   /** The name of its node in the tree's graph. */
   readonly node: string;
@@ -16,6 +16,7 @@ const TREES = ['blue', 'green', 'red'];
 const ROWS = 4;
 const COLUMNS = 3;
 
+/** A character's skills: three trees of twelve. */
 export function skillsOf({ trees }: ClassMod): Skill[] {
   return TREES.flatMap((colour) =>
     Array.from({ length: ROWS * COLUMNS }, (_, at) => {

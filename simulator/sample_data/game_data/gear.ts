@@ -1,5 +1,5 @@
 import { attributeEffect, named, statLines, statModifier } from './effects';
-import type { GearKind, ItemType } from './item_types';
+import type { GearKind, GearType } from './item_types';
 import { composition, GRADES, type Part, part, type SlotParts, series } from './parts';
 import { gearUnique } from './uniques';
 import { elements, STATS } from './weapons';
@@ -217,13 +217,17 @@ const OWN_PARTS: Readonly<Record<GearKind, () => Slots>> = {
   }),
 };
 
+/** The generic root that one manufacturer's gear leans on. Half of the shields are armor. */
+export const baseOf = ({ kind }: GearType, place: number) =>
+  kind === 'shield' && place % 2 ? 'armor_shield' : BASES[kind][0];
+
 /** The compositions and parts of one manufacturer's gear; `place` counts the types of its kind. */
-export function gear({ key, kind, maker }: ItemType, place: number): Slots {
-  const [root, prefix, slot, stem] = BASES[kind as GearKind];
+export function gear(type: GearType, place: number): Slots {
+  const { key, kind, maker } = type;
+  const [, prefix, slot, stem] = BASES[kind];
   const { slug } = gearUnique(kind, place);
-  // Half of the shields are armor.
-  const base = kind === 'shield' && place % 2 ? 'armor_shield' : root;
-  const own = OWN_PARTS[kind as GearKind]();
+  const base = baseOf(type, place);
+  const own = OWN_PARTS[kind]();
   const special = part(
     `${stem}${slug} +unique ?uni_${slug}`,
     named(`${key}_base`, slug),

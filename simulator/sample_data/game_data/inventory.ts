@@ -1,7 +1,7 @@
 import { CLASS_MOD_SLOTS, classMod, genericClassMod } from './class_mods';
 import { damageType, named, statLines } from './effects';
-import { GENERIC_GEAR, gear } from './gear';
-import { CLASS_MODS, ITEM_TYPES, type ItemType, MAKERS } from './item_types';
+import { baseOf, GENERIC_GEAR, gear } from './gear';
+import { CLASS_MODS, ITEM_TYPES, isWeapon, MAKERS } from './item_types';
 import { composition, type Definition, type Part, part, type SlotParts, series } from './parts';
 import { tableOf } from './table';
 import { GENERIC_WEAPON_SLOTS, genericWeapon, weapon, weaponSlots } from './weapons';
@@ -62,22 +62,14 @@ function genericRoots(): Root[] {
 function makerRoots(): Root[] {
   const places = new Map<string, number>();
   return ITEM_TYPES.map((type) => {
-    const isWeapon = type.kind.length === 2 && type.kind !== 'hw';
-    const group = isWeapon ? 'weapon' : type.kind;
+    const { id, key, kind, maker } = type;
+    const group = isWeapon(type) ? 'weapon' : kind;
     const place = places.get(group) ?? 0;
     places.set(group, place + 1);
-    const facts = { id: type.id, maker: type.maker, type: baseType(type, place) };
-    return isWeapon
-      ? rootOf(type.key, { ...facts, parttypes: weaponSlots(type) }, weapon(type, place))
-      : rootOf(type.key, facts, gear(type, place));
+    if (!isWeapon(type)) return rootOf(key, { id, maker, type: baseOf(type, place) }, gear(type, place));
+    const facts = { id, maker, type: `Weapon_${kind.toUpperCase()}`, parttypes: weaponSlots(type) };
+    return rootOf(key, facts, weapon(type, place));
   });
-}
-
-function baseType({ kind }: ItemType, place: number): string {
-  if (kind === 'shield') return place % 2 ? 'armor_shield' : 'energy_shield';
-  if (kind === 'repkit') return 'repair_kit';
-  if (kind === 'hw') return 'heavy_weapon_gadget';
-  return kind.length === 2 ? `Weapon_${kind.toUpperCase()}` : kind;
 }
 
 const classModRoot = (mod: (typeof CLASS_MODS)[number]): Root =>

@@ -1,16 +1,24 @@
-/** The item types of the sample game: what the first number of an item code stands for. */
-export interface ItemType {
+interface TypeOf<Kind> {
   readonly id: number;
   /** The root's key, such as `jak_sg`. */
   readonly key: string;
-  readonly kind: ItemKind;
+  readonly kind: Kind;
   /** The manufacturer's code, such as `jak`. */
   readonly maker: string;
 }
 
-export type WeaponKind = 'ps' | 'sm' | 'ar' | 'sg' | 'sr';
+const WEAPON_KINDS = ['ps', 'sm', 'ar', 'sg', 'sr'] as const;
+export type WeaponKind = (typeof WEAPON_KINDS)[number];
 export type GearKind = 'shield' | 'repkit' | 'grenade_gadget' | 'hw' | 'enhancement';
 export type ItemKind = WeaponKind | GearKind;
+
+export type WeaponType = TypeOf<WeaponKind>;
+export type GearType = TypeOf<GearKind>;
+/** The item types of the sample game: what the first number of an item code stands for. */
+export type ItemType = WeaponType | GearType;
+
+export const isWeapon = (type: ItemType): type is WeaponType =>
+  WEAPON_KINDS.some((kind) => kind === type.kind);
 
 /** Manufacturers by their code, under the names that game files refer to. */
 export const MAKERS: Readonly<Record<string, string>> = {

@@ -1,10 +1,10 @@
-import { CLASS_MODS, ITEM_TYPES } from './item_types';
+import { CLASS_MODS, ITEM_TYPES, type ItemKind } from './item_types';
 import type { Definition } from './parts';
 import { type Rows, title, translated } from './table';
 import { CLASS_MOD_UNIQUES, UNIQUES } from './uniques';
 import { STATS } from './weapons';
 
-const BASE_NAMES: Readonly<Record<string, string>> = {
+const BASE_NAMES: Readonly<Record<ItemKind, string>> = {
   ps: 'Sidearm',
   sm: 'Rattler',
   ar: 'Carbine',
@@ -25,7 +25,7 @@ const nameRow = (id: string, name: string): [string, Definition] => [
 /** The names that parts give to items. */
 export function partNames(): Rows {
   return Object.fromEntries([
-    ...ITEM_TYPES.map(({ key, kind }) => nameRow(`${key}_base`, BASE_NAMES[kind]!)),
+    ...ITEM_TYPES.map(({ key, kind }) => nameRow(`${key}_base`, BASE_NAMES[kind])),
     ...UNIQUES.map(({ slug, name }) => nameRow(slug, name)),
     ...CLASS_MODS.flatMap(({ key, title: character }) => [
       nameRow(`${key}_base`, character),

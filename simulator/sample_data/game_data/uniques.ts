@@ -1,4 +1,4 @@
-import type { ItemKind } from './item_types';
+import type { GearKind } from './item_types';
 
 /** A named item: a composition of its own, and one part that only it may have. */
 export interface Unique {
@@ -25,7 +25,7 @@ const WEAPONS = [
   ),
 ];
 
-const GEAR: Partial<Record<ItemKind, string[]>> = {
+const GEAR: Readonly<Record<GearKind, string[]>> = {
   shield: list(
     'Over Swarm, Exfoliatrix, Wet Blanket, Safe House, Lightning, Thick Skin, Glass House, Storm Door',
   ),
@@ -53,7 +53,7 @@ const unique = (name: string): Unique => ({
 
 /** The uniques of the item type that stands at this place among its kind; weapons count through all kinds. */
 export const weaponUniques = (place: number) => WEAPONS.map((names) => unique(names[place]!));
-export const gearUnique = (kind: ItemKind, place: number) => unique(GEAR[kind]![place]!);
+export const gearUnique = (kind: GearKind, place: number) => unique(GEAR[kind][place]!);
 /** Every fifth weapon has a pearlescent one too. */
 export const pearl = (place: number) => (place % 5 === 0 ? unique(PEARLS[place / 5]!) : undefined);
 

@@ -10,7 +10,7 @@ import {
   tableModifier,
   tableRow,
 } from './effects';
-import type { ItemType, WeaponKind } from './item_types';
+import type { WeaponKind, WeaponType } from './item_types';
 import { composition, GRADES, type Part, part, type SlotParts, series } from './parts';
 import { pearl, type Unique, weaponUniques } from './uniques';
 
@@ -72,16 +72,15 @@ export const elements = (stem: string): Part[] =>
   );
 
 /** The compositions and parts of one manufacturer's weapon; `place` counts the weapons of the game. */
-export function weapon({ key, kind, maker }: ItemType, place: number): Record<string, SlotParts> {
+export function weapon({ key, kind, maker }: WeaponType, place: number): Record<string, SlotParts> {
   const [first, second] = weaponUniques(place) as [Unique, Unique];
   const pearlescent = pearl(place);
-  const weaponKind = kind as WeaponKind;
   const based = (rarity: string) => composition(`comp_${rarity}`, { base: `weapon.comp_${rarity}` });
   const uniqueBarrel = (number: number, { slug }: Unique) =>
     part(
       `part_barrel_0${number}_${slug} +barrel_0${number} +unique ?uni_${slug}`,
       named(`${key}_base`, slug),
-      shooting(weaponKind, `Barrel_0${number}`),
+      shooting(kind, `Barrel_0${number}`),
       statLines(`${slug}_text`, `${slug}_red`),
     );
   return {
@@ -116,8 +115,8 @@ export function weapon({ key, kind, maker }: ItemType, place: number): Record<st
     body: [part('part_body', named(`${key}_base`), damageType('Normal'))],
     body_acc: series('part_body', 'a b c d', statModifiers('damage', 'accuracy')),
     barrel: [
-      part('part_barrel_01 +barrel_01', shooting(weaponKind, 'Barrel_01'), named(`${maker}_barrel_01`)),
-      part('part_barrel_02 +barrel_02', shooting(weaponKind, 'Barrel_02')),
+      part('part_barrel_01 +barrel_01', shooting(kind, 'Barrel_01'), named(`${maker}_barrel_01`)),
+      part('part_barrel_02 +barrel_02', shooting(kind, 'Barrel_02')),
       uniqueBarrel(1, first),
       uniqueBarrel(2, second),
       ...(pearlescent ? [uniqueBarrel(1, pearlescent)] : []),
@@ -133,11 +132,11 @@ export function weapon({ key, kind, maker }: ItemType, place: number): Record<st
       part(`${licensed} +licensed`),
     ),
     magazine: [
-      part('part_mag_01', magazine(weaponKind, `${maker.toUpperCase()}_Mag_01`)),
-      part('part_mag_02 +drum -scope_02', magazine(weaponKind, `${maker.toUpperCase()}_Mag_02`)),
-      part('part_mag_03_tor +licensed +mag_tor', magazine(weaponKind, 'TOR_Mag_03')),
-      part('part_mag_04_cov +licensed +mag_cov', magazine(weaponKind, 'COV_Mag_04')),
-      part('part_mag_05_borg +licensed +mag_borg', magazine(weaponKind, 'BOR_Mag_05')),
+      part('part_mag_01', magazine(kind, `${maker.toUpperCase()}_Mag_01`)),
+      part('part_mag_02 +drum -scope_02', magazine(kind, `${maker.toUpperCase()}_Mag_02`)),
+      part('part_mag_03_tor +licensed +mag_tor', magazine(kind, 'TOR_Mag_03')),
+      part('part_mag_04_cov +licensed +mag_cov', magazine(kind, 'COV_Mag_04')),
+      part('part_mag_05_borg +licensed +mag_borg', magazine(kind, 'BOR_Mag_05')),
     ],
     magazine_ted_thrown: series('part_multi_ted', 'shooting combo mirv replicator').map(({ key: thrown }) =>
       part(`${thrown} ?ted_legs`),
@@ -191,7 +190,7 @@ const SLOTS =
   'foregrip underbarrel secondary_ammo hyperion_secondary_acc body_ele secondary_ele firmware endgame';
 
 /** The slots of a manufacturer's weapon; one of them writes some with capitals. */
-export function weaponSlots({ maker }: ItemType): string {
+export function weaponSlots({ maker }: WeaponType): string {
   return maker === 'ord' ? SLOTS.replace('inv_comp body', 'Inv_Comp Body') : SLOTS;
 }
 

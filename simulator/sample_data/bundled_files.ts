@@ -17,8 +17,8 @@ const SMALL: Size = { codes: 120, actors: 260, pools: 260, stations: 400 };
 /** What a user with all data has; made for benchmarks and never committed. */
 export const LARGE: Size = { codes: 8000, actors: 6000, pools: 3000, stations: 400 };
 
-/** The built-in data files of the phone app, by name. The same size always gives the same files. */
-export function phoneFiles(size: Size): Record<string, unknown> {
+/** Samples of the data files that come with the apps, by name. The same size always gives the same files. */
+export function bundledFiles(size: Size): Record<string, unknown> {
   const ryx = ryxCatalogue(new Random(1), size.codes) as { entries: SampleSerial[] };
   const maps = sampleMaps();
   return {
@@ -34,7 +34,7 @@ export function phoneFiles(size: Size): Record<string, unknown> {
 
 /** The data files of a folder that are still these samples. */
 export function samplesIn(folder: string): string[] {
-  return Object.entries(phoneFiles(SMALL)).flatMap(([name, sample]) => {
+  return Object.entries(bundledFiles(SMALL)).flatMap(([name, sample]) => {
     const file = join(folder, name);
     if (!existsSync(file)) return [];
     try {
@@ -47,10 +47,10 @@ export function samplesIn(folder: string): string[] {
   });
 }
 
-/** Writes the phone's data files with their manifest. */
-export function writePhoneFiles(folder: string, size = SMALL): void {
+/** Writes the samples with their manifest. */
+export function writeBundledFiles(folder: string, size = SMALL): void {
   mkdirSync(folder, { recursive: true });
-  const texts = Object.entries(phoneFiles(size)).map(
+  const texts = Object.entries(bundledFiles(size)).map(
     ([name, content]) => [name, `${JSON.stringify(content, null, 1)}\n`] as const,
   );
   for (const [name, text] of texts) writeFileSync(join(folder, name), text);
@@ -58,13 +58,13 @@ export function writePhoneFiles(folder: string, size = SMALL): void {
 }
 
 /**
- * Writes them by hand.
- *   node scripts/run.mjs simulator/sample_data/phone.ts                  the small ones, into src/assets
- *   node scripts/run.mjs simulator/sample_data/phone.ts FOLDER --large   as many as a user may have
+ * Run by hand, this writes them:
+ *   node scripts/run.mjs simulator/sample_data/bundled_files.ts                  the small ones, into src/assets
+ *   node scripts/run.mjs simulator/sample_data/bundled_files.ts FOLDER --large   as many as a user may have
  */
 export async function main(args: string[]): Promise<void> {
   const folder = args.find((arg) => !arg.startsWith('--')) ?? join(import.meta.dirname, '../../src/assets');
-  writePhoneFiles(resolve(folder), args.includes('--large') ? LARGE : SMALL);
+  writeBundledFiles(resolve(folder), args.includes('--large') ? LARGE : SMALL);
 }
 
 /** By this list the hosts see which of their copies are out of date. */
