@@ -9,7 +9,7 @@ import { SAMPLE_STEAM_ID } from './sample_data/saves';
 
 /** What a test or the simulator's own page orders. */
 export interface Order {
-  /** Switches faults on (`{}`, `{"value": …, "times": …}`) or off (`null`). `faults.ts` names them all. */
+  /** Switches faults on (`{}`, `{"value": …, "times": …}`) or off (`null`). `faults.ts` leads to all of them. */
   faults?: Record<string, Fault | null>;
   /** Switches all faults off and empties the log. */
   clear?: boolean;

@@ -40,8 +40,8 @@ export interface Fault {
  * desktop app), `mods.no-loader`, `mods.missing`, `mods.old` (installing mends them)
  *
  * The others are described where they are played: `host.…` in `host/desktop_app.ts`, `phone.…` in
- * `host/phone_app.ts`, `desktop.…` in `doors/desktop_jobs.ts`, `relay.…`, `serial.…`, `save.…`,
- * `deliveries.…` and `game-data.…` in `services/`.
+ * `host/phone_app.ts`, `library.…` in `host/community_methods.ts`, `desktop.…` in `doors/desktop_jobs.ts`, `relay.…`,
+ * `serial.…`, `save.…`, `deliveries.…`, `game-data.…` and `mission-templates.…` in `services/`.
  */
 export class Faults {
   readonly active = new Map<string, Fault>();

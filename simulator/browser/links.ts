@@ -3,7 +3,7 @@ import type { Order, Situation } from '../control';
 import type { Fault } from '../faults';
 import type { Pc } from '../pc';
 
-/** Faults by group, each with its name, its label and its settings. `faults.ts` describes them all. */
+/** Faults by group, each with its name, its label and its settings. `faults.ts` leads to what each does. */
 const FAULTS: Record<string, [name: string, label: string, settings?: Fault][]> = {
   Game: [
     ['game.off', 'Game is off'],

@@ -47,12 +47,12 @@ const DELIVERY = {
   next_delay_seconds: 'wait_remaining',
   message: 'last_message',
 };
-const COUNTED = { steps_total: 'total' };
 
+/** A job that tells how many steps are left, not how many are done. */
 function counted(job: unknown): Fields {
-  const { steps_done, percent: _percent, ...others } = asRecord(job);
-  const remaining = Number(others.steps_total) - Number(steps_done);
-  return move({ ...others, ...(remaining >= 0 && { steps_remaining: remaining }) }, COUNTED);
+  const { steps_done, steps_total: total, percent: _percent, ...others } = asRecord(job);
+  const remaining = Number(total) - Number(steps_done);
+  return { ...others, total, ...(remaining >= 0 && { steps_remaining: remaining }) };
 }
 
 function renamed(path: string, action: string | undefined, answer: Fields): Fields {

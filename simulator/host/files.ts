@@ -70,8 +70,8 @@ export class PcFiles {
   }
 
   private place(path: string): string {
-    const parts = path.startsWith(HOME) ? path.slice(HOME.length).split('\\') : [''];
-    if (parts.some((part) => FORBIDDEN.some((pattern) => pattern.test(part))))
+    const parts = path.slice(HOME.length).split('\\');
+    if (!path.startsWith(HOME) || parts.some((part) => FORBIDDEN.some((pattern) => pattern.test(part))))
       throw new Error(`The app may not use ${path}.`);
     return join(this.folder, ...parts);
   }

@@ -6,6 +6,7 @@ import { documentMethods } from './document_methods';
 import { editorMethods } from './editor_methods';
 import { gameMethods } from './game_methods';
 import { linkMethods } from './link_methods';
+import { replayMethods } from './replay_methods';
 import { saveMethods } from './save_methods';
 import { serialMethods } from './serial_methods';
 import type { HostTable } from './table';
@@ -20,6 +21,7 @@ export function hostMethods(host: Host): HostTable {
     ...editorMethods(host),
     ...serialMethods,
     ...saveMethods(host),
+    ...replayMethods(host),
     ...cardMethods(host),
     ...catalogueMethods(host),
     ...communityMethods(host),

@@ -1,15 +1,13 @@
 import { randomUUID } from 'node:crypto';
-import type { SaveReplayStatus } from '../../src/bridges/host_records';
 import { parseYaml } from '../../src/desktop/editor/yaml/yaml_document';
 import { findSerials } from '../../src/shared/serial_text';
-import { type MissionPoint, replayFrom, trackedPoint } from '../game/actions/missions';
 import { decryptSave } from '../services/save_format';
 import type { Host } from './desktop_app';
 import { savedItems } from './document_methods';
 import { nameOf } from './files';
 import { type HostTable, Question, refused } from './table';
 
-type SaveMethod = 'previewSaveItems' | 'commitSaveItems' | 'saveReplay';
+type SaveMethod = 'previewSaveItems' | 'commitSaveItems';
 
 interface Preview {
   name: string;
@@ -18,14 +16,8 @@ interface Preview {
   equipped: string[];
 }
 
-/** The states that a replay passes while the app edits the save and the game loads it, each for so long (ms). */
-const SETUP = ['backing_up', 'editing', 'reloading'];
-const SETUP_STEP = 2000;
-
-type Bookmarks = (NonNullable<SaveReplayStatus['bookmarks']>[number] & MissionPoint)[];
-
-/** Items out of a save file into Saved Items, and replays that the app sets up by editing the save. */
-export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, SaveMethod> {
+/** Items out of a save file into Saved Items. */
+export function saveMethods({ documents, files }: Host): Pick<HostTable, SaveMethod> {
   let chosen: { name: string; path: string; base64: string; steamId?: string } | undefined;
   let preview: Preview | undefined;
 
@@ -50,22 +42,6 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
       equipped: preview.equipped.length,
       suggestedFolder: `${preview.name} level ${preview.level}`,
     };
-  };
-
-  let replay: (MissionPoint & { startedAt: number }) | undefined;
-  let takeBack: (() => void) | undefined;
-  const replayStatus = () => {
-    const backupAvailable = documents.read('replay_backup', false);
-    if (!replay) return { ok: true, state: 'idle', active: false, backupAvailable };
-    const { mission, checkpoint, startedAt } = replay;
-    const state = SETUP[Math.floor((pc.game.clock.now() - startedAt) / SETUP_STEP)] ?? 'ready';
-    return { ok: true, state, active: state !== 'ready', mission, checkpoint, backupAvailable };
-  };
-  const begin = ({ mission, checkpoint }: MissionPoint) => {
-    documents.write('replay_backup', true);
-    takeBack = replayFrom(pc.game, { mission, checkpoint });
-    replay = { mission, checkpoint, startedAt: pc.game.clock.now() };
-    return replayStatus();
   };
 
   return {
@@ -107,55 +83,6 @@ export function saveMethods({ pc, documents, files }: Host): Pick<HostTable, Sav
         folders: [...new Set([...document.folders, destination])],
       });
       return { ok: true, destination, imported: items.length, skipped: serials.length - items.length };
-    },
-    saveReplay(action, payload) {
-      const bookmarks = documents.read<Bookmarks>('mission_bookmarks', []);
-      const agreed = payload.acknowledge_shared_progress === true;
-      switch (action) {
-        case 'start':
-          if (replayStatus().active)
-            return { ...replayStatus(), ok: false, message: 'Stop the running setup first.' };
-          return agreed
-            ? begin({ mission: String(payload.mission), checkpoint: Number(payload.checkpoint) })
-            : refused('Allow changes to shared lobby progress first.');
-        case 'advance':
-        case 'status':
-          return replayStatus();
-        case 'stop':
-          replay = undefined;
-          return replayStatus();
-        case 'restore':
-          documents.write('replay_backup', false);
-          takeBack?.();
-          replay = undefined;
-          return replayStatus();
-        case 'picker':
-        case 'backup':
-          return { ok: true };
-        case 'bookmark_list':
-          return { ok: true, bookmarks };
-        case 'bookmark_save': {
-          const name = String(payload.name ?? '').trim() || 'Unnamed';
-          const point = trackedPoint(pc.game);
-          if (!point) return refused('No mission is tracked.');
-          const saved = {
-            id: randomUUID(),
-            name,
-            ...point,
-            world: pc.game.map,
-            exactLocation: true,
-          };
-          const all = [...bookmarks, saved];
-          documents.write('mission_bookmarks', all);
-          return { ok: true, bookmarks: all };
-        }
-        case 'bookmark_start': {
-          const known = bookmarks.find(({ id }) => id === payload.id);
-          return known && agreed ? begin(known) : refused('Choose a saved mission state first.');
-        }
-        default:
-          return refused(`Unknown replay action: ${action}`);
-      }
     },
   };
 }

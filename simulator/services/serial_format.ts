@@ -50,16 +50,17 @@ export function encodeSerial(line: string): string {
 export function decodeSerial(serial: string): string {
   const bits = serialToBits(serial);
   const type = readType(bits);
-  const fieldAt = START.length + TYPE_LENGTH;
-  const hasLevel = bits.startsWith(LEVEL_PREFIX, fieldAt);
-  if (type === undefined || (!hasLevel && !bits.startsWith(MISSING_LEVEL_PATTERN, fieldAt)))
+  const patternAt = START.length + TYPE_LENGTH;
+  const hasLevel = bits.startsWith(LEVEL_PREFIX, patternAt);
+  if (type === undefined || (!hasLevel && !bits.startsWith(MISSING_LEVEL_PATTERN, patternAt)))
     throw new Error('Unknown serial');
-  const level = hasLevel ? parseVarintChunks(bits) : { value: 0, end: fieldAt + PATTERN_HEAD - 2 };
-  const tail = MISSING_LEVEL_PATTERN.length - PATTERN_HEAD;
-  const text = readText(bits, level.end + 2 + tail);
+  const level = hasLevel ? parseVarintChunks(bits) : undefined;
+  // The level field ends with two zeros, and the rest of the pattern follows.
+  const restAt = level ? level.end + 2 : patternAt + PATTERN_HEAD;
+  const text = readText(bits, restAt + MISSING_LEVEL_PATTERN.length - PATTERN_HEAD);
   const split = type === FIELDS_IN_TEXT ? text.indexOf('|') : -1;
   const fields = split < 0 ? `${type}, 0, 1` : text.slice(0, split);
-  return `${fields}, ${level.value}|${text.slice(split + 1)}`;
+  return `${fields}, ${level?.value ?? 0}|${text.slice(split + 1)}`;
 }
 
 function typeBits(type: number): string {

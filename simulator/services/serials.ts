@@ -31,7 +31,7 @@ function doorOf(path: string): SerialDoor | undefined {
   return path.endsWith('/brask/api.php') ? 'hosted' : undefined;
 }
 
-/** Answers one request body; the PC's host uses it for requests that the phone sends through it. */
+/** Answers one request body, which asks for one conversion or for a list of them. */
 async function answerSerials(pc: Pc, door: SerialDoor, body: unknown): Promise<Answer> {
   const fault = (name: string) =>
     pc.faults.strike(`serial.${door}.${name}`) ?? pc.faults.strike(`serial.${name}`);

@@ -49,7 +49,6 @@ interface Lobby {
   /** The lobby turned the host's God Mode on, and turns it off again. */
   protects: boolean;
   startedAt: number;
-  stoppedAt?: number;
 }
 
 const stateOf = remembered(() => ({
@@ -93,7 +92,6 @@ function close(game: Game): void {
   const state = stateOf(game);
   const { lobby } = state;
   if (!lobby) return;
-  lobby.stoppedAt ??= game.clock.now();
   const { history, joins } = course(game, lobby);
   handOver(game, lobby, history.length);
   if (lobby.protects && game.host) setHostGodMode(game, false);
@@ -133,7 +131,7 @@ function visits({ config, guests }: Lobby, steps: number): Visit[] {
 /** What the lobby has come to by now, worked out from the time alone. */
 function course(game: Game, lobby: Lobby) {
   const steps = AFK_BOOSTS.filter((key) => lobby.config[key] === true);
-  const elapsed = (lobby.stoppedAt ?? game.clock.now()) - lobby.startedAt;
+  const elapsed = game.clock.now() - lobby.startedAt;
   const all = visits(lobby, steps.length);
   const current = all.find(({ begins, ends }) => begins <= elapsed && elapsed < ends);
   return {
@@ -162,6 +160,7 @@ function guest({ name }: Visit, steps: string[], elapsed: number, items: number)
   };
 }
 
+/** A lobby runs until it is stopped, a test until the host has everything. */
 const running = (game: Game, lobby: Lobby) => lobby.guests.length > 1 || !course(game, lobby).over;
 
 const waiting = (boosted = 0) =>

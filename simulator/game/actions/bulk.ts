@@ -3,6 +3,7 @@ import { CATEGORIES, CHALLENGES } from '../challenge_catalogue';
 import type { Game } from '../game';
 import { Job } from '../jobs';
 import { dropLoot } from './ground_loot';
+import { anchorPlayer } from './spawner';
 import {
   type Action,
   done,
@@ -15,7 +16,6 @@ import {
   text,
   whole,
 } from './table';
-import { spawnPlayer } from './toggles';
 
 const EVERYTHING = 'All non-UVHM';
 
@@ -115,7 +115,7 @@ export const bulk: Family = {
     complete_challenges_cancel: cancel('challenges'),
     spawn_itempool_all(game, payload) {
       const pools = list(payload.itempool_names).map(String).slice(0, 200);
-      const { position } = spawnPlayer(game, payload);
+      const { position } = anchorPlayer(game, payload);
       return start(game, 'pools', 'Item pools', pools, (pool) => {
         dropLoot(game, position, whole(payload.itempool_count, 1, 100, 1));
         game.sdkLog.push(`Item pool spawned: ${pool}`);

@@ -1,3 +1,4 @@
+import { UVH_TIER_ACTIONS } from '../../../src/bridges/game_contract';
 import type { Game } from '../game';
 import { Job } from '../jobs';
 import { CAPS, type Player, unlockRank } from '../players';
@@ -58,6 +59,12 @@ const stateOf = remembered(() => ({
   top: 0,
 }));
 
+/** Why the black market can't come yet; empty when it can. */
+function marketProblem(game: Game): string {
+  const rest = Math.ceil((stateOf(game).marketOpensAt - game.clock.now()) / 1000);
+  return rest > 0 ? `The black market is back in ${rest} s.` : '';
+}
+
 /** Has the UVH run go through its last tiers. */
 function climb(game: Game, tiers: number): void {
   const state = stateOf(game);
@@ -91,15 +98,13 @@ const shinies =
   (game, payload) =>
     done(`Shinies delivered to ${names(playersOf(game, scope, payload))}.`);
 
-/** What happens at once: chests, vendors, pranks, difficulty. */
+/** Chests, vendors, pranks, and the ranks of the difficulties. */
 export const deeds: Family = {
   menu: {
     open_golden_chest: 'Open Golden Chest',
     close_golden_chest: 'Close Golden Chest',
     open_bank: 'Open Bank',
     devperk_3: 'Kill All Enemies',
-    devperk_7: 'Spawn Legendary/Epic Loot',
-    drop_all_shinies: 'Drop All Shinies',
     spawn_black_market: 'Black Market',
     uvh_boost_all: 'UVH 1-7',
   },
@@ -110,16 +115,12 @@ export const deeds: Family = {
     shiny_all: shinies('all'),
     shiny_nonhost: shinies('nonhost'),
     spawn_black_market(game) {
-      const state = stateOf(game);
-      const rest = Math.ceil((state.marketOpensAt - game.clock.now()) / 1000);
-      if (rest > 0) throw new Refusal(`The black market is back in ${rest} s.`);
-      state.marketOpensAt = game.clock.now() + MARKET_REST;
+      const problem = marketProblem(game);
+      if (problem) throw new Refusal(problem);
+      stateOf(game).marketOpensAt = game.clock.now() + MARKET_REST;
       return done('The black market is here.');
     },
-    black_market_status(game) {
-      const rest = Math.ceil((stateOf(game).marketOpensAt - game.clock.now()) / 1000);
-      return done(rest > 0 ? `The black market is back in ${rest} s.` : 'The black market can come.');
-    },
+    black_market_status: (game) => done(marketProblem(game) || 'The black market can come.'),
     black_market_clear_cooldown(game) {
       stateOf(game).marketOpensAt = 0;
       return done('The black market can come again.');
@@ -129,7 +130,7 @@ export const deeds: Family = {
       unlockRank(player, 'mayhem', whole(payload.mayhem_rank, 1, CAPS.mayhem, CAPS.mayhem));
       return done(`${player.name}: Mayhem is unlocked up to rank ${player.unlocks.mayhem}.`);
     },
-    ...Object.fromEntries([1, 2, 3, 4, 5, 6, 7].map((tier) => [`uvh_boost_tier_${tier}`, runUvh(tier)])),
+    ...Object.fromEntries(UVH_TIER_ACTIONS.map((action, at) => [action, runUvh(at + 1)])),
     uvh_boost_all: runUvh(7),
     uvh_boost_status: uvhReply,
     uvh_boost_cancel(game) {

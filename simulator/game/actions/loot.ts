@@ -1,5 +1,6 @@
 import type { Game } from '../game';
 import { dropLoot } from './ground_loot';
+import { anchorPlayer } from './spawner';
 import {
   type Action,
   done,
@@ -13,7 +14,6 @@ import {
   text,
   whole,
 } from './table';
-import { spawnPlayer } from './toggles';
 
 const RARITIES = ['common', 'uncommon', 'rare', 'epic', 'legendary', 'pearlescent'] as const;
 type Weights = Record<(typeof RARITIES)[number], number>;
@@ -56,7 +56,7 @@ const dropRate =
 const spawnPool: Action = (game, payload) => {
   const pool = text(payload.itempool_name);
   if (!pool) throw new Refusal('Which item pool?');
-  const player = spawnPlayer(game, payload);
+  const player = anchorPlayer(game, payload);
   const count = whole(payload.itempool_count ?? payload.count, 1, 100, 1);
   dropLoot(game, player.position, count);
   return done(`${count} × ${pool} dropped near ${player.name}.`);
@@ -65,6 +65,8 @@ const spawnPool: Action = (game, payload) => {
 /** How often rarities drop, and dropping them. */
 export const loot: Family = {
   menu: {
+    devperk_7: 'Spawn Legendary/Epic Loot',
+    drop_all_shinies: 'Drop All Shinies',
     rarity_apply: 'Apply Rarity Weights',
     rarity_reset: 'Reset Rarity Weights',
     rarity_only_legendary: 'Only Legendary',

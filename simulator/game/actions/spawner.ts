@@ -1,25 +1,28 @@
 import type { Game } from '../game';
-import type { Position } from '../players';
+import type { Player, Position } from '../players';
 import {
   type Action,
+  addressed,
   type ByAction,
   done,
   each,
   type Family,
+  hostPlayer,
   type Payload,
   Refusal,
   remembered,
   text,
   whole,
 } from './table';
-import { spawnPlayer } from './toggles';
 
 const AUTOCLEAR = 45_000;
+const ANCHORS = ['local', 'selected', 'party', 'npc_nearest'];
 
 const keptOf = remembered(() => ({
   actors: [] as string[],
   aggro: 'passive',
   clearsAt: 0,
+  anchor: 'local',
 }));
 
 /** What is spawned now: the game clears actors away by itself a while after the last spawn. */
@@ -27,6 +30,12 @@ function stateOf(game: Game) {
   const state = keptOf(game);
   if (state.clearsAt <= game.clock.now()) state.actors = [];
   return state;
+}
+
+/** Near whom actors and loot appear: the player whom the command names, else the one whom the anchor means. */
+export function anchorPlayer(game: Game, payload: Payload): Player {
+  const isNamed = text(payload.target_player) !== '' || keptOf(game).anchor === 'selected';
+  return isNamed ? addressed(game, payload) : hostPlayer(game);
 }
 
 /** Runs a console command of the spawning mod, which reports into the log of the game-side mod. */
@@ -41,7 +50,7 @@ const spawn =
     const name = text(nameOf(payload));
     if (!name) throw new Refusal('Which actor?');
     const count = whole(countOf(payload), 1, 12, 1);
-    const { x, y, z } = (payload.world_xyz as Position | undefined) ?? spawnPlayer(game, payload).position;
+    const { x, y, z } = (payload.world_xyz as Position | undefined) ?? anchorPlayer(game, payload).position;
     const line = `${verb} ${name} ${count}`;
     if (game.faults.strike('spawner.none')) {
       const fields = command(game, line, `No live template found for ${name}. Spawned 0 actors.`);
@@ -128,6 +137,12 @@ export const spawner: Family = {
       const { actors, aggro } = stateOf(game);
       return done(`${actors.length} spawned actor(s), ${aggro}.`);
     },
+    dev_spawner_set_anchor(game, payload) {
+      const anchor = text(payload.spawn_anchor ?? payload.anchor);
+      const state = stateOf(game);
+      state.anchor = ANCHORS.includes(anchor) ? anchor : 'local';
+      return done(`Spawns appear near: ${state.anchor}.`, { spawn_anchor: state.anchor });
+    },
     dev_spawner_set_aggro(game, payload) {
       const state = stateOf(game);
       state.aggro = text(payload.aggro_mode ?? payload.mode) || 'passive';
@@ -143,8 +158,11 @@ export const spawner: Family = {
     },
   },
   status(game) {
-    const { clearsAt } = stateOf(game);
+    const { clearsAt, anchor } = stateOf(game);
     const left = (clearsAt - game.clock.now()) / 1000;
-    return { mvr_autoclear: left > 0 ? { armed: true, seconds_remaining: left } : { armed: false } };
+    return {
+      spawn_anchor: anchor,
+      mvr_autoclear: left > 0 ? { armed: true, seconds_remaining: left } : { armed: false },
+    };
   },
 };

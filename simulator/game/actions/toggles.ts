@@ -1,20 +1,13 @@
-import type { Game } from '../game';
-import type { Player } from '../players';
 import {
   type Action,
-  addressed,
   done,
   type Family,
   hostPlayer,
   number,
   onOff,
-  type Payload,
   remembered,
   selectedPlayer,
-  text,
 } from './table';
-
-const ANCHORS = ['local', 'selected', 'party', 'npc_nearest'];
 
 const stateOf = remembered(() => ({
   cxp: { enabled: false, multiplier: 1000 },
@@ -23,15 +16,8 @@ const stateOf = remembered(() => ({
   third_person: { enabled: false, hooks: true },
   fog_of_war: { enabled: false, materials: 12 },
   debug_cam: { enabled: false, speed: 1, distance: 0 },
-  spawn_anchor: 'local',
   perks: { ammo: false, demigod: false },
 }));
-
-/** Near whom loot lands: the player whom the command names, else the one whom the spawn anchor means. */
-export function spawnPlayer(game: Game, payload: Payload): Player {
-  const named = text(payload.target_player) !== '' || stateOf(game).spawn_anchor === 'selected';
-  return named ? addressed(game, payload) : hostPlayer(game);
-}
 
 type Switch = 'instant_drops' | 'instant_holds' | 'third_person' | 'fog_of_war' | 'debug_cam';
 
@@ -100,12 +86,6 @@ export const toggles: Family = {
     },
     teleport_debug_cam: () => done('Moved to the camera.'),
     debug_cam_to_target: (game) => done(`The camera looks at ${selectedPlayer(game).name}.`),
-    dev_spawner_set_anchor(game, payload) {
-      const anchor = text(payload.spawn_anchor ?? payload.anchor);
-      const state = stateOf(game);
-      state.spawn_anchor = ANCHORS.includes(anchor) ? anchor : 'local';
-      return done(`Spawns appear near: ${state.spawn_anchor}.`, { spawn_anchor: state.spawn_anchor });
-    },
     devperk_5: perk('ammo', 'Infinite ammo'),
     devperk_6: perk('demigod', 'Demigod'),
   },
