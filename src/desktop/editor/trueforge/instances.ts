@@ -5,11 +5,8 @@ import { plainKeyOf } from './modded/part_refs';
 import { FIRST_FIELDS, type ItemFields } from './text/given_item';
 import { newItem, type WorkItem } from './work_item';
 
-export type InnerTab = 'roots' | 'tables' | 'search' | 'multipliers';
-
 /** One of the page's two item builders and what is picked in it. */
 export interface TrueforgeInstance {
-  readonly index: number;
   readonly tabId: string;
   /** What the ids of its elements begin with. */
   readonly idPrefix: string;
@@ -29,12 +26,10 @@ export interface TrueforgeInstance {
   item: WorkItem;
   /** The values with which the next item begins: what the user has set, and nothing that came along with an item. */
   nextFields: ItemFields;
-  innerTab: InnerTab;
 }
 
 /** The builder for items of the game, and the Modded builder. */
-export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ tab, prefix }, index) => ({
-  index,
+export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ tab, prefix }) => ({
   tabId: tab,
   idPrefix: prefix,
   relaxedPicker: tab === 'item-editor-tab',
@@ -45,7 +40,6 @@ export const trueforgeInstances: readonly TrueforgeInstance[] = BUILDERS.map(({ 
   items: new Map(),
   item: newItem(),
   nextFields: FIRST_FIELDS,
-  innerTab: 'roots',
 }));
 
 export const strictBuilder = trueforgeInstances[0]!;

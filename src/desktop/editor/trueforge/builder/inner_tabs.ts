@@ -2,31 +2,19 @@ import { all, byId } from '../../../../shared/dom/elements';
 import { markPressed } from '../../../../shared/dom/press';
 import { gameData, onGameData } from '../../gamedata/game_data';
 import { applicationMode, onApplicationMode } from '../../gamedata/load/modes';
-import { builderEl, type InnerTab, type TrueforgeInstance, trueforgeInstances } from '../instances';
+import { builderEl, type TrueforgeInstance, trueforgeInstances } from '../instances';
+
+type InnerTab = 'roots' | 'tables' | 'search' | 'multipliers';
 
 const tabButtons = ({ tabId }: TrueforgeInstance) => all('[data-inner-tab]', byId(tabId));
 
 /** Shows one of a builder's four views of the game data. */
 export function switchVuzedTab(instance: TrueforgeInstance, tab: InnerTab): void {
-  instance.innerTab = tab;
   for (const button of tabButtons(instance)) {
     const name = button.dataset.innerTab;
     markPressed(button, name === tab);
     builderEl(instance, `${name}Content`).classList.toggle('hidden', name !== tab);
   }
-}
-
-/** Which roots a builder lists. Simple mode has no type filter in sight, so none applies there. */
-export function rootViewOf(instance: TrueforgeInstance): { isSimple: boolean; baseType: string } {
-  const isSimple = applicationMode() === 'simple';
-  return { isSimple, baseType: isSimple ? '' : builderEl<HTMLSelectElement>(instance, 'typeFilter').value };
-}
-
-/** Lets a builder list roots of all types again. */
-export function clearTypeFilter(instance: TrueforgeInstance): void {
-  const filter = builderEl<HTMLSelectElement>(instance, 'typeFilter');
-  filter.value = '';
-  filter.dispatchEvent(new Event('change'));
 }
 
 export function wireInnerTabs(): void {

@@ -7,7 +7,8 @@ import { neededGameData } from '../../gamedata/load/needed_data';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
 import { openRootCard, rootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
-import { clearTypeFilter, switchVuzedTab } from './inner_tabs';
+import { clearTypeFilter } from '../roots/type_filter';
+import { switchVuzedTab } from './inner_tabs';
 
 const searchBox = (instance: TrueforgeInstance) => builderEl<HTMLInputElement>(instance, 'searchInput');
 

@@ -24,8 +24,10 @@ function isBaseOf(type: string, { key }: Composition): boolean {
   return isGraded && (between === 0 || between === type.split('_').length);
 }
 
+type RulesOf = (composition: Composition) => readonly SlotRule[] | null;
+
 /** The first composition of each key that states rules. */
-function stating(compositions: readonly Composition[], rulesOf = slotRulesOf): GradeRules[] {
+function stating(compositions: readonly Composition[], rulesOf: RulesOf = slotRulesOf): GradeRules[] {
   const found = new Map<string, GradeRules>();
   for (const composition of compositions) {
     const rules = rulesOf(composition);
@@ -34,17 +36,17 @@ function stating(compositions: readonly Composition[], rulesOf = slotRulesOf): G
   return [...found.values()];
 }
 
-function search(data: GameDataRecord, root: RootDefinition): GradeRules[] {
+/** The rules of the root's plain grades, else of its base compositions, else of what its generic root or its type has. */
+function findRules(data: GameDataRecord, root: RootDefinition): GradeRules[] {
   const type = panelTypeOf(root);
   const bases = (compositions: readonly Composition[]) =>
     compositions.filter((entry) => isBaseOf(type, entry));
-  const ownOrInherited = (composition: Composition | undefined) => {
-    const base = composition && baseOf(composition, { loose: true });
-    const onBaseRoot = base && (indexOf(data).root(base.rootKey ?? '') ?? root);
-    return (
-      slotRulesOf(composition) ??
-      (onBaseRoot ? slotRulesOf(findComposition(data, onBaseRoot, base.compKey)) : null)
-    );
+  const ownOrInherited: RulesOf = (composition) => {
+    const rules = slotRulesOf(composition);
+    const base = baseOf(composition, { loose: true });
+    if (rules || !base) return rules;
+    const baseRoot = indexOf(data).root(base.rootKey ?? '') ?? root;
+    return slotRulesOf(findComposition(data, baseRoot, base.compKey));
   };
   const plain = stating(compositionsOf(root).filter(isPlain), ownOrInherited);
   const own = plain.length ? plain : stating(bases(compositionsOf(root)));
@@ -64,7 +66,7 @@ function search(data: GameDataRecord, root: RootDefinition): GradeRules[] {
 export function gradeRulesOf(data: GameDataRecord, root: RootDefinition): GradeRules[] {
   const rank = ({ compKey }: GradeRules) =>
     Number(/^(?:base_)?comp_0(\d)/.exec(compKey)?.[1] ?? GRADES.length + 1);
-  return search(data, root).sort((a, b) => rank(a) - rank(b));
+  return findRules(data, root).sort((a, b) => rank(a) - rank(b));
 }
 
 /** The bounds of a slot as the data write them; empty where they write none. */

@@ -61,7 +61,7 @@ function applyModdedParseValidationToBuilder({ line, base85, result, item }: Val
   if (isKept) keepItem(item, item.line, stored?.slot);
 }
 
-/** Takes the parts of a line that the user has written into the item code over into the slots. The text stays. */
+/** Has the slots take over the parts that the user has written into the item code. The text stays as it is. */
 export function takeOverWrittenLine(): void {
   const { item } = moddedBuilder;
   const { given } = item;

@@ -3,12 +3,12 @@ import { all, make } from '../../../../shared/dom/elements';
 import { gameData, loadedFileNames } from '../../gamedata/game_data';
 import { indexOf } from '../../gamedata/index';
 import type { GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { clearTypeFilter, rootViewOf } from '../builder/inner_tabs';
 import { openRootCard, rootCard } from '../cards/root_card';
 import { builderEl, type TrueforgeInstance } from '../instances';
 import { applyMiSimpleBuilderFromRootKey, displayModdedSimpleBuilder } from '../modded/simple/simple_builder';
 import { type Fold, fold, foldClasses } from './fold';
 import { type RootSection, rootSections, rootsInView } from './root_order';
+import { clearTypeFilter, rootViewOf } from './type_filter';
 
 /** A list of cards, and the folds that lead to it, the outer one first. */
 interface Shelf {

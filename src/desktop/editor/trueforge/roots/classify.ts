@@ -98,7 +98,7 @@ function firstResult<T>(tests: readonly RootTest<T>[], texts: LowerTexts): T | u
 }
 
 /** Manufacturers by the name in `manufacturer'Name'`; other names are shown as they are. */
-const MANUFACTURERS: ReadonlyMap<string, string> = new Map([
+export const MANUFACTURERS: ReadonlyMap<string, string> = new Map([
   ['borg', 'Ripper'],
   ['mal', 'Maliwan'],
   ['malefactor', 'Maliwan'],

@@ -6,7 +6,8 @@ import { redrawRootCards } from '../cards/root_card';
 import { displayDependencyTables } from '../dependency_tables/tables';
 import { builderEl, onPicksChanged, trueforgeInstances } from '../instances';
 import { displayRootDefinitions, renewRootDefinitions } from './browser';
-import { populateTypeFilter, updateStats } from './statistics';
+import { updateStats } from './statistics';
+import { populateTypeFilter } from './type_filter';
 
 /** Lets both builders' views of the game data follow the data, the mode and the picks. */
 export function wireRoots(): void {

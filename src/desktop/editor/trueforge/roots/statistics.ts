@@ -1,5 +1,4 @@
 import { datum, make } from '../../../../shared/dom/elements';
-import { fillSelect } from '../../../../shared/dom/select';
 import type { GameDataRecord } from '../../gamedata/record';
 import { dataFact } from '../facts';
 import { builderEl, type TrueforgeInstance } from '../instances';
@@ -52,11 +51,4 @@ function duplicateRows(files: readonly SourceFile[]): HTMLElement[] {
       dataFact('Examples:', examples.join(', ') + more),
     );
   });
-}
-
-/** Offers the base types of new game data, and chooses none. */
-export function populateTypeFilter(instance: TrueforgeInstance, { rootDefinitions }: GameDataRecord): void {
-  const types = [...new Set(rootDefinitions.flatMap(({ basetype }) => basetype || []))].sort();
-  const choices = types.map((type) => ({ value: type, label: type, data: true }));
-  fillSelect(builderEl(instance, 'typeFilter'), [{ value: '', label: 'All Types' }, ...choices], '');
 }

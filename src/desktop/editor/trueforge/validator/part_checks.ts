@@ -10,7 +10,7 @@ export function checkComposition(inspection: Inspection): boolean {
   return false;
 }
 
-/** An item has every part once. */
+/** No part stands in an item twice. */
 export function checkDuplicates(inspection: Inspection): void {
   const byPart = groupBy(inspection.parts, ({ partType, partKey }) => `${partType}\n${partKey}`);
   for (const parts of byPart.values()) {
@@ -30,7 +30,7 @@ export function checkDuplicates(inspection: Inspection): void {
   }
 }
 
-/** And one composition, and one firmware at most. */
+/** An item has one composition, and one firmware at most. */
 export function checkSingleSlots(inspection: Inspection): void {
   const of = (slot: string) => inspection.parts.filter(({ partType }) => partType === slot);
   const firmware = of('firmware');

@@ -8,6 +8,7 @@ import { passiveInfo } from '../../cards/passives';
 import { getModdedInvCompBrowseDisplayName } from '../../names/composition_names';
 import { getPartDebugDisplayDescription } from '../../names/debug_names';
 import { getDisplayNameForPart, getDisplayNameForPartOrFallback } from '../../names/part_names';
+import { MANUFACTURER_CODES, MANUFACTURERS } from '../../roots/classify';
 import { PASSIVES, parsePassivePointsTierKey } from '../../rules/passive_tiers';
 import { formatDeserializedPartToken, resolvePartEntryForSerialOutput } from '../../text/part_tokens';
 import { COMPOSITION } from '../line_edits';
@@ -29,23 +30,13 @@ export interface Candidate {
   readonly searchText: string;
 }
 
-/** How keys shorten the makers' names. */
-const MAKER_ALIASES = [
-  ['bor', 'ripper'],
-  ['borg', 'ripper'],
-  ['dad', 'daedalus'],
-  ['mal', 'maliwan'],
-  ['malefactor', 'maliwan'],
-  ['hyp', 'hyperion'],
-  ['ted', 'tediore'],
-  ['tor', 'torgue'],
-  ['vla', 'vladof'],
-  ['jak', 'jakobs'],
-  ['atla', 'atlas'],
-] as const;
+/** The codes and other names of the makers, each with the maker's name: a part is found by either. */
+const MAKER_ALIASES = [...new Map([...MANUFACTURER_CODES, ...MANUFACTURERS])].map(
+  ([alias, name]) => [alias, name.toLowerCase()] as const,
+);
 
 const miGetManufacturerAliasSearchText = (text: string) =>
-  MAKER_ALIASES.filter(([short, full]) => text.includes(short) || text.includes(full))
+  MAKER_ALIASES.filter(([alias, name]) => text.includes(alias) || text.includes(name))
     .flat()
     .join(' ');
 
