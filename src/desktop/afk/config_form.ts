@@ -72,7 +72,7 @@ const OPTIONS: SettingFields<Exclude<keyof AfkLobbyConfig, Others>> = {
 };
 
 /** The settings as the panel shows them. */
-export function selection(): AfkLobbyConfig {
+export function shownConfig(): AfkLobbyConfig {
   return {
     ...Object.fromEntries(AFK_BOOSTS.map((boost) => [boost, boostBox(boost).checked])),
     ...Object.fromEntries(
@@ -85,13 +85,13 @@ export function selection(): AfkLobbyConfig {
 }
 
 /** Shows settings in the panel. That counts as no edit. */
-export function apply(config: AfkLobbyConfig): void {
-  applyOptions(config);
-  applyLists(config);
+export function showConfig(config: AfkLobbyConfig): void {
+  showOptions(config);
+  showLists(config);
 }
 
 /** Shows all settings but the item codes. */
-export function applyOptions(config: AfkLobbyConfig): void {
+export function showOptions(config: AfkLobbyConfig): void {
   for (const boost of AFK_BOOSTS) boostBox(boost).checked = config[boost] === true;
   for (const { boost, max } of AFK_AMOUNTS)
     for (const field of amountFields(boost)) field.value = String(config[`${boost}_amount`] ?? max);
@@ -99,7 +99,7 @@ export function applyOptions(config: AfkLobbyConfig): void {
 }
 
 /** Shows the two lists of item codes. The browser takes several frames for thousands of them. */
-export function applyLists(config: AfkLobbyConfig): void {
+export function showLists(config: AfkLobbyConfig): void {
   showList(lootList(false), codeList(config.codes, config.serials));
   showList(lootList(true), codeList(config.guaranteed_codes, config.guaranteed_serials) ?? '');
 }

@@ -12,7 +12,7 @@ import { actionSucceeded, resultMessage, unwrapActionData } from '../shell/repli
 import { state } from '../state';
 import { bridgeStatus } from '../status/status_loop';
 import { wireBookmarkPicker } from './bookmark_picker';
-import { selection } from './config_form';
+import { shownConfig } from './config_form';
 import { qeltAfkConfigSend } from './config_upload';
 import { drawLobby, qeltAfkRender } from './lobby_view';
 import { appendLoot, saveSettings, wireSettings } from './settings';
@@ -22,7 +22,7 @@ const overlay = (mode: string) => () => run('shift_overlay_control', { mode });
 
 function start(extra: Payload = {}): Promise<void> {
   checkNumbers(byId('afkLobbyPanel'));
-  return run('afk_lobby_start', { ...selection(), ...extra });
+  return run('afk_lobby_start', { ...shownConfig(), ...extra });
 }
 
 const BUTTONS: Record<string, () => Promise<void>> = {

@@ -5,7 +5,7 @@ import { type AfkLobbyConfig, withCodes } from '../../shared/game/afk_lobby';
 import { sameData } from '../../shared/records';
 import { errorText } from '../../shared/text';
 import { state } from '../state';
-import { apply, applyLists, applyOptions, lootList, selection } from './config_form';
+import { lootList, showConfig, showLists, shownConfig, showOptions } from './config_form';
 import { AfkConfigStore } from './config_store';
 
 /** What came of adding item codes to a list. */
@@ -36,7 +36,7 @@ let showFailure: (message: string) => void;
 export function wireSettings(onFailure: (message: string) => void): void {
   showFailure = onFailure;
   store = new AfkConfigStore();
-  fresh = selection();
+  fresh = shownConfig();
   showOwn();
   store.whenSavedElsewhere(showNews);
   void store.load().then((newer) => newer && showNews());
@@ -61,8 +61,8 @@ function finishPlannedSave(): void {
 /** A stored record without a pool must not leave a stranger's pool standing. */
 function showOwn(): void {
   const own = store.config ?? fresh;
-  apply(own.serials ? own : { codes: '', ...own });
-  shown = selection();
+  showConfig(own.serials ? own : { codes: '', ...own });
+  shown = shownConfig();
 }
 
 function showNews(): void {
@@ -77,7 +77,7 @@ export function saveSettings(): void {
   plannedSave = undefined;
   if (borrowed) return;
   const before = shown;
-  shown = selection();
+  shown = shownConfig();
   store.save(shown, before).then(
     (news) => news && showNews(),
     (error) =>
@@ -95,7 +95,7 @@ export function followLobby(): void {
   if (!sameData(running, borrowed)) {
     finishPlannedSave();
     borrowed = running;
-    if (running) applyOptions(running);
+    if (running) showOptions(running);
     else showOwn();
     showBorrowedLists();
   }
@@ -107,7 +107,7 @@ export function followLobby(): void {
 
 /** A running lobby's lists are written only once their fold is open. */
 function showBorrowedLists(): void {
-  if (borrowed && byId<HTMLDetailsElement>('afkLootDetails').open) applyLists(borrowed);
+  if (borrowed && byId<HTMLDetailsElement>('afkLootDetails').open) showLists(borrowed);
 }
 
 /** Adds item codes to the loot pool or to the guaranteed items. Nothing is sent to the game. */
@@ -115,7 +115,7 @@ export function appendLoot(codes: readonly string[], guaranteed = false): LootAd
   if (locked) return { ok: false, message: 'Stop AFK Lobby before changing its loot list.' };
   if (!codes.length) return { ok: false, message: 'Select an item first.' };
   const text = withCodes(lootList(guaranteed).value, codes);
-  apply({ ...selection(), loot: true, [guaranteed ? 'guaranteed_codes' : 'codes']: text });
+  showConfig({ ...shownConfig(), loot: true, [guaranteed ? 'guaranteed_codes' : 'codes']: text });
   saveSettings();
   const kind = guaranteed ? 'guaranteed items' : 'loot pool';
   return {

@@ -40,10 +40,10 @@ import { recallTarget } from './targets';
  * takes the place of one that has let it in. Until then the phone stays with its own, or goes back to it.
  */
 const link = {
-  /** What the setup fields show, where that isn't the own pairing: what was typed, for as long as it is in vain. */
+  /** What the setup fields show in place of the own pairing: what was typed, and has not let the phone in yet. */
   typed: undefined as MobileConnection | undefined,
-  /** The latest of that which has come to nothing: "Connect" on Home means the own PC again. */
-  vain: undefined as MobileConnection | undefined,
+  /** The latest of that which is given up, though the fields still show it: "Connect" on Home means the own PC. */
+  givenUp: undefined as MobileConnection | undefined,
   /** The latest that was scanned. A game takes its code once, and may have done so though its answer was lost. */
   scanned: {} as MobileConnection,
   /** The latest attempt to connect. Whatever an earlier one brings changes nothing. */
@@ -78,13 +78,13 @@ export function loadConnection(): void {
 
 /** Goes back to the PC of the last visit. */
 export async function reconnect(): Promise<void> {
-  const { attempt } = link;
+  const { attempt: latest } = link;
   if (!holdsSecrets(state.connection)) {
     await secretsRead;
     operations.updateConnectionChrome();
   }
   // Meanwhile the user may have named another.
-  if (attempt === link.attempt && hasSavedPairing(state.connection)) await connectGateway(state.connection);
+  if (latest === link.attempt && hasSavedPairing(state.connection)) await connectGateway(state.connection);
 }
 
 /** The buttons that connect, in their own words. Their messages are about them. */
@@ -94,7 +94,7 @@ export const SCAN = 'Scan QR to pair';
 
 const withdrawMessages = () => [CONNECT, TEST, SCAN].forEach(withdrawMessage);
 
-/** Has the setup fields show what was typed in vain, or else the own pairing. */
+/** Has the setup fields show what was typed, or else the own pairing. */
 function showSetup(typed?: MobileConnection, keepEdits = true): void {
   link.typed = typed;
   fillFields(typed ?? state.connection, keepEdits);
@@ -175,7 +175,7 @@ const isProven = () => Boolean(state.connection.remote) || isKnown(state.connect
 async function connectToOwn(): Promise<void> {
   withdrawMessages();
   await lacksSecrets();
-  const isTypedMeant = Object.keys(readTyped()).length > 0 || (link.typed && link.typed !== link.vain);
+  const isTypedMeant = Object.keys(readTyped()).length > 0 || (link.typed && link.typed !== link.givenUp);
   if (!isProven() || isTypedMeant) return connectAsTyped();
   showSetup();
   await connectGateway(state.connection, CONNECT);
@@ -267,7 +267,7 @@ function cancelAttempt(): void {
 
 /** Drops another PC that was tried. A new code for the own one counts until that has turned it down. */
 function giveUpTyped(isRefused = false): void {
-  if (isRefused || link.typed?.id !== state.connection.id) link.vain = link.typed;
+  if (isRefused || link.typed?.id !== state.connection.id) link.givenUp = link.typed;
 }
 
 function succeed(status: GameStatus, refusal: unknown, about: string): void {
@@ -287,17 +287,19 @@ function fail(failure: unknown, about: string, isOwn: boolean): void {
   const message = errorText(failure);
   if (about) logActivity(`Connect failed: ${message}`);
   const isRefused = failure instanceof Refused && failure.isForGood;
-  if (isOwn) {
-    goOffline();
-    link.comesBack = !isRefused;
-  } else {
+  if (!isOwn) {
     giveUpTyped(isRefused);
+    comeBackSoon(0);
+    refuse(message, about);
+    // The lines tell of the own PC, and the message of the other.
+    if (state.online) sayReached();
+    return;
   }
-  comeBackSoon(isOwn ? COME_BACK_MS : 0);
-  if (isOwn && state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
-  else refuse(message, about && isOwn ? CONNECT : about);
-  // The lines tell of the own PC, and the message of the other.
-  if (state.online) sayReached();
+  goOffline();
+  link.comesBack = !isRefused;
+  comeBackSoon();
+  if (state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
+  else refuse(message, about && CONNECT);
 }
 
 const COME_BACK_MS = 5000;

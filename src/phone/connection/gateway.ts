@@ -132,6 +132,7 @@ export async function fetchStatus(options: GatewayOptions = {}): Promise<Gateway
   const start = Date.now();
   const timeoutMs = TIME_LIMITS.phoneQuestion;
   const reply = await gatewayFetch<GameStatus>('/status', { timeoutMs, ...options });
+  // A question waits no longer than this on any way, unless the phone has slept.
   if (Date.now() - start > SHORTEST_WAIT_MS) throw new NotSent(TOO_LATE);
   return reply;
 }

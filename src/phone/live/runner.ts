@@ -1,4 +1,4 @@
-import type { ActionId } from '../../bridges/game_contract';
+import { type ActionId, REACHES_TARGET } from '../../bridges/game_contract';
 import { followPlayer, presentValue } from '../../shared/chosen_player';
 import { showMessage, withdrawMessage } from '../../shared/dom/dialogs';
 import { all, fieldText } from '../../shared/dom/elements';
@@ -28,7 +28,7 @@ import { followGameQueue } from './game_queue';
 import { inTurn, oncePerWish, wirePressQueue } from './press_queue';
 import { findNow } from './receiver';
 import { kindOf, showProgress, showResult, wireResultLine } from './result_line';
-import { NAMES_PLAYER, needsPlayer, PLAYER_SCOPED } from './scope_model';
+import { needsPlayer, PLAYER_SCOPED } from './scope_model';
 import { followsScope, runParityScopedAction } from './scoped_run';
 import { sendCommand } from './send';
 
@@ -160,7 +160,7 @@ async function send(order: Order): Promise<Outcome> {
   await featureOf(action).before?.(payload);
   check();
   // Where a player may be left out, a slot of the quick menu is sent as it was stored.
-  const names = isQuickControl(control) ? PLAYER_SCOPED : NAMES_PLAYER;
+  const names = isQuickControl(control) ? PLAYER_SCOPED : REACHES_TARGET;
   if (target && names.has(action)) {
     payload.target_player = await findNow(target, players, check);
     // Movement commands name him twice, and the game goes by the second field.

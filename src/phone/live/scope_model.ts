@@ -32,9 +32,6 @@ const FOR_ALL: ReadonlySet<ActionId> = new Set([
 export const needsPlayer = (action: ActionId, isAway: boolean) =>
   NEEDS_TARGET.has(action) || (isAway && !FOR_ALL.has(action));
 
-/** Commands that name their player, unless a slot of the quick menu has stored something else with them. */
-export const NAMES_PLAYER = actionsFor('boost', 'named', 'named?');
-
 /** The players of a party whom a scope reaches, as player values. Without a report of the host, he has the first slot. */
 export function scopeTargets(
   scope: Exclude<BoostScope, 'selected'>,

@@ -75,9 +75,10 @@ export function refresh(): Promise<void> {
  */
 export async function refreshQuietly(): Promise<void> {
   const own = ++version;
+  const isNewest = () => own === version;
   const newest = async <Reply>(work: Promise<Reply>) => {
     const reply = await work;
-    if (own !== version) throw new Overtaken();
+    if (!isNewest()) throw new Overtaken();
     return reply;
   };
   noteChoices();
@@ -95,14 +96,13 @@ export async function refreshQuietly(): Promise<void> {
   try {
     await newest(Promise.all([syncStatuses(), findFullProgressRun()]));
     const wait = (message: string) => sayRead(message, 'warning');
-    const wanted = () => own === version;
-    await readPreviews((action, payload) => newest(askGame(action, payload, wait, wanted)));
+    await readPreviews((action, payload) => newest(askGame(action, payload, wait, isNewest)));
     const { of, value } = chosen.point;
     renderPracticeChoices(panel.practicePreview?.mission === of ? value : '');
     const lost = Object.values(tracks).find(({ job }) => isIn(job, [GONE]));
     if (lost?.job) tell(lost.job);
   } catch (error) {
-    if (own !== version) return;
+    if (!isNewest()) return;
     sayRead(`Could not connect to the mission action: ${errorText(error)}`, 'bad');
     panel.outdated = true;
   }
