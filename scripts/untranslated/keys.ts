@@ -22,6 +22,9 @@ const CODE = [
 /** Lower-case words, as they are filled into a sentence; not a row of classes or ids. */
 const FRAGMENT = /^(?![a-z\d\s-]*(-\S* \S*-|-\S*$))[a-z\d]+ [^_]*$/;
 
+/** Known interface texts. The first three look like code. */
+const TEXTS = ['dropdown: {0}', 'none', 'search: "{0}"', ...Object.keys(WORDED)];
+
 /** What a thing is at present, as in "damage BLOCKED". */
 const STATE = / (ON|OFF|[A-Z]+ED)$/;
 
@@ -62,7 +65,7 @@ function textsIn(line: string, literal: Literal): string[] {
 
 function readsLikeText(line: string, { text, shown, listed }: Literal): boolean {
   const fixed = line.replace(PART, '');
-  if (numbered(line) in WORDED) return true;
+  if (TEXTS.includes(numbered(line))) return true;
   if (!hasWords(fixed) || CODE.some((pattern) => pattern.test(line))) return false;
   if (fixed !== line && !line.includes(' ')) return false;
   if (line.startsWith(VALUE)) return takesName(numbered(line));

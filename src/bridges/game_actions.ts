@@ -246,6 +246,7 @@ export const GAME_ACTIONS = {
   mission_practice_start: 'lobby',
   full_progress_preview: 'lobby',
   full_progress_start: 'lobby',
+  // Only switches the skipping of dialogue, whatever its name.
   quick_menu_action: 'lobby',
   ...forLobby(STEP_JOB_KINDS.flatMap((kind) => STEP_JOB_VERBS.map((verb) => `${kind}_${verb}` as const))),
   // The AFK lobby

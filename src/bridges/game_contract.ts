@@ -51,8 +51,8 @@ const RECORDS = new Set(
   cxp instant_drops instant_holds third_person afk_lobby ok_count steps_total
   running alive wave_total`.split(/\s+/),
 );
-/** Commands that ask for something. An empty answer leaves them open. */
-const QUESTION = /^(read|mission|full_progress|afk_config)_|_(list|catalog|status|info|preview|harvest)$/;
+/** Questions, and steps of long work that a page drives by their answers. An empty answer leaves them open. */
+const NEEDS_ANSWER = /^(read|mission|full_progress|afk_config)_|_(list|catalog|status|info|preview|harvest)$/;
 
 /**
  * Whether the body of a reply with a good status is the game's. It need not say that the command was carried out: then
@@ -63,7 +63,7 @@ export function isGameReply(body: unknown, action: ActionId): body is ActionData
   const { ok, queued, message } = body as ActionData;
   if (typeof ok === 'boolean' || queued === true || typeof message === 'string') return true;
   const names = Object.keys(body);
-  return names.length ? names.some((name) => RECORDS.has(name)) : !QUESTION.test(action);
+  return names.length ? names.some((name) => RECORDS.has(name)) : !NEEDS_ANSWER.test(action);
 }
 
 /** What users read when nobody knows what became of a command. Such a command is never sent again unasked. */

@@ -38,6 +38,7 @@ export async function fetchTransfer(
     pieces.push(bytesOfPart(await send({ op: 'part', id, index })));
     progress(Math.round((pieces.length * 100) / parts));
   }
+  // Emptied, so that the memory does not hold a long reply twice.
   const joined = new Blob(pieces.splice(0));
   const intact =
     joined.size === transfer.bytes && (await digestOf(await bytesOf(joined))) === transfer.sha256;

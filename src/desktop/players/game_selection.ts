@@ -33,6 +33,7 @@ let latest: { target: string; outcome: Promise<Selection> } | undefined;
 let borrowers = 0;
 /** Whose selection this page has moved for a command, until he has it back. */
 let loan: Loan | undefined;
+/** Settles when the player from whom the selection was borrowed last has it back. */
 let returned = Promise.resolve();
 
 function settle(): void {

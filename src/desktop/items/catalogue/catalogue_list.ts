@@ -78,6 +78,7 @@ export function describeImageSource(): void {
 function updateBl4Pagination({ page, totalPages, total, start, pageItems }: Page<unknown>): void {
   const range = `Showing ${start + 1}–${start + pageItems.length} of ${total} (sorted by votes)`;
   byId('bl4Pagination').hidden = totalPages === 1;
+  // Joined here, so that `npm run untranslated` sees two texts: each has its own translation.
   setText(byId('bl4PageLabel'), [range, `Page ${page} / ${totalPages}`].join(' · '));
   byId<HTMLButtonElement>('bl4PrevPageBtn').disabled = page === 1;
   byId<HTMLButtonElement>('bl4NextPageBtn').disabled = page === totalPages;

@@ -17,7 +17,7 @@ import { infiniteJumpInReply, infiniteJumpInStatus, movementValues, payloadFor }
 
 const LAST_SLOT = 3;
 
-/** These move the player whom the game names, or move to that player. */
+/** These move the named player, or the host to that player. */
 const NEED_NAMED_PLAYER: readonly ActionId[] = [
   'movement_teleport_to_slot',
   'movement_teleport_selected_to_me',

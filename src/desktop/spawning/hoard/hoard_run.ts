@@ -35,8 +35,8 @@ const LIMITS = {
 
 /**
  * What the game said last. It repeats itself every few seconds, and only news may replace a message that the user is
- * reading, or an arena that was chosen and not yet sent. So its first word on the arena is none: he may have chosen
- * another before the page was loaded anew.
+ * reading, or an arena that was chosen and not yet sent. The first arena that it names is no news: the user may have
+ * chosen another before the page was loaded anew.
  */
 const reported = { status: '', arena: '', points: [] as HarvestedPoint[] };
 /** Counts the commands that have ended. A reading that was asked for before one is out of date. */

@@ -148,8 +148,8 @@ export function rememberChosen({ kind, path }: SaveFile): void {
 }
 
 /**
- * Remembers a file that has opened. The one before it may have been written, and remembered, since it was chosen. A
- * phone has let go of its own file then.
+ * Remembers a file once it has opened: after it was chosen, the one before it may have been written, and so remembered
+ * in its place. Not a file that lies on the phone, which has let go of its contents by then.
  */
 export function rememberOpened(source: SaveFile): void {
   if (isPcPath(source.path) && source.path !== remembered[source.kind]) rememberChosen(source);
@@ -162,6 +162,7 @@ async function standsAt(path: string, source: SaveFile, bytes: Uint8Array): Prom
   return found.state === 'read' && equalBytes(bytes, found.bytes);
 }
 
+/** From now on "Reopen last" opens this file, and the page says so. */
 function setPathLabel(kind: EditorFileKind, path: string): void {
   remembered[kind] = path;
   setText(maybeById(`${kind}-remembered-path`), path ? `Remembered: ${path}` : 'No remembered file yet.');

@@ -109,6 +109,7 @@ const COWBELL_SPEAKEASY_STATS = {
   regions: { cowbell_speakeasy: { discovered: 1 } },
 };
 const COWBELL_SEEN_REGION_SPEAKEASY = 'Cowbell_Speakeasy';
+/** Another list than the one that the map presets fill, which stands in `gbx_discovery_pc.metrics`. */
 const SEEN_REGIONS = ['gbx_discovery_pc', 'pins_state', 'metrics', 'hasseenregionlist'];
 
 /** Whether sets with these keys go together with Cowbell's open world. */

@@ -1,4 +1,4 @@
-/** The maps that a character has seen once the whole game is explored. */
+/** The maps that a character has seen once the whole game is explored: `FOG_LEVELS`, each fortress before its vault. */
 export const SEEN_WORLDS = [
   'Intro_P',
   'World_P',
