@@ -20,6 +20,7 @@ import {
 import { fieldsOf } from '../../shared/loose_data';
 import { MaybeDone } from '../../shared/outcome';
 import { errorText, textOf } from '../../shared/text';
+import { delay } from '../../shared/time';
 import { watchPc } from '../connection/same_pc';
 import { logActivity } from '../frame/activity';
 import { afterQueue } from '../live/game_queue';
@@ -46,19 +47,19 @@ interface Edit extends MenuEdit {
   failure: string;
 }
 
-/** Settles once all outcomes so far are known: that of the last press is told last. */
-let outcomesKnown: Promise<unknown> = Promise.resolve();
+/** How long an outcome waits for those of earlier presses, in milliseconds. */
+const LONGEST_HOLD = 1000;
+/** Settles once the outcomes so far are told: that of the last press is told last, unless an earlier one takes long. */
+let outcomesTold: Promise<unknown> = Promise.resolve();
 
 /** Tells that a change which had to wait is done, if the game's menu shows it. */
-async function showOutcome(edit: Edit): Promise<void> {
+async function showOutcome(edit: Edit, earlierTold: Promise<unknown>): Promise<void> {
   const { places, own, isDone = (menu) => showsContent(mapBridgeQuickMenu(menu), places, own) } = edit;
-  // Another edit's reading may put back a menu without this one.
-  const isShown = pullQuickMenuFromPc({ quiet: true, written: places }).then(
-    () => state.quickSnapshot && isDone(state.quickSnapshot),
-  );
-  outcomesKnown = Promise.allSettled([outcomesKnown, isShown]);
-  await outcomesKnown;
-  if (await isShown) tellDone(edit);
+  await pullQuickMenuFromPc({ quiet: true, written: places });
+  // Judged before the wait: another edit's reading may put back a menu without this one.
+  const isShown = state.quickSnapshot && isDone(state.quickSnapshot);
+  await Promise.race([earlierTold, delay(LONGEST_HOLD)]);
+  if (isShown) tellDone(edit);
 }
 
 function tellDone({ done, log }: Edit, said = ''): void {
@@ -130,7 +131,9 @@ async function showReply(edit: Edit, answer: ActionData | undefined): Promise<vo
   if (!answer) return;
   if (!queued) return tellDone(edit, textOf(message));
   tell(QUEUED, 'warning');
-  afterQueue(() => showOutcome(edit));
+  afterQueue(() => {
+    outcomesTold = showOutcome(edit, outcomesTold);
+  });
 }
 
 /** A change of one slot. */
