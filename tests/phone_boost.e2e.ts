@@ -37,7 +37,7 @@ test('cash for one player shows in the live values, the log and the game', async
   await expect(page.getByRole('alert')).toHaveText(/^Amount must be a whole number from 0 to /);
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByLabel('Amount').fill('500');
-  // The game has answered before the second half of a double click comes, however slow this machine is.
+  // All events bear the same time, so the second half of a double click may come after the answer on any machine.
   await page.evaluate(() => Object.defineProperty(Event.prototype, 'timeStamp', { value: 0 }));
   await button(page, 'Give Currency').click();
   await expect(result(page)).toHaveText('Ana received 500 cash.');

@@ -15,7 +15,7 @@ export type ItemKind = WeaponKind | GearKind;
 export type WeaponType = TypeOf<WeaponKind>;
 export type GearType = TypeOf<GearKind>;
 /** The item types of the sample game: what the first number of an item code stands for. */
-export type ItemType = WeaponType | GearType;
+type ItemType = WeaponType | GearType;
 
 export const isWeapon = (type: ItemType): type is WeaponType =>
   WEAPON_KINDS.some((kind) => kind === type.kind);

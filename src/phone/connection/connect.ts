@@ -42,7 +42,7 @@ import { recallTarget } from './targets';
 const link = {
   /** What the setup fields show in place of the own pairing: what was typed, and has not let the phone in yet. */
   typed: undefined as MobileConnection | undefined,
-  /** The latest of that which is given up, though the fields still show it: "Connect" on Home means the own PC. */
+  /** What was typed and then given up, though the fields still show it: "Connect" on Home then means the own PC. */
   givenUp: undefined as MobileConnection | undefined,
   /** The latest that was scanned. A game takes its code once, and may have done so though its answer was lost. */
   scanned: {} as MobileConnection,

@@ -13,8 +13,8 @@ const relayEndpoint = () => {
 
 const ROUTES = ['/status', '/action', '/quick_menu', '/mobile/bookmarks', '/desktop'];
 /**
- * The relay holds a request until the PC fetches it, so no wait is shorter than this. Commands and the desktop tools
- * bring limits of their own.
+ * The relay holds a request until the PC fetches it, so no wait is shorter than this, unless the request must not arrive
+ * later (`longestMs`).
  */
 export const SHORTEST_WAIT_MS = 40_000;
 const FAILED = 'Remote connection failed';

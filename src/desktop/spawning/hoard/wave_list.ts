@@ -24,8 +24,8 @@ import { checkWaveOptions, showWaveOptions, takeWaveOptions } from './wave_optio
 
 /**
  * Changes the plan, stores it and draws it. What was typed into the options is taken over first, while the wave that it
- * was typed for is still the selected one. Whatever there is to tell of an edit is told by its end, so that a refusal to
- * store it has the last word.
+ * was typed for is still the selected one. Whoever has something to tell of an edit tells it before or within `edit`,
+ * never afterwards: a refusal to store it must have the last word.
  */
 export function changePlan(edit: (plan: HoardPlan) => unknown): void {
   const plan = state.hoardPlan;

@@ -30,7 +30,7 @@ export function fold(classes: FoldClasses, label: readonly Piece[], fill: () => 
     header.classList.toggle('expanded', isOpen);
     header.setAttribute('aria-expanded', String(isOpen));
     content.classList.toggle('collapsed', !isOpen);
-    // An element that holds only this fold, such as a root's card, is marked too: open cards are found by it.
+    // An element that begins with this fold, such as a root's card, is marked too: open cards are found by it.
     if (header.parentElement?.firstElementChild === header)
       header.parentElement.classList.toggle('expanded', isOpen);
   };
