@@ -9,6 +9,7 @@ import { all, byId } from '../../shared/dom/elements';
 import { type Player, playerValue } from '../../shared/players';
 import { renderPlayers } from '../players/players_panel';
 import { setTarget } from '../players/targets';
+import { outcomeOf } from '../shell/replies';
 import { state } from '../state';
 import { runEmptyBackpackWithCapture } from './empty_backpack';
 import { runMaxAllScoped } from './max_all';
@@ -97,7 +98,8 @@ it.each([
     const reply = await bridgeRequest!(request);
     return request.payload?.action === 'max_currency' ? outcome : reply;
   };
-  await finish(runScopedPlayerAction('max_currency'));
+  const reply = await finish(runScopedPlayerAction('max_currency'));
+  expect(outcomeOf(reply)).toBe('warning');
   expect(byId('latestActivity').textContent).toBe(result);
   expect(shown()).not.toContain('FAILED');
 });

@@ -39,7 +39,7 @@ export interface RunReply extends ActionReply {
 }
 
 interface RunOptions {
-  /** What is sent. A function is called for each player, once the game has selected them; it may throw. */
+  /** What is sent. A function is called for each player who has just been found; it may throw. */
   payload?: Payload | ((player: string) => Payload | Promise<Payload>);
   output?: Element | null;
   timeoutMs?: number;
@@ -314,5 +314,8 @@ function summarize(action: ActionId, who: string, tally: Tally, skipped: string[
   // The command that cancelled this run is about to show a result of its own.
   if (cancelled && !tally.declined) keepInSight(result);
   const ok = !cancelled && !failed.length && !open.length;
-  return { ok, message, okCount: served.length, failCount: failed.length, cancelled };
+  // What waits or is not confirmed is neither done nor failed.
+  const data = { queued: waiting.length > 0 };
+  const counts = { okCount: served.length, failCount: failed.length };
+  return { ok, message, data, ...counts, cancelled, unanswered: open.length > 0 };
 }
