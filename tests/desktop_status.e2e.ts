@@ -34,6 +34,15 @@ test('a game that goes away is no longer called connected', async ({ page, simul
   await expect(page.locator('#latestActivity')).toBeEmpty();
 });
 
+test('the log opens at its latest line', async ({ page }) => {
+  const log = page.locator('#activityOutput');
+  for (let time = 0; time < 30; time++) await page.locator('#statusBtn').dispatchEvent('click');
+  await expect.poll(() => log.evaluate((box) => box.textContent.split('\n').length)).toBeGreaterThan(30);
+  await latest(page).click();
+  await expect.poll(() => log.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
+  expect(await log.evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop)).toBeLessThan(4);
+});
+
 test('a delivery that ends with the game is not left standing as accepted', async ({ page, simulator }) => {
   await open(page, 'Give Items by Serial');
   await page.locator('#boostSerialText').fill(sampleItem(new Random(1)).serial);

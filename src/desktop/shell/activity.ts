@@ -4,6 +4,7 @@ import { all, byId, make } from '../../shared/dom/elements';
 import { PRESS_REFUSED } from '../../shared/dom/field_problem';
 import { type LineKind, setLine } from '../../shared/dom/status_text';
 import { shellState } from './state';
+import { whenTabShown } from './tabs';
 
 const KEPT_LINES = 250;
 /** While items are delivered, lines come in bursts; drawing each would make typing elsewhere stutter. */
@@ -76,7 +77,12 @@ function drawActivity(): void {
   const following = box.scrollTop + box.clientHeight >= box.scrollHeight - 4;
   box.toggleAttribute('data-i18n-ui', !shellState.activity.length);
   box.textContent = shellState.activity.join('\n') || EMPTY;
-  if (following) box.scrollTop = box.scrollHeight;
+  if (following) showLatest();
+}
+
+function showLatest(): void {
+  const box = byId('activityOutput');
+  box.scrollTop = box.scrollHeight;
 }
 
 const LONG_WAIT = 'The PC is still working. Its answer will be shown when it comes.';
@@ -85,6 +91,8 @@ const LONG_WAIT = 'The PC is still working. Its answer will be shown when it com
 export function wireActivity(layout: { open(tab: string): void }): void {
   byId('latestActivity').addEventListener('click', () => layout.open('activity'));
   byId('clearActivityBtn').addEventListener('click', clearActivity);
+  // A hidden box can't be scrolled.
+  whenTabShown({ name: 'activity log', tabs: ['activity'], run: showLatest });
   document.addEventListener(PRESS_REFUSED, () => byId('latestActivity').matches('.ok') && showResult(''));
   onLongWait((waiting) => (waiting ? showResult(LONG_WAIT, 'warning') : withdrawResult(LONG_WAIT)));
 }
