@@ -136,7 +136,7 @@ const ACTIVITIES = `missions: {local_sets: {missionset_zoneactivity_mine: {missi
 stats: {openworld: {collectibles: {capsules: {a: 1, b: 1, c: 1, d: 1}, vaultsymbols: 1, safes: null}}}`;
 const COWBELL = `stats:
   cowbell_openworld: {openworld: {}, OpenWorld: {Misc: 3}}
-  openworld: {misc: {fish: 2}}
+  openworld: {misc: {fish: 90}}
   OpenWorld: {misc: {fish: 80, tipjar: 4}}`;
 
 it.each<[string, SaveEdit, before: string, expected: Record<string, unknown>]>([
@@ -248,7 +248,7 @@ missions: {local_sets: {missionset_main_cityepilogue: {status: completed}}}`,
     completeAllChallenges(null),
     `${COWBELL}\nstate: {challenge_objectives: [{challenge_ident: Challenge_Fishing_FishesCaught, challenge_bitfield: [1]}]}`,
     {
-      'stats.cowbell_openworld': { openworld: {}, OpenWorld: { Misc: { fish: 80, tipjar: 4 } } },
+      'stats.cowbell_openworld': { openworld: {}, OpenWorld: { Misc: { fish: 90, tipjar: 4 } } },
       'stats.openworld': {},
       'stats.OpenWorld': undefined,
       'state.challenge_objectives': [

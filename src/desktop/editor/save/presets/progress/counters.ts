@@ -69,8 +69,11 @@ export function setDeepStatOnStatsRoot(stats: YamlRecord, stat: string, value: n
     return;
   }
   const home = miscPath(stats);
-  setDeepStatPathParts(stats, [...home, ...path.slice(2)], value);
-  if (home !== BASE_MISC) stripOpenworldMiscLeaves(stats, path.slice(2));
+  const names = path.slice(2);
+  // What the base game has counted moves along.
+  const counted = numberAt(stats, [...BASE_MISC, ...names]) ?? 0;
+  setDeepStatPathParts(stats, [...home, ...names], Math.max(value, counted));
+  if (home !== BASE_MISC) stripOpenworldMiscLeaves(stats, names);
 }
 
 function stripOpenworldMiscLeaves(stats: YamlRecord, names: readonly string[]): void {
