@@ -62,3 +62,8 @@ it('takes only the written slot from the game until both sides agree', () => {
   expect([half.dirty, taken(half)]).toEqual([true, ['1.1 max_all', '1.2 max_sdu']]);
   expect(followGame(half, onPc([slot('max_all'), slot('max_sdu')]), []).dirty).toBe(false);
 });
+
+it('sees no difference in the order in which a slot’s values are told', () => {
+  const menu = (values: object) => [slot('spawn', '', { at: values })];
+  expect(followGame(onPhone(menu({ x: 1, y: 2 })), onPc(menu({ y: 2, x: 1 })), []).dirty).toBe(false);
+});

@@ -8,6 +8,7 @@ import {
 } from '../../shared/game/quick_menu';
 import type { SlotContent } from '../../shared/game/quick_menu_edits';
 import { fieldsOf, listOf } from '../../shared/loose_data';
+import { sameData } from '../../shared/records';
 import { textOf, wholeTextNumber } from '../../shared/text';
 
 /** A slot as the phone keeps it. */
@@ -25,6 +26,7 @@ interface QuickSlot {
 /** The phone's copy of the game's quick menu. */
 export interface QuickLayout {
   version: number;
+  /** Nothing is decided by the two revisions: whether menus differ is seen in their slots. */
   baseRevision: string;
   localRevision: string;
   /** It holds changes that the game lacks, so that no pull may replace it unasked. */
@@ -98,13 +100,12 @@ export function mapBridgeQuickMenu(snapshot: QuickMenuSnapshot): QuickLayout {
 const slotsOf = (layout: QuickLayout) => layout.pages.flatMap(({ slots }) => slots);
 const isTaken = ({ commandId, renamed }: QuickSlot) => commandId !== '' || renamed;
 
-/** What a slot does. One command with other values, such as a journey to another map, does something else. */
-function deedOf({ commandId, payload }: QuickSlot): string {
-  return JSON.stringify([commandId, Object.entries(payload ?? {}).sort(([a], [b]) => a.localeCompare(b))]);
-}
+/** Whether two slots do the same. One command with other values, such as a journey to another map, does something else. */
+const sameDeed = (a: QuickSlot, b: QuickSlot) =>
+  a.commandId === b.commandId && sameData(a.payload ?? {}, b.payload ?? {});
 
 const sameSlot = (a: QuickSlot, b: QuickSlot) =>
-  deedOf(a) === deedOf(b) && a.renamed === b.renamed && (!a.renamed || a.label === b.label);
+  sameDeed(a, b) && a.renamed === b.renamed && (!a.renamed || a.label === b.label);
 
 function differs(layout: QuickLayout, pulled: QuickLayout): boolean {
   const theirs = slotsOf(pulled);
@@ -174,7 +175,7 @@ export function mergeQuickLayouts(pulled: QuickLayout, local: QuickLayout): Quic
     .filter((own, at) => isTaken(own) && !claim((theirs) => theirs === places[at] && sameSlot(own, theirs)))
     .filter((own) => !claim((theirs) => sameSlot(own, theirs)));
   for (const own of changed) {
-    const twin = claim((theirs) => deedOf(theirs) === deedOf(own));
+    const twin = claim((theirs) => sameDeed(theirs, own));
     if (twin && !own.renamed) continue;
     const place = twin ?? free.shift();
     if (!place) return undefined;
