@@ -24,12 +24,13 @@ export function joinEdits(first: readonly Splice[], second: readonly Splice[]): 
   const ordered = inTextOrder(first);
   let next = 0;
   let shift = 0;
-  const moved = inTextOrder(second).map(({ from, to, insert }) => {
+  const joined = inTextOrder(second).flatMap(({ from, to, insert }) => {
+    const before = next;
     for (let splice = ordered[next]; splice; splice = ordered[++next]) {
       if (splice.from + shift + splice.insert.length > from) break;
       shift += splice.insert.length - (splice.to - splice.from);
     }
-    return { from: from - shift, to: to - shift, insert };
+    return [...ordered.slice(before, next), { from: from - shift, to: to - shift, insert }];
   });
-  return inTextOrder([...first, ...moved]);
+  return [...joined, ...ordered.slice(next)];
 }
