@@ -127,7 +127,7 @@ async function pressOnPhone(page: Page, { place, scope, gift }: Press): Promise<
   const picked = await pick(page, '#boostTarget', place);
   if ('serial' in gift) {
     await page.getByLabel('Serials', { exact: true }).fill(gift.serial);
-    await button(page, 'Confirm').tap();
+    await button(page, 'Confirm').press('Enter');
     await button(page, SEND_TO[scope]).press('Enter');
   } else {
     await page.getByLabel('Boost scope').selectOption(scope);
