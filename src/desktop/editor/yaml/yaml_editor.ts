@@ -63,7 +63,7 @@ const LOOK = EditorView.theme(
       fontSize: 'inherit',
     },
     '.cm-panel.cm-search label': { display: 'flex', alignItems: 'center', gap: 'var(--space-1)' },
-    '.cm-panel.cm-search .cm-textfield': { width: 'min(240px, 100%)' },
+    '.cm-panel.cm-search .cm-textfield': { width: 'min(200px, 100%)' },
     '.cm-button': {
       border: '1px solid var(--line)',
       borderRadius: 'var(--radius)',
