@@ -1,4 +1,5 @@
 import type { GameStatus, LevelCap } from '../../bridges/game_contract';
+import { capOfTrack } from '../../bridges/level_caps';
 import { byId } from '../../shared/dom/elements';
 import { getInt, getValue } from './form';
 import { shellState } from './state';
@@ -27,12 +28,7 @@ export function syncGameParameterControls(caps: GameStatus['game_parameters'] = 
 }
 
 /** The highest level on the chosen XP track. */
-function experienceLevelCap(): number {
-  const track = getValue('xpTrack');
-  const caps = shellState.gameParameters;
-  if (track === 'specialization') return caps.specialization_level_cap;
-  return /^vaultcard_xp_\d+$/.test(track) ? caps.vault_card_level_cap : caps.player_level_cap;
-}
+const experienceLevelCap = () => shellState.gameParameters[capOfTrack(getValue('xpTrack'))];
 
 /** The "Target Level" as it is sent. */
 export function getExperienceLevel(): number {

@@ -1,4 +1,5 @@
 import type { ActionId } from '../../bridges/game_contract';
+import { USUAL_CAPS } from '../../bridges/level_caps';
 import { byId, fieldText } from '../../shared/dom/elements';
 import { numberIn } from '../../shared/dom/number_fields';
 import { after } from '../operations';
@@ -31,5 +32,5 @@ function syncLevelLimits(): void {
   field.max = String(levelCap(fieldText('boostXpTrack'), state.gameParameters));
   field.value = String(numberIn(field) ?? field.value);
   for (const id of ITEM_LEVELS)
-    byId<HTMLInputElement>(id).max = String(state.gameParameters.item_level_cap || 70);
+    byId<HTMLInputElement>(id).max = String(state.gameParameters.item_level_cap || USUAL_CAPS.item_level_cap);
 }

@@ -1,4 +1,5 @@
 import type { ActionId, GameParameters, Payload } from '../../bridges/game_contract';
+import { capOfTrack, USUAL_CAPS } from '../../bridges/level_caps';
 import { leadingInt } from '../../shared/text';
 
 /** Reads what a field of the page holds, by the field's id; of a number field, the plain number. */
@@ -26,12 +27,7 @@ export const BOOST_PAYLOADS: Partial<Record<ActionId, (field: ReadField) => Payl
 
 /** The highest level that the game allows on an XP track. */
 export function levelCap(track: string, parameters: GameParameters): number {
-  const [reported, usual] =
-    track === 'specialization'
-      ? [parameters.specialization_level_cap, 701]
-      : track.startsWith('vaultcard_xp_')
-        ? [parameters.vault_card_level_cap, 9999]
-        : [parameters.player_level_cap, 70];
-  const cap = leadingInt(reported);
-  return cap > 0 ? cap : usual;
+  const cap = capOfTrack(track);
+  const reported = leadingInt(parameters[cap]);
+  return reported > 0 ? reported : USUAL_CAPS[cap];
 }
