@@ -11,6 +11,10 @@ export function lowerText(value: unknown): string {
 /** A text on one line, with single blanks. */
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
+/** A text, or where it is longer than `length`, its beginning with an ellipsis. */
+export const shorten = (text: string, length: number) =>
+  text.length > length ? `${text.slice(0, length - 3)}…` : text;
+
 /** The order of texts in the user's alphabet, for `sort`. */
 export const byText = (a: string, b: string) => a.localeCompare(b);
 

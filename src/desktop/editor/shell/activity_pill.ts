@@ -1,5 +1,5 @@
 import { make, maybeById } from '../../../shared/dom/elements';
-import { shorten } from './notifications';
+import { oneLine, shorten } from '../../../shared/text';
 
 /** What a long run is doing. */
 interface Activity {
@@ -40,9 +40,7 @@ export function hideVuzedActivityPill(): void {
 function activityPieces({ phase = '', current, total, hint }: Activity): string[] {
   const parts = [phase];
   if (current !== undefined && total !== undefined) parts.push(`${current}/${total}`);
-  const words = String(hint ?? '')
-    .replace(/\s+/g, ' ')
-    .trim();
+  const words = oneLine(String(hint ?? ''));
   if (words) parts.push(shorten(words, HINT_LENGTH));
   return parts;
 }

@@ -51,11 +51,6 @@ export function removeNotification(replaceId: string, type?: NotificationType): 
   replaceable.delete(replaceId);
 }
 
-/** A text that fits into a short message. */
-export function shorten(text: string, length: number): string {
-  return text.length > length ? `${text.slice(0, length - 3)}…` : text;
-}
-
 function fade(toast: HTMLElement): void {
   toast.classList.add('fading');
   window.setTimeout(() => toast.remove(), FADE);

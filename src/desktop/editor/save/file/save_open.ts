@@ -1,7 +1,8 @@
 import { showMessage } from '../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../shared/dom/elements';
 import { leadTo, watchHands } from '../../../../shared/dom/focus';
-import { removeNotification, shorten, showNotification } from '../../shell/notifications';
+import { shorten } from '../../../../shared/text';
+import { removeNotification, showNotification } from '../../shell/notifications';
 import { rememberSteamId } from '../../shell/prefs';
 import { switchTab } from '../../shell/tabs';
 import { ID_ERROR, Opening } from './opening';

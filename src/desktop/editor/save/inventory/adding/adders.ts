@@ -2,9 +2,10 @@
 import { showMessage, withdrawMessage } from '../../../../../shared/dom/dialogs';
 import { byId, fieldText } from '../../../../../shared/dom/elements';
 import { onPress } from '../../../../../shared/dom/press';
+import { shorten } from '../../../../../shared/text';
 import { isWhole } from '../../../serial/base85';
 import { looksLikeSerial, pastedItem, readPastedItems } from '../../../serial/pasted_items';
-import { shorten, showNotification } from '../../../shell/notifications';
+import { showNotification } from '../../../shell/notifications';
 import { showSaveStatus } from '../../../shell/status_line';
 import type { Splice } from '../../../yaml/splices';
 import { whileSaveChanges } from '../../file/save_busy';

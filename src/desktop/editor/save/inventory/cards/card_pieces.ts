@@ -1,5 +1,6 @@
-/** The pieces of a card that only say something. */
+/** What a card says of its item, and the list of marks, which the adders and the mass edits have too. */
 import { make } from '../../../../../shared/dom/elements';
+import { oneLine, shorten } from '../../../../../shared/text';
 import { getRarityStyle } from '../../../serial/rarity';
 import { isMarkedAsWorn, type SaveInventoryItem } from '../../text/outline';
 import { stateFlagChoices, stateFlagLabel } from '../../text/state_flags';
@@ -72,10 +73,7 @@ export function summaryPieces(row: SaveItemValidationRow): (Node | string)[] {
 }
 
 /** An item-code line as far as a closed card shows it. */
-export function compactSummary(line: string): string {
-  const text = line.replace(/\s+/g, ' ');
-  return text.length > SUMMARY_LENGTH ? `${text.slice(0, SUMMARY_LENGTH - 3)}…` : text;
-}
+export const compactSummary = (line: string) => shorten(oneLine(line), SUMMARY_LENGTH);
 
 /** Fills a list with the marks that an item can have and chooses this one. */
 export function showStateFlags(select: HTMLSelectElement, current: string): void {
