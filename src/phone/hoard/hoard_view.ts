@@ -16,8 +16,8 @@ import {
   hoardWaveTotal,
   removeActorFromHoardWave,
   selectedHoardWave,
-  WAVE_NUMBERS,
   type WaveNumber,
+  withUsualSizes,
 } from '../../shared/game/wave_plan';
 import { drawActorButtons, matchingActors } from '../spawn/actor_list';
 import { state } from '../state';
@@ -80,9 +80,7 @@ function readHoardWaveFields(): void {
     aggro: fieldText('hoardAggro'),
     cleanup_loot: field('hoardCleanupLoot').checked,
   });
-  typed.spacing ||= WAVE_NUMBERS.spacing.usual;
-  typed.scale ||= WAVE_NUMBERS.scale.usual;
-  Object.assign(wave, typed, { entries: wave.entries });
+  Object.assign(wave, withUsualSizes(typed), { entries: wave.entries });
 }
 
 function writeHoardWaveFields(wave: HoardWave): void {

@@ -33,7 +33,7 @@ test('stored waves are made sound, those of the older form too', () => {
 });
 
 test('the game gets at most twelve kinds and sixty enemies a wave', () => {
-  const sent = wavesPayload([waveOf(...ones(15)), { ...waveOf(50, 20, 5), spacing: 0 }]);
+  const sent = wavesPayload([waveOf(...ones(15)), defaultHoardWave({ ...waveOf(50, 20, 5), spacing: '' })]);
   expect(sent.map(countsOf)).toEqual([ones(12), [50, 10]]);
   expect(sent[1]?.spacing).toBe(125);
 });

@@ -71,6 +71,7 @@ export function defaultHoardWave(source?: unknown): HoardWave {
     // Older plans had one actor a wave, named in the wave itself.
     entries: entries.length ? entries : entriesOf([wave]),
     distance: clampHoardNumber(wave.distance, 'distance'),
+    // Not held to their limits: 0, which an emptied field gives, stands for the usual value, not for the least.
     spacing: finiteOr(wave.spacing, WAVE_NUMBERS.spacing.usual),
     scale: finiteOr(wave.scale, WAVE_NUMBERS.scale.usual),
     aggro: textOf(wave.aggro) || 'passive',
@@ -182,6 +183,12 @@ export function moveSelectedWave(plan: WavePlan, step: 1 | -1): void {
   if (plan.waves[to]) insertWave(plan, plan.waves.splice(plan.selectedIndex, 1)[0]!, to);
 }
 
+/** A wave whose spacing and scale are numbers that the game takes: 0 stands for the usual ones. */
+export function withUsualSizes(wave: HoardWave): HoardWave {
+  const { spacing, scale } = WAVE_NUMBERS;
+  return { ...wave, spacing: wave.spacing || spacing.usual, scale: wave.scale || scale.usual };
+}
+
 /** The waves as the game takes them. A stored wave may be above the limits; what is too much is left out. */
 export function wavesPayload(waves: readonly HoardWave[]): HoardWave[] {
   return waves.map((wave) => {
@@ -191,7 +198,6 @@ export function wavesPayload(waves: readonly HoardWave[]): HoardWave[] {
       budget -= count;
       return count > 0 ? [{ actor_id, count }] : [];
     });
-    const { spacing, scale } = WAVE_NUMBERS;
-    return { ...wave, entries, spacing: wave.spacing || spacing.usual, scale: wave.scale || scale.usual };
+    return withUsualSizes({ ...wave, entries });
   });
 }
