@@ -80,15 +80,21 @@ export function soleHolderOf(text: string, block: Block): Block | undefined {
   return first?.head === block.head && !second ? holder : undefined;
 }
 
-/** Every block in the text with such a key, together with the keys above it, the nearest first. */
-export function* findBlocks(text: string, key: string): Generator<{ block: Block; above: string[] }> {
-  for (const { index } of text.matchAll(new RegExp(`(?:${key})["']? *:`, 'gi'))) {
+/** Every block in the text whose key fits a pattern in any case, with the keys above it, the nearest first. */
+export function* findBlocks(text: string, pattern: string): Generator<{ block: Block; above: string[] }> {
+  for (const { index } of text.matchAll(new RegExp(`(?:${pattern})["']? *:`, 'gi'))) {
     const head = QUOTE.test(text[index - 1] ?? '') ? index - 1 : index;
     const start = text.lastIndexOf('\n', head) + 1;
     const block = skipBlanks(text, start) === head ? blockAt(text, start, head) : undefined;
     const above = block && keysAbove(text, block);
     if (above) yield { block, above };
   }
+}
+
+/** A key of the first level. */
+export function topBlock(text: string, key: string): Block | undefined {
+  for (const { block } of findBlocks(text, key)) if (block.head === block.start) return block;
+  return undefined;
 }
 
 /** Nothing for what only looks like a key, being a line of a longer text. */

@@ -1,7 +1,7 @@
 /** Changes to the items of a save or profile, as splices of its text: lines that an edit does not name stay as they are. */
 
 import type { Splice } from '../../yaml/splices';
-import { type Block, childOf, childrenOf, findBlocks } from './blocks';
+import { type Block, childOf, childrenOf, topBlock } from './blocks';
 import {
   isMarkedAsWorn,
   LOST_LOOT_LIST,
@@ -147,10 +147,4 @@ function addSection(text: string, path: readonly string[], lines: readonly strin
     parent,
     missing.reduceRight((below, key) => [`${key}:`, ...indented(2, below)], lines),
   );
-}
-
-/** A key of the first level. */
-export function topBlock(text: string, key: string): Block | undefined {
-  for (const { block } of findBlocks(text, key)) if (block.head === block.start) return block;
-  return undefined;
 }

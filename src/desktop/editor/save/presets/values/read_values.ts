@@ -1,6 +1,5 @@
 import { tryParse } from '../../../yaml/kept_parse';
-import { childrenOf } from '../../text/blocks';
-import { topBlock } from '../../text/item_edits';
+import { childrenOf, topBlock } from '../../text/blocks';
 
 /**
  * The part of a save that holds the character's values; nothing when it cannot be read by itself. The fields follow
