@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import {
+  bookmarkInventoryItem,
   findBookmarks,
   mergeDesktopBookmarks,
   NEW_BOOKMARK,
@@ -45,12 +46,13 @@ it('follows the list of the PC and loses nothing that was saved on the phone', (
   const own = saveBookmark(pulled, { ...NEW_BOOKMARK, name: 'Mine', serial: '@Ugx' }, at(1));
   const [, second] = pulled;
   const edited = saveBookmark(own, { ...second!, name: 'B, mine' }, at(2), second);
+  const looted = bookmarkInventoryItem(edited, 'Looted', '@Ugz', at(2));
   const next = readDesktopBookmarks([item('a', 'A, newer'), item('b', 'B, newer')], at(3));
-  const merged = mergeDesktopBookmarks(edited, next, ['first']);
-  expect(names(merged)).toEqual(['A, newer', 'Mine', 'B, mine']);
+  const merged = mergeDesktopBookmarks(looted, next, ['first']);
+  expect(names(merged)).toEqual(['A, newer', 'Mine', 'B, mine', 'Looted']);
   const joined = mergeDesktopBookmarks(merged, readDesktopBookmarks([item('c', 'C')], at(4)), ['friend']);
-  expect(names(joined)).toEqual(['C', 'A, newer', 'Mine', 'B, mine']);
-  expect(names(mergeDesktopBookmarks(joined, [], ['first']))).toEqual(['C', 'Mine', 'B, mine']);
+  expect(names(joined)).toEqual(['C', 'A, newer', 'Mine', 'B, mine', 'Looted']);
+  expect(names(mergeDesktopBookmarks(joined, [], ['first']))).toEqual(['C', 'Mine', 'B, mine', 'Looted']);
 });
 
 it('keeps what came from another PC, though both have an item from the same backup', () => {

@@ -112,6 +112,7 @@ export function mergeDesktopBookmarks(
   pulled: readonly SerialBookmark[],
   pairings: readonly string[],
 ): SerialBookmark[] {
+  // Items out of an inventory, and bookmarks from before there was this mark, are known by their ids alone.
   const own = list.filter(({ id, saved_on_phone: saved }) => saved || /^(mobile|inv)-/.test(id));
   const ownIds = new Set(own.map(({ id }) => id));
   const [pc] = pairings;

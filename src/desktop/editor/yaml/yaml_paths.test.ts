@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { parseYaml, writeYaml, type YamlRecord } from './yaml_document';
-import { ensureList, ensureRecord, namesOf, numberAt, setAt, textAt, valueAt } from './yaml_paths';
+import { copyInto, ensureList, ensureRecord, namesOf, numberAt, setAt, textAt, valueAt } from './yaml_paths';
 
 const read = (text: string) => parseYaml(text) as YamlRecord;
 
@@ -31,6 +31,14 @@ it('makes what is missing or empty on a way, and never replaces something else',
   ensureList(save, ['pips', 'list']).push('a');
   expect(() => setAt(save, ['name', 'first'], 'V')).toThrow('"name" holds something unexpected.');
   expect(writeYaml(save)).toBe('pips: !tags\n  list:\n  - a\nname: Vex\n');
+});
+
+it('copies a record that was built anew with the tag and spellings of its place', () => {
+  const save = read('item: !tag\n  id: 007');
+  save.item = { ...(save.item as YamlRecord) };
+  const other = read('cash: 1');
+  copyInto(other, ['item'], save, ['item']);
+  expect(writeYaml(other)).toBe('cash: 1\nitem: !tag\n  id: 007\n');
 });
 
 it.each([Number.NaN, Infinity, new Map([['a', 1]]), new Date(0), () => 1])('refuses to write %s', (cash) => {

@@ -101,6 +101,7 @@ export function setAt(root: YamlRecord, path: YamlPath, value: unknown): void {
 export function copyInto(target: YamlRecord, to: YamlPath, source: unknown, from: YamlPath): void {
   const { origin: copied, member } = trace(source, from);
   const original = valueAt(source, from);
+  // A record that was built anew is written in the spellings of its place, which its copy can't find by itself.
   if (copied) origins.set(original as object, copied);
   const value = copyYaml(original);
   const name = String(to.at(-1));

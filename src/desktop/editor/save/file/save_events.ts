@@ -23,7 +23,10 @@ export function setSaveFollowers(table: readonly NamedFollower[]): void {
   followers = table;
 }
 
-/** Tells all followers in one turn, each in its own guard; ends when the work of all has ended. */
+/**
+ * Tells all followers before it returns, each in its own guard: after a `flush` the text is read at once. Ends when the
+ * work of all has ended.
+ */
 export async function tellSaveFollowers(tell: (follower: SaveFollower) => unknown): Promise<void> {
   await Promise.all(
     followers.map(async ([name, follower]) => {

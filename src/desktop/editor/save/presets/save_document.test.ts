@@ -38,7 +38,11 @@ it('keeps both of two quick changes, and shows the later one', async () => {
 });
 
 it('lets a change that was held back land first', () => {
-  setSaveFollowers([['field', { flush: () => void changeSave(set('cash', 5), UNREADABLE) }]]);
+  const field = { flush: () => void changeSave(set('cash', 5), UNREADABLE) };
+  setSaveFollowers([
+    ['other', {}],
+    ['field', field],
+  ]);
   changeSave(set('cash', 9), UNREADABLE);
   expect(getYamlTextareaValue()).toContain('cash: 9');
   changeSave(set('eridium', 6), UNREADABLE);

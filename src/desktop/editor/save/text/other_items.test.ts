@@ -7,7 +7,7 @@ const SAVE = `state:
     items:
       backpack:
         slot_0:
-          serial: '@UgCard' # was @UgNote
+          serial: '@UgCard'
         slot_1: {serial: '@UgOneLine', flags: 1}
       unknown_items:
         slot_0:
@@ -17,7 +17,7 @@ const SAVE = `state:
   stash:
   # - '@UgComment'
   - '@Ug#bank/1'
-  - serial: "@Ugvault"
+  - serial: "@Ugvault" # was @UgNote
 gift: '@UgLoose'`;
 
 test('items without a card are found under their keys, but no rewards and nothing in comments', () => {
