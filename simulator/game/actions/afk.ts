@@ -73,12 +73,14 @@ function open(game: Game, config: Payload) {
   close(game);
   const players = game.party.filter((player) => (player === game.host) === (test_host === true));
   state.lastConfig = kept;
+  let protects = false;
+  if (config.god_mode === true && test_host !== true) protects = !setHostGodMode(game, true);
   state.lobby = {
     config: kept,
     guests: [...players.map(({ name }) => name), ...(test_host === true ? [] : VISITORS)],
     players,
     served: 0,
-    protects: config.god_mode === true && test_host !== true && !setHostGodMode(game, true),
+    protects,
     startedAt: game.clock.now(),
   };
   return done(

@@ -61,10 +61,7 @@ function start(game: Game, kind: Kind, what: string, steps: string[], each: (ste
   return report(state[kind]);
 }
 
-const report = (run: Run | undefined, idle = 'Nothing runs.'): Reply => ({
-  ...done(idle),
-  ...progress(run),
-});
+const report = (run: Run | undefined): Reply => ({ ...done('Nothing runs.'), ...progress(run) });
 
 const cancel =
   (kind: Kind): Action =>

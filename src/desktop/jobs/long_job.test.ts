@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { StepJobKind } from '../../bridges/game_contract';
 import { delay } from '../../shared/time';
 import { report } from '../shell/activity';
 import { JobTrack, type LongJobRecord } from './long_job';
@@ -16,17 +15,17 @@ const job = (state: string, more: LongJobRecord = {}) => ({ id: 'a', ok: true, s
 const CLEANUP = { ok: false, completion_context: { placement: { stop_state: 'restoring' } } };
 
 /** A track whose game gives these replies in turn, and then errors. */
-function trackWith(replies: (LongJobRecord | Error)[], kind: StepJobKind = 'mission') {
+function trackWith(replies: (LongJobRecord | Error)[]) {
   const verbs: string[] = [];
   const messages: unknown[] = [];
   const call = async <Reply>(action: string) => {
-    verbs.push(action.replace(`${kind}_`, ''));
+    verbs.push(action.replace('mission_', ''));
     const reply = replies.shift() ?? ERROR;
     if (reply instanceof Error) throw reply;
     return reply as Reply;
   };
   const keep = ({ message }: LongJobRecord) => messages.push(message);
-  return { track: new JobTrack(kind, call, keep, async () => {}), verbs, messages };
+  return { track: new JobTrack('mission', call, keep, async () => {}), verbs, messages };
 }
 
 it.each<[string, (LongJobRecord | Error)[], string[], string]>([
