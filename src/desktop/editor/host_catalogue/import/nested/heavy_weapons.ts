@@ -32,15 +32,15 @@ export function importHeavyWeapons(run: ImportRun, data: Section): void {
   for (const [name, maker] of sectionsOf(manufacturers || data.heavy_weapons)) {
     const walk = startWalk(run, name, typeIdOf(maker, manufacturers ? deepSearch : aggressiveSearch));
     if (manufacturers) {
-      const learned = walkAndLearn(walk, maker.part_types, walk.typeId);
+      const learned = walkAndLearn(walk, maker.part_types);
       if (learned) openHeavyType(run, learned, name);
     } else if (walk.typeId) registerSections(walk, maker.part_types, { textOnly: true });
   }
 }
 
 /** Files parts also while their type is unknown. The first id that names one tells it; that type is the answer. */
-function walkAndLearn(walk: Walk, map: unknown, known: number): number {
-  let learned = known;
+function walkAndLearn(walk: Walk, map: unknown): number {
+  let learned = walk.typeId;
   for (const [key, section] of sectionsOf(map)) {
     const rarities = isRarityKey(key) ? recordsOf(walk, section.Rarity, 'Rarity') : [];
     for (const record of [...rarities, ...recordsOf(walk, section, key)]) {
@@ -48,7 +48,7 @@ function walkAndLearn(walk: Walk, map: unknown, known: number): number {
       if (learned && !record.fullId.includes(':')) record.typeId = learned;
       registerRecord(walk.catalogue, record);
     }
-    learned = walkAndLearn({ ...walk, typeId: walk.typeId || learned }, section.part_types, learned);
+    learned = walkAndLearn({ ...walk, typeId: learned }, section.part_types);
   }
   return learned;
 }
@@ -68,6 +68,7 @@ function walkSections(walk: Walk, map: unknown): void {
   for (const [key, section] of sectionsOf(map)) {
     if (isRarityKey(key)) {
       registerParts(walk, section.Rarity, 'Rarity');
+      // These are filed again below: in the published lists each stands twice.
       registerParts(walk, section, key);
     }
     registerParts(walk, section, key);
