@@ -11,7 +11,7 @@ import type {
   RootDefinition,
   TableItem,
 } from '../../gamedata/record';
-import { recent, remembered } from '../../gamedata/remembered';
+import { remembered } from '../../gamedata/remembered';
 import { type Composition, compositionOn } from '../rules/composition';
 import { type SlotRule, slotRulesOf } from '../rules/slot_rule';
 import { lowerTags } from '../rules/tags';
@@ -56,7 +56,7 @@ export function resolveInvCompDisplaySuffix(
 ): string | null {
   if (!UNIQUE_KEY.test(composition.key)) return null;
   const names = remembered(known, data, () => new Map<string, string>());
-  const name = recent(names, `${root?.key ?? ''}\n${composition.key}`, Infinity, () => {
+  const name = remembered(names, `${root?.key ?? ''}\n${composition.key}`, () => {
     const unique = uniqueOf(data, root, composition);
     for (const search of SEARCHES) {
       const found = search(unique);

@@ -6,7 +6,7 @@ import { distinctIgnoringCase } from '../../../../shared/text';
 import { entriesOf, indexOf } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { recent, remembered } from '../../gamedata/remembered';
+import { remembered } from '../../gamedata/remembered';
 import { ruleFamilyOf } from '../roots/families';
 import { countRuleOf, getAllowedPartsForTable, isClosed, slotValue } from './allowed_parts';
 import type { CountRule, SlotRules } from './model';
@@ -88,7 +88,7 @@ function candidates(
     rules.slotConstraints,
     () => new Map<string, readonly DepEntry[]>(),
   );
-  return recent(bySlot, slotName, Infinity, () => findCandidates(data, root, rules, slotName));
+  return remembered(bySlot, slotName, () => findCandidates(data, root, rules, slotName));
 }
 
 function findCandidates(
@@ -115,11 +115,14 @@ function findCandidates(
   return (generic && entriesOf(generic).slots.get(slot)) || [];
 }
 
-/** Slots that may stay empty when nothing fits them. */
+/** Slots that never need more parts than there are for them. */
 export const allowsZeroOptionMinBypass = (slot: string) =>
   slot.endsWith('_acc') || slot === 'barrel_licensed';
 
-/** Slots known only from a root's list of slots never need a part. */
+/**
+ * Slots known only from a root's list of slots never need a part. Those known from the lists for all repair kits and
+ * grenades may need one.
+ */
 export const isKnownByNameOnly = (countSource: string) => countSource.startsWith('parttypes_fallback');
 
 /** Whether a slot needs a part although no rule gives it a minimum. */

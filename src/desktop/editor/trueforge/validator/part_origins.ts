@@ -5,7 +5,7 @@
 import { partNumber } from '../../gamedata/index';
 import { normalizeDepTableName } from '../../gamedata/lookup/slot_name';
 import type { DepEntry, GameDataRecord, RootDefinition } from '../../gamedata/record';
-import { recent, remembered } from '../../gamedata/remembered';
+import { remembered } from '../../gamedata/remembered';
 import { ruleFamilyOf } from '../roots/families';
 import { ELEMENT_SLOTS, PEARL_SLOTS } from '../roots/slot_order';
 import { ownerNumberOf } from '../rules/part_lookup';
@@ -36,7 +36,7 @@ const known = new WeakMap<GameDataRecord, Map<string, PartOrigins>>();
 
 export function partOriginsOf(data: GameDataRecord, root: RootDefinition): PartOrigins {
   const ofData = remembered(known, data, () => new Map<string, PartOrigins>());
-  return recent(ofData, root.key, Infinity, () => findPartOrigins(data, root));
+  return remembered(ofData, root.key, () => findPartOrigins(data, root));
 }
 
 /** Whether the validator passes a part on an item for where it comes from. */
@@ -59,7 +59,7 @@ export function isOfferedWithWarning(data: GameDataRecord, root: RootDefinition,
   return isExtra && ruleFamilyOf(root) === 'weapon' && !hasRightOrigin(data, root, entry);
 }
 
-/** Whether a part is offered for an item of the game, for where it comes from. */
+/** Whether a part is offered for an item, as far as its origin goes, be it with a warning. */
 export function isOffered(data: GameDataRecord, root: RootDefinition, entry: DepEntry): boolean {
   return hasRightOrigin(data, root, entry) || isOfferedWithWarning(data, root, entry);
 }
