@@ -14,6 +14,7 @@ interface Manifest {
 export function bundledFile(name: string): string {
   const file = assetPath(name);
   if (!NAME.test(name) || !existsSync(file)) throw new Error(`There is no data file ${name}.`);
+  // Unlike `readFileSync(file, 'utf8')`, this drops a byte-order mark, at which JSON.parse fails.
   return new TextDecoder().decode(readFileSync(file));
 }
 

@@ -26,9 +26,10 @@ const KEPT_EVENTS = 200;
  * as a real app's may be: what an answer can go without is left out, and pages find their own words.
  *
  * Faults, for every method (`host.refuse`) or one (`host.saveSerialBookmarks.refuse`):
- * `absent`, `delay` (value: ms), `hang`, `reject` (value: message), `refuse` (value: message), `cancel`,
+ * `delay` (value: ms), `hang`, `reject` (value: message), `refuse` (value: message), `cancel`,
  * `lost-reply` (does the work, then rejects; value: message), `answer` (answers its value, or nothing at all, and does
  * nothing), `with` (the answer also has the fields of its value).
+ * For one method only: `absent`, of which phones notice nothing.
  * State: `host.game-ok` (the `ok` of `bridgeRequest` also tells whether the game agreed).
  */
 export class Host {

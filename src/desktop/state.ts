@@ -20,7 +20,6 @@ import { statusState } from './status/status_state';
  */
 export const state = joinRecords(
   shellState,
-  // One slice a line.
   statusState,
   playersState,
   boostsState,

@@ -48,7 +48,10 @@ export function breather(slice = SLICE): () => Promise<void> | undefined {
   };
 }
 
-/** Ends the current turn of the page's thread, so that input and drawing come first. */
+/**
+ * Ends the current turn of the page's thread, so that input and drawing come first. A timer of 0 ms would soon take
+ * 4 ms, and in a hidden page a second.
+ */
 export function nextTurn(): Promise<void> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();

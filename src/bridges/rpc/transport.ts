@@ -376,7 +376,7 @@ class PcSession {
   }
 }
 
-/** How long a change may wait until it leaves. */
+/** How long a change, or a question to the game, may wait until it leaves. */
 const longestWait = (call: PendingCall) => Math.min(GAME_MARGIN, longestWay(call));
 
 /** How long a call may still be on its way. */

@@ -7,7 +7,7 @@ import type { PartyScope } from './scopes_model';
 export const playersState = {
   players: [] as Player[],
   hostPlayerIndex: null as number | null,
-  /** The page held on to another player than the game names, so the next reading counts as news. */
+  /** The page has not followed the game in full yet, so the next reading counts as news even if it says the same. */
   playerSelectSyncPending: false,
   /** The named player: whom the user has picked, here or on a phone. */
   named: NOBODY_NAMED as NamedPlayer,
@@ -21,7 +21,9 @@ export const playersState = {
   selectionsAsked: 0,
   /** No such request is under way, nor work for which the game selects others than the named player. */
   selectionSettled: true,
+  /** Whom the boosts reach. */
   publicBoostScope: 'local' as BoostScope,
+  /** Whom the party and chaos actions reach. Boosts go by the scope above. */
   boostTargetScope: 'selected' as PartyScope,
   spawnAnchor: 'local' as SpawnAnchor,
 };

@@ -42,6 +42,7 @@ export function chooseNamedBoostTarget(value: string, mode: string) {
   return setTarget(value, { keepBoostScope: true });
 }
 
+/** Under `label`, as `npm run untranslated` takes a lone lower-case word elsewhere for code. */
 const DELIVERY_WORDS: Partial<Record<BoostScope, { label: string }>> = {
   local: { label: 'you' },
   all: { label: 'all players' },

@@ -24,6 +24,7 @@ export function partyScopeFrom(value: unknown): PartyScope {
   return scope === 'all' || scope === 'nonhost' ? scope : 'selected';
 }
 
+/** Under `label`, as `npm run untranslated` takes a lone lower-case word elsewhere for code. */
 const ANCHORS: Record<SpawnAnchor, { label: string }> = {
   local: { label: 'me' },
   selected: { label: 'named player' },

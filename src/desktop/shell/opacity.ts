@@ -8,7 +8,7 @@ let opacitySaveTimer: ReturnType<typeof setTimeout> | undefined;
 
 const slider = () => byId<HTMLInputElement>('appOpacity');
 
-/** A percentage between barely readable and solid; solid for anything that is no number. */
+/** A percentage between barely readable and solid; solid for what is no number. An empty text counts as 0. */
 export function clampOpacityPercent(value: unknown): number {
   const percent = Math.round(Number(value));
   return Number.isNaN(percent) ? 100 : clamp(percent, 35, 100);

@@ -188,6 +188,7 @@ function bridgeProgressIsActive(): boolean {
     state.itempoolStatusWatch ||
     state.hoardRunning ||
     state.scopedRunActive ||
+    // Somebody may have picked another player elsewhere, which only the next reading can settle.
     state.named.likely.value !== ''
   );
 }

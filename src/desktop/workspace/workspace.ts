@@ -25,7 +25,10 @@ const history = new RouteHistory();
 /** The section that each tab shows, or showed last. */
 const chosen = new Map<string, string>();
 
-/** The task layout, for the parts of the page that send the user somewhere. */
+/**
+ * The task layout, for the parts of the page that send the user somewhere. Hosts reach it as
+ * `QeltWorkspace`, so members that the page itself doesn't use stay.
+ */
 export const workspace = {
   /** Off in the classic layout, where a tab is all there is to show. */
   enabled: false,

@@ -299,6 +299,7 @@ function fail(failure: unknown, about: string, isOwn: boolean): void {
   link.comesBack = !isRefused;
   comeBackSoon();
   if (state.connection.remote) sayConnection(`${message} — reconnecting automatically.`, 'bad');
+  // Whichever button it was: under this name the message goes when the phone is back at its own PC.
   else refuse(message, about && CONNECT);
 }
 

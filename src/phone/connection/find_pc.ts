@@ -88,6 +88,7 @@ async function* silentLast(asked: readonly Asked[], needsApp: boolean): AsyncGen
   const settled = answers.map((answer) => answer.then(() => false).catch(() => false));
   const silent: Asked[] = [];
   for (const [at, each] of asked.entries()) {
+    // True when another place has answered and this one stays silent.
     if (await Promise.race([settled[at], overdue])) silent.push(each);
     else yield each;
   }

@@ -91,6 +91,7 @@ function pcAt(address: string, shown: MobileConnection, known: Known): MobileCon
 
 /** A pairing with what was typed. */
 export function withTyped(typed: TypedSetup, own: MobileConnection = {}): MobileConnection {
+  // With a stand-in, requests would go to its port, whichever was typed.
   const { standInPort, ...pairing } = { ...newPairing(), ...own, ...typed };
   const port = readPort(pairing.port) || GAME_PORT;
   // A pairing code is for the desktop app alone: whoever types one and leaves the game's port there means the app's.

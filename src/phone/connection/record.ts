@@ -108,7 +108,7 @@ export const addressesOf = ({ address, hosts = [] }: MobileConnection) =>
 
 export const distinct = (texts: string[]) => [...new Set(texts)].filter(Boolean);
 
-/** Whether there is a PC to go back to. */
+/** Whether a connection can be tried again as it is saved, also one with a PC that has yet to let the phone in. */
 export function hasSavedPairing(connection: MobileConnection): boolean {
   if (connection.remote) return true;
   const address = textOf(connection.address);

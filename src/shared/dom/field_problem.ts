@@ -47,7 +47,7 @@ export function showProblem({ field, message }: FieldProblem, pressed?: Element)
   if (pressed) document.dispatchEvent(new Event(PRESS_REFUSED));
   const spot = isInSight ? field : pressed;
 
-  // No `make` here: the page's elements are read with the help of this module.
+  // No `make` here: `elements.ts` needs this module itself.
   const note = document.createElement('p');
   note.className = 'field-problem';
   note.popover = 'manual';

@@ -108,7 +108,7 @@ const DEEPEST = 100;
 function readCode(entry: Entry, source: string): CodeCatalogRow | null {
   try {
     const row = normalizeCode(entry, source);
-    // These stay as they were stored, and searches make a text of them.
+    // These stay as they were stored, and searches make a text of them. What can't become one throws here.
     String([row?.dlc, row?.level, row?.deserialized]);
     return row;
   } catch {

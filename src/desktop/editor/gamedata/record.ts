@@ -9,6 +9,7 @@ export interface GameDataRecord {
   readonly statistics: GameDataStatistics;
   /** Dependency tables by name as written, in order of first appearance. */
   readonly subItemsByTable: ReadonlyMap<string, DependencyTable>;
+  /** By name as written, such as `Struct_Weapon_…`. */
   readonly multiplierStructs: ReadonlyMap<string, MultiplierStruct>;
   readonly compositionSummary: CompositionSummary | null;
   /** Composition (`root.comp_…`) → names of the loot pools that can drop it. */

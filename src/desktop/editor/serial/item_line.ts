@@ -101,6 +101,7 @@ export function normalizeNumericPartSerial(serial: unknown): number | null {
   return Number.isNaN(number) ? null : number;
 }
 
+/** A whole line as the classic editor holds it. The builders read theirs with `trueforge/validator/read_line.ts`. */
 interface ItemLine {
   /** The type's number, or its key in quotes. */
   type: string;

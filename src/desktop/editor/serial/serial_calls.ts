@@ -16,7 +16,7 @@ export function isBase85Format(text: string): boolean {
 /** The beginning of a serial, or behind the parts of an item or on a line of its own that of an item-code line. */
 const FURTHER_ITEM = /\s@Ug|(?:\n|\|\|.*?[\s|])\s*(?:\d+|"[^"|]+")(?:\s*,\s*\d+){3}\s*\|/s;
 
-/** Whether a text holds more than one item. One that was only broken over several lines does not. */
+/** Whether an answer of `pastedItem` holds more than one item. In other texts, a name before a serial would count too. */
 export const holdsSeveralItems = (text: string) => FURTHER_ITEM.test(text.trim());
 
 /** A serial's item-code line, or why there is none. */

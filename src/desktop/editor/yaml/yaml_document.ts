@@ -35,7 +35,7 @@ import { plainValue, scalarText, textScalar } from './yaml_scalars';
 
 export type { YamlRecord };
 
-/** Why a text is not read that is no wrong one. */
+/** Why a text is not read although nothing is wrong with it. */
 export const USES_ALIASES =
   'The file is valid, but it uses YAML aliases: *name repeats what stands at &name. ' +
   'Write that out in the YAML text first, and delete both marks.';

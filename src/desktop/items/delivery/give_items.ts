@@ -44,6 +44,7 @@ async function sendBoostSerial(mode: string): Promise<void> {
     label: 'Serial Rewards',
   });
   if (actionSucceeded(reply) || reply.unanswered) settledText = text;
+  // What was refused before it reached the game has been told in the same places.
   if (reply.data || reply.unanswered) tellDelivery(reply, show);
 }
 

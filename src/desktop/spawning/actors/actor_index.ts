@@ -115,7 +115,10 @@ function devCategoryNames({ lists, metadata, spawn }: Sources): string[] {
   return [...new Set([BOSS, FAVORITES, ...optional.filter((name) => typeof name === 'string')])];
 }
 
-/** Who belongs to a category although its list does not say so. */
+/**
+ * Who belongs to a category although its list does not say so. `CHARACTERS` also has those without a reference name,
+ * who don't count it among their own categories.
+ */
 const JOINERS = new Map<string, (key: string, sources: Sources) => boolean>([
   [ALL, () => true],
   [CHARACTERS, (key, { metadata }) => metadata.has(key) && devActorLooksLikeCharacter(key)],
@@ -156,6 +159,7 @@ export function indexActors(catalog: CatalogIndex, favorites?: FavoriteActors['f
   const starredTexts = withSearchTexts([...starred.values()]);
   const searchText = (one: Actor) => (one.favorite ? starredTexts : catalog.searchTexts).get(one);
   const members = new Map([
+    // Only those among the catalogue's references, in the order of that list.
     [BOSS, [...keySet(sources.references.keys())].map(actor).filter(bossTag)],
     [FAVORITES, sorted.filter(({ favorite }) => favorite)],
   ]);

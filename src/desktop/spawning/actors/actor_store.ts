@@ -21,7 +21,7 @@ export function knownActors(): ActorIndex {
 /** What messages and waves call an actor: "Display name | key". */
 export const devActorLabel = (key: string) => knownActors().actor(key).label;
 
-/** Has something done once the catalogue is there. */
+/** Has something done each time the catalogue has been read. */
 export function whenCatalogLoaded(follow: () => void): void {
   followers.push(follow);
 }

@@ -98,7 +98,7 @@ export const PACK4_FILES: readonly GameDataFile[] = files(
   'uitooltipdata 4',
 );
 
-/** Files that merge before all others, lower numbers first. */
+/** Files that merge before all others, lower numbers first. "inv4" stands in two lines, of which the later counts. */
 const PRIORITIES = new Map<string, number>(
   (
     [

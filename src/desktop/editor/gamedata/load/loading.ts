@@ -230,7 +230,10 @@ async function readAll(
   return files.flatMap((file) => failures.find(({ name }) => name === nameOf(file)) ?? []);
 }
 
-/** Some Windows programs write UTF-16. A JSON text begins with a plain sign, of which that makes a byte and a zero. */
+/**
+ * Some Windows programs write UTF-16. That begins with a byte-order mark, ff fe or fe ff, or else with the first sign of
+ * the JSON: that is ASCII, so one of its two bytes is zero.
+ */
 function asUtf8(bytes: ArrayBuffer): ArrayBuffer {
   const [first, second] = new Uint8Array(bytes);
   const isLittleEndian = first === 0xff || second === 0;

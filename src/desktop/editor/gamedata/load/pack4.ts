@@ -46,6 +46,7 @@ async function loadPack4(): Promise<boolean> {
   if (missingFiles()?.length !== 0) return loadMissingData().then(isPack4Loaded);
   updateDataStatusIndicator('Loading DLC (pak 4) Ravor data…', 'loading');
   const isThere = (key: string) => loadedFileNames().some((name) => isFileOfKey(name, key));
+  // An inventory of the add-on that is there already lacks these class mods, so it comes anew.
   const missing = PACK4_FILES.filter(({ key }) => key === 'inv4' || !isThere(key));
   const files = filesFrom(source, missing).map((file) => ({
     ...file,

@@ -70,7 +70,10 @@ export function referredName(text: unknown, type: string): string {
   return isText(text) ? (new RegExp(`${type}'([^']+)'`, 'i').exec(text)?.[1] ?? '') : '';
 }
 
-/** The last part of a translated text, which reads "table, key, text". The text may hold commas of its own. */
+/**
+ * The last part of a translated text, which reads "table, key, text". The text may hold commas of its own.
+ * In tooltips a comma without a blank separates too; names of skins would lose their beginning that way.
+ */
 export function translatedText(text: unknown, comma: string): string {
   if (!isText(text)) return '';
   const pieces = text.split(comma);

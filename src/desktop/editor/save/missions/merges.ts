@@ -65,15 +65,15 @@ export function mergeMissionsetsByKeyList(
     const own = recordAt(save, [...LOCAL_SETS, key]);
     const missions = recordAt(own, ['missions']) ?? {};
     const remembered = manifest?.[key]?.missions ?? {};
-    // Others were completed here, by hand or before the game data were loaded.
+    // What is completed but has not ended was completed here, by hand or before the game data were loaded.
     for (const [name, mission] of Object.entries(missions))
       if (!hasEnded(mission)) withEndStates(mission, remembered[name]);
     const open = Object.keys(known).filter((name) => !isDone(missions[name]));
     const kept = Object.entries(missions).filter(([name]) => !open.includes(name));
-    const goesOn = isDone(own) || kept.some(([, mission]) => !isDone(mission));
+    const ownStays = isDone(own) || kept.some(([, mission]) => !isDone(mission));
     // Missions that were completed one by one leave their set under way.
-    if (own && !open.length && (goesOn || !textAt(own, ['status']))) continue;
-    const set = own && goesOn ? own : copyYaml(template);
+    if (own && !open.length && (ownStays || !textAt(own, ['status']))) continue;
+    const set = own && ownStays ? own : copyYaml(template);
     for (const [name, mission] of kept) setAt(set, ['missions', name], mission);
     for (const name of open)
       setAt(set, ['missions', name], withEndStates(copyYaml(known[name]), remembered[name]));

@@ -17,7 +17,7 @@ interface TextBuffer {
   whileBusy<T>(name: string, work: () => Promise<T>): Promise<T>;
 }
 
-/** After somebody else has changed the text, an item is the one that still agrees with it in most of these. */
+/** How an item is known again after somebody else has changed the text, by the surest likeness first. */
 const LIKENESSES: readonly ((item: SaveInventoryItem) => string)[] = [
   ({ location, key, serial, flags, state_flags }) => [location, key, serial, flags, state_flags].join(' '),
   ({ location, serial, flags, state_flags }) => [location, serial, flags, state_flags].join(' '),

@@ -33,7 +33,10 @@ export const isInOpenFile = ({ stored }: WorkItem) =>
     .items()
     .some(({ id, serial }) => id === stored.slot?.id || serial === stored.slot?.serial) ?? false;
 
-/** Notes that an item lies elsewhere too, as it is: in a slot, or where the user or the game has it. */
+/**
+ * Notes that an item lies elsewhere too, as it is: in a slot, or where the user or the game has it. Without a new slot,
+ * an unchanged one keeps its own.
+ */
 export function keepItem(item: WorkItem, line: string, slot?: ItemSlot): void {
   if (slot || isChanged(item, line)) item.stored = { line, slot };
   reportUnwrittenEdits();

@@ -31,6 +31,7 @@ export function baseReferenceOf(composition: Composition): string {
   return factText(composition, 'basecomposition');
 }
 
+/** `uncommon` contains `common`, so it has to come first. */
 const GRADES = ['legendary', 'epic', 'rare', 'uncommon', 'common'];
 
 /** The tags that a composition itself puts into play: its base tags and those of its rarity. */

@@ -13,7 +13,7 @@ export interface SlotRule {
   readonly parts: readonly string[];
   /** The count as every rule may give it. */
   readonly count: WrittenCount;
-  /** The same with the older spellings, which only an item's own rules may use. */
+  /** The same with the older spellings, which only an item's own rules may use. Here even null counts as written. */
   readonly ownCount: WrittenCount;
 }
 

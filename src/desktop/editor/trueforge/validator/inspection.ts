@@ -19,7 +19,7 @@ export interface Inspection extends CheckOptions {
   readonly root: RootDefinition;
   readonly parts: readonly PartInCheck[];
   readonly findings: Finding[];
-  /** The tags that the composition and the valid parts put into play, in lower case. */
+  /** The tags in play, in lower case: see `checkTags` for whose they are. */
   readonly tagPool: Set<string>;
   readonly missingRequiredSlots: MissingSlot[];
   readonly extraOptionalSlots: OpenSlot[];

@@ -5,7 +5,10 @@ import type { DecodeNote, NOT_CHECKED, ValidationClass } from './outcome';
 import type { LineHead } from './read_line';
 import type { ValidatedPart } from './validated_part';
 
-/** What came of checking one item-code line. Results are kept and shared, so nobody changes one. */
+/**
+ * What came of checking one item-code line. Results are kept and shared, so nobody changes one. Tools outside the page
+ * get them too, so a field may have no reader here.
+ */
 export interface SerialValidationResult {
   /** The number that the caller gave the line, if any. */
   readonly index?: number;
@@ -13,9 +16,9 @@ export interface SerialValidationResult {
   readonly valid: boolean;
   /** What is wrong, in a few words; null when nothing is, and when only the details can tell. */
   readonly error: string | null;
-  /** Null when nothing was judged. */
+  /** Null when nothing could be looked at. Even with details there may be no verdict: `isJudged` tells. */
   readonly details: SerialValidationDetails | null;
-  /** Whether that is because the text is no item-code line. */
+  /** Whether the details are missing because the text is no item-code line. */
   readonly isNoCode?: true;
 }
 

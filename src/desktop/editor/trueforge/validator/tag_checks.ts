@@ -24,7 +24,10 @@ export function checkSlotOrder(inspection: RuledInspection): void {
   }
 }
 
-/** Adds one part's tags after the other's and tests each against those before it. */
+/**
+ * Adds one part's tags after the other's and tests each against those before it. A part that fails this test still adds
+ * its own; one that an earlier check has failed adds none. Compositions always count, also where there are several.
+ */
 export function checkTags(inspection: RuledInspection): void {
   const { parts, root, tagPool } = inspection;
   const ordered = sortPartsByCanonicalAndDependencyOrder(parts, root);

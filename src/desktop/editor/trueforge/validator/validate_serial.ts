@@ -129,6 +129,7 @@ function checkLine(
   const reordered =
     !hardFailReasons.length && (orderFail || tagDepFail) ? reorderedLine(root, read, parts) : null;
   const isCured = reordered !== null && !options.skipReorderTry && passes(data, reordered, options);
+  // The other two flags stay: they tell which checks the line fails as it is written.
   if (isCured) [orderFail, tagDepFail] = [true, false];
 
   const [unknownPartsCount, foreignRootPartsCount] = [unknownParts.length, foreignRootParts.length];

@@ -80,7 +80,7 @@ export async function normalizeRyxSubmitSerial(): Promise<boolean> {
   return true;
 }
 
-/** What is known of an item: by the catalogue or the running game where the host asks that, else by its data. */
+/** An item's card: from the catalogue or the game where the host can ask the game, else made from the item's data. */
 async function findCard(serial: string): Promise<{ card?: Card; message?: string }> {
   if (!hostOffers('nativeItemPreview')) {
     const { ok, message, cards } = await callHost('serialCardResolve', { serials: [serial] });

@@ -20,6 +20,7 @@ export function walkGadgetSections(walk: Walk, map: unknown, above = ''): void {
     }
     if (isRarityKey(key)) {
       registerParts(walk, section.Rarity, 'Rarity');
+      // Filed once more, now without a path: look-ups find these records, and the type's list holds both.
       registerParts(walk, section, key);
     }
     walkGadgetSections(walk, section.part_types, path);

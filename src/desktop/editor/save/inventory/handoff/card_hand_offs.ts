@@ -58,8 +58,9 @@ export async function sentItem(ref: ItemRef, about: string, otherwise = NO_LINE)
   withdrawMessage(about);
   const press = ++presses;
   const isUntouched = watchHands();
-  do await untilJudgeable(ref);
-  while (saveChanges.any() || profileChanges.any());
+  do {
+    await untilJudgeable(ref);
+  } while (saveChanges.any() || profileChanges.any());
   if (press !== presses) return undefined;
   const item = ref.inventory.item(ref.id);
   if (item && !isUntouched()) {

@@ -46,6 +46,7 @@ class Bundle {
 /** The branches of groups and locations by their ids, each with the place of its count. */
 const frames = new Map<string, { element: HTMLElement; count: HTMLElement }>();
 const bundles = new Map<string, Bundle>();
+/** The keys by which `reconcile` knows the elements that stand there already. */
 const numbers = new WeakMap<HTMLElement, string>();
 let lastNumber = 0;
 let watcher: IntersectionObserver | undefined;

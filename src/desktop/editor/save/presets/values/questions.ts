@@ -65,7 +65,7 @@ export async function askForLevel(type: ExperienceType): Promise<boolean | undef
   });
 }
 
-/** How the questions name an amount; each is a text of its own, so that it can be translated. */
+/** How the questions name an amount. Only as a `label` does `npm run untranslated` know a lone word for a text. */
 const NOUNS = {
   cash: { label: 'cash' },
   eridium: { label: 'eridium' },

@@ -40,6 +40,10 @@ function miSupplementalSlotKeyForPartInfo(part: ClassicPartRecord): string | und
   return SLOT_WORDS.find(([word]) => text.includes(word))?.[1];
 }
 
+/**
+ * What stands for its name in lists: what it does, its source and its id, as in "Faster — stat2_firmware — 234:7". A
+ * source that only repeats the part's name is left out.
+ */
 function miSupplementalPartLabel(part: ClassicPartRecord): string {
   const name = (part.name || part.displayName)?.trim();
   const source = (part.sourceName || part.spawnCode).trim();
