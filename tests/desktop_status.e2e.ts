@@ -34,13 +34,22 @@ test('a game that goes away is no longer called connected', async ({ page, simul
   await expect(page.locator('#latestActivity')).toBeEmpty();
 });
 
-test('the log opens at its latest line', async ({ page }) => {
+test('the log opens at its latest line, or where somebody was reading', async ({ page }) => {
   const log = page.locator('#activityOutput');
+  const top = () => log.evaluate((box) => box.scrollTop);
+  const isAtEnd = () => log.evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop < 4);
   for (let time = 0; time < 30; time++) await page.locator('#statusBtn').dispatchEvent('click');
   await expect.poll(() => log.evaluate((box) => box.textContent.split('\n').length)).toBeGreaterThan(30);
   await latest(page).click();
-  await expect.poll(() => log.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
-  expect(await log.evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop)).toBeLessThan(4);
+  await expect.poll(top).toBeGreaterThan(0);
+  expect(await isAtEnd()).toBe(true);
+
+  await log.evaluate((box) => box.scrollTo(0, 50));
+  await open(page, 'Give Items by Serial');
+  await open(page, 'Activity & Connection');
+  expect(await top()).toBe(50);
+  await latest(page).click();
+  await expect.poll(isAtEnd).toBe(true);
 });
 
 test('a delivery that ends with the game is not left standing as accepted', async ({ page, simulator }) => {

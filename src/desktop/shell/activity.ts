@@ -13,6 +13,8 @@ const EMPTY = 'Activity starts here.';
 
 let activityFlushTimer: ReturnType<typeof setTimeout> | undefined;
 let shownResult = '';
+/** The log shows its latest line, or did when the user left it. */
+let isFollowing = true;
 
 /** Adds a line to the activity log. */
 export function appendActivity(message: string): void {
@@ -74,25 +76,32 @@ function drawActivity(): void {
   clearTimeout(activityFlushTimer);
   activityFlushTimer = undefined;
   const box = byId('activityOutput');
-  const following = box.scrollTop + box.clientHeight >= box.scrollHeight - 4;
   box.toggleAttribute('data-i18n-ui', !shellState.activity.length);
   box.textContent = shellState.activity.join('\n') || EMPTY;
-  if (following) showLatest();
+  follow();
 }
 
-function showLatest(): void {
+/** Keeps the latest line in view, unless the user has scrolled up to an earlier one. */
+function follow(): void {
   const box = byId('activityOutput');
-  box.scrollTop = box.scrollHeight;
+  if (isFollowing) box.scrollTop = box.scrollHeight;
 }
 
 const LONG_WAIT = 'The PC is still working. Its answer will be shown when it comes.';
 
 /** Binds the log and the status bar, which leads to it. */
 export function wireActivity(layout: { open(tab: string): void }): void {
-  byId('latestActivity').addEventListener('click', () => layout.open('activity'));
+  byId('latestActivity').addEventListener('click', () => {
+    isFollowing = true;
+    layout.open('activity');
+  });
   byId('clearActivityBtn').addEventListener('click', clearActivity);
+  const box = byId('activityOutput');
+  box.addEventListener('scroll', () => {
+    isFollowing = box.scrollTop + box.clientHeight >= box.scrollHeight - 4;
+  });
   // A hidden box can't be scrolled.
-  whenTabShown({ name: 'activity log', tabs: ['activity'], run: showLatest });
+  whenTabShown({ name: 'activity log', tabs: ['activity'], run: follow });
   document.addEventListener(PRESS_REFUSED, () => byId('latestActivity').matches('.ok') && showResult(''));
   onLongWait((waiting) => (waiting ? showResult(LONG_WAIT, 'warning') : withdrawResult(LONG_WAIT)));
 }
