@@ -39,7 +39,7 @@ export interface RunReply extends ActionReply {
 }
 
 interface RunOptions {
-  /** What is sent. A function is called for each player who has just been found; it may throw. */
+  /** What is sent. A function is called for each player, right after he has been found; it may throw. */
   payload?: Payload | ((player: string) => Payload | Promise<Payload>);
   output?: Element | null;
   timeoutMs?: number;

@@ -42,7 +42,7 @@ export function chooseNamedBoostTarget(value: string, mode: string) {
   return setTarget(value, { keepBoostScope: true });
 }
 
-/** Under `label`, as `npm run untranslated` takes a lone lower-case word elsewhere for code. */
+/** The key `label` tells `npm run untranslated` that even a lone lower-case word is a text of the page. */
 const DELIVERY_WORDS: Partial<Record<BoostScope, { label: string }>> = {
   local: { label: 'you' },
   all: { label: 'all players' },

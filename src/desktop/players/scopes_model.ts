@@ -24,7 +24,7 @@ export function partyScopeFrom(value: unknown): PartyScope {
   return scope === 'all' || scope === 'nonhost' ? scope : 'selected';
 }
 
-/** Under `label`, as `npm run untranslated` takes a lone lower-case word elsewhere for code. */
+/** The key `label` tells `npm run untranslated` that even a lone lower-case word is a text of the page. */
 const ANCHORS: Record<SpawnAnchor, { label: string }> = {
   local: { label: 'me' },
   selected: { label: 'named player' },

@@ -1,4 +1,4 @@
-/** Parts outside the base game, as "type id:part id", by the pack that brought them, or as what nobody can obtain. */
+/** Parts, as "type id:part id", by the content pack that brought them. Nobody can get the "Non-obtainable" ones. */
 const PACK_PARTS: Record<string, string> = {
   'Non-obtainable':
     '1:1 1:2 1:3 1:4 1:50 1:61 2:55 3:1 3:71 3:73 4:73 4:74 13:19 13:74 14:38 17:53 20:68 21:64 27:70 27:77',

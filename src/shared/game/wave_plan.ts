@@ -183,7 +183,7 @@ export function moveSelectedWave(plan: WavePlan, step: 1 | -1): void {
   if (plan.waves[to]) insertWave(plan, plan.waves.splice(plan.selectedIndex, 1)[0]!, to);
 }
 
-/** A wave whose spacing and scale are numbers that the game takes: 0 stands for the usual ones. */
+/** A wave with the usual spacing and scale in place of 0, which an emptied field gives. */
 export function withUsualSizes(wave: HoardWave): HoardWave {
   const { spacing, scale } = WAVE_NUMBERS;
   return { ...wave, spacing: wave.spacing || spacing.usual, scale: wave.scale || scale.usual };

@@ -272,7 +272,7 @@ export class YamlEditor {
   splice(changes: readonly Splice[]): void {
     const text = applySplices(this.getValue(), changes);
     const annotations = this.isCompleting
-      ? // Only a step that follows quickly is joined. With this time each one does, however slow the computer.
+      ? // Only steps that follow each other quickly are joined. At time 0 each one seems to, on slow computers too.
         [byPage.of('completion'), Transaction.time.of(0)]
       : byPage.of('change');
     this.view.dispatch({ changes, annotations });

@@ -72,7 +72,8 @@ export function referredName(text: unknown, type: string): string {
 
 /**
  * The last part of a translated text, which reads "table, key, text". The text may hold commas of its own.
- * In tooltips a comma without a blank separates too; names of skins would lose their beginning that way.
+ * `comma` is what parts the pieces: `,` in tooltips, which may have no blank behind it, and `, ` in names of skins, where
+ * a plain "Black,White" has to stay whole.
  */
 export function translatedText(text: unknown, comma: string): string {
   if (!isText(text)) return '';

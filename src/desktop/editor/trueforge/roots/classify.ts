@@ -132,7 +132,7 @@ export function extractManufacturer(root: Partial<Pick<RootDefinition, 'manufact
   if (!text) return 'Unknown';
   const name = /manufacturer'([^']+)'/.exec(text)?.[1];
   if (name) return MANUFACTURERS.get(name.toLowerCase()) ?? capitalised(name);
-  // This maker may also be named in full, which does not hold the code.
+  // Daedalus may also be named in full, which does not hold its code.
   const lower = text.toLowerCase().replace('daedalus', 'dad');
   return [...MANUFACTURER_CODES].find(([code]) => lower.includes(code))?.[1] ?? capitalised(text);
 }

@@ -65,7 +65,10 @@ export async function askForLevel(type: ExperienceType): Promise<boolean | undef
   });
 }
 
-/** How the questions name an amount. Only as a `label` does `npm run untranslated` know a lone word for a text. */
+/**
+ * How the questions name an amount. The key `label` tells `npm run untranslated` that even a lone lower-case word is a
+ * text of the page.
+ */
 const NOUNS = {
   cash: { label: 'cash' },
   eridium: { label: 'eridium' },
