@@ -38,8 +38,11 @@ test('the log opens at its latest line, or where somebody was reading', async ({
   const log = page.locator('#activityOutput');
   const top = () => log.evaluate((box) => box.scrollTop);
   const isAtEnd = () => log.evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop < 4);
-  for (let time = 0; time < 30; time++) await page.locator('#statusBtn').dispatchEvent('click');
-  await expect.poll(() => log.evaluate((box) => box.textContent.split('\n').length)).toBeGreaterThan(30);
+  const fill = async () => {
+    for (let time = 0; time < 30; time++) await page.locator('#statusBtn').dispatchEvent('click');
+    await expect.poll(() => log.evaluate((box) => box.textContent.split('\n').length)).toBeGreaterThan(29);
+  };
+  await fill();
   await latest(page).click();
   await expect.poll(top).toBeGreaterThan(0);
   expect(await isAtEnd()).toBe(true);
@@ -50,6 +53,11 @@ test('the log opens at its latest line, or where somebody was reading', async ({
   expect(await top()).toBe(50);
   await latest(page).click();
   await expect.poll(isAtEnd).toBe(true);
+
+  await log.evaluate((box) => box.scrollTo(0, 0));
+  await click(page, 'Clear Local Log');
+  await fill();
+  await expect.poll(top).toBeGreaterThan(0);
 });
 
 test('a delivery that ends with the game is not left standing as accepted', async ({ page, simulator }) => {

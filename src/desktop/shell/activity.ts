@@ -69,6 +69,7 @@ export function withdrawWarnings(words: string): void {
 /** Empties the log on the page; the game keeps its own. */
 function clearActivity(): void {
   shellState.activity.length = 0;
+  isFollowing = true;
   drawActivity();
 }
 
