@@ -460,7 +460,10 @@ test('the library pages and searches, and a large folder is drawn in parts but t
   await page.keyboard.type('armoury', { delay: 150 });
   await expect(page.locator('#communitySearch')).toHaveValue('armoury');
   await expect(page.locator('#communityPagination')).toBeHidden();
-  await page.locator('#communityResults button').click();
+  // Else a search that still waits for a pause in the typing would close the folder again.
+  await page.keyboard.press('Enter');
+  await expect(page.locator('#communityFoldersPanel')).not.toHaveAttribute('aria-busy');
+  await rows.click();
   await expect(page.locator('[data-item-index]')).toHaveCount(100);
   await click(page, 'Select all items');
   await page.locator('[data-item-index="1"]').uncheck();

@@ -260,7 +260,10 @@ test('a file that is not the text on the page replaces none without a question',
   await typeBehind(page, 'ratio: 1.0', '');
   await page.keyboard.insertText("\n  first: &it {b: 1, a: 2}\n  second: *it\n  5: five\n  '5': text");
   await overwrite(page);
-  await expect.poll(async () => decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('second: *it');
+  // A file can't be read while it is being replaced.
+  await expect(async () => {
+    expect(decryptSave(await fileOnDisk(page, '1.sav'), ID)).toContain('second: *it');
+  }).toPass();
 });
 
 test('a browser without file dialogs tells which download counts, and knows it when it comes back', async ({
